@@ -2,11 +2,11 @@ import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Database } from 'better-sqlite3';
 import type { ChatModel } from './ai/chatJob';
-import { openDatabase } from './database/open';
+import { openDatabase } from './database/openDatabase';
 import { createFaults } from './faults/faults';
 import type { Fault, Faults } from './faults/faults';
-import { createSpeechRecognition } from './speech/hearing';
-import type { SpeechRecognition } from './speech/hearing';
+import { createSpeechRecognition } from './speech/speechRecognition';
+import type { SpeechRecognition } from './speech/speechRecognition';
 
 export interface BackendOptions {
   port?: number;
@@ -20,7 +20,7 @@ export interface BackendOptions {
   aiKey?: string;
   aiModel?: string;
   /** Speech recognition for calls, instead of the server or program from the settings. */
-  hear?: SpeechRecognition;
+  speechRecognition?: SpeechRecognition;
   /** Faults that are active from the start. */
   faults?: Fault[];
   /** Whether programs on this machine may add faults and read sign-in codes. */
@@ -46,10 +46,10 @@ export interface Context {
   /** How many milliseconds tests have moved the clock ahead. */
   clock: { ahead: number };
   model: ChatModel;
-  hear: SpeechRecognition;
+  speechRecognition: SpeechRecognition;
   faults: Faults;
   /** The newest sign-in code of each address. Only filled if `testing` is on. */
-  lastCodes: Map<string, string>;
+  newestCodes: Map<string, string>;
   testing: boolean;
   printCode: (address: string, code: string) => void;
   accessTokenMs: number;
@@ -75,9 +75,9 @@ export function createContext(options: BackendOptions, model: ChatModel): Contex
     now: () => now() + clock.ahead,
     clock,
     model,
-    hear: options.hear ?? createSpeechRecognition(process.env),
+    speechRecognition: options.speechRecognition ?? createSpeechRecognition(process.env),
     faults: createFaults(options.faults),
-    lastCodes,
+    newestCodes: lastCodes,
     testing,
     printCode: (address, code) => {
       if (testing) lastCodes.set(address, code);

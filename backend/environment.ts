@@ -3,7 +3,7 @@ import type { BackendOptions } from './context';
 const splitList = (text?: string) => text?.split(',').map((part) => part.trim());
 
 /** Reads the settings from environment variables. README.md describes them. */
-export function optionsFromEnvironment(env = process.env): BackendOptions {
+export function readOptionsFromEnvironment(env = process.env): BackendOptions {
   return {
     port: env.PORT ? Number(env.PORT) : undefined,
     host: env.HOST,

@@ -4,18 +4,18 @@ import { resolve } from 'node:path';
 import { createChatModel } from './ai/chatModel';
 import { resumeCompletions } from './ai/completions';
 import { Calls } from './calls/Calls';
-import { createRoomServer } from './calls/room';
-import { tidyCommunities } from './community/communities';
+import { createRoomServer } from './calls/roomServer';
+import { failInterruptedGenerations } from './community/communities';
 import { createContext } from './context';
 import type { BackendOptions } from './context';
 import { createRequestHandler } from './http/server';
 import { listen } from './port';
-import { routes } from './routes';
+import { createRoutes } from './createRoutes';
 
 export type { BackendOptions } from './context';
-export { optionsFromEnvironment } from './environment';
+export { readOptionsFromEnvironment } from './environment';
 export type { Fault } from './faults/faults';
-export { checkPort, PortTakenError } from './port';
+export { checkPortIsFree, PortTakenError } from './port';
 
 export interface RunningBackend {
   /** The address of the backend, without a slash at the end. */
@@ -28,15 +28,15 @@ export async function startBackend(options: BackendOptions = {}): Promise<Runnin
   const { host = '127.0.0.1', webDir } = options;
   const context = createContext(options, createChatModel(options));
   const calls = new Calls(context);
-  const rooms = createRoomServer(calls);
+  const roomServer = createRoomServer(calls);
   const server = createServer(
     createRequestHandler({
       context,
-      routes: routes(context, calls),
+      routes: createRoutes(context, calls),
       webDir: webDir && resolve(webDir),
     }),
   );
-  server.on('upgrade', rooms.upgrade);
+  server.on('upgrade', roomServer.upgrade);
 
   try {
     await listen(server, options);
@@ -46,7 +46,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Runnin
   }
 
   // Must run after `listen`: if the port is taken, another backend may be using the same data.
-  tidyCommunities(context);
+  failInterruptedGenerations(context);
   resumeCompletions(context);
 
   const shownHost =
@@ -57,7 +57,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Runnin
       new Promise((closed) => {
         // The server does not close while web sockets are open.
         calls.close();
-        rooms.close();
+        roomServer.close();
         server.close(() => {
           context.db.close();
           closed();

@@ -1,7 +1,7 @@
-import { optionsFromEnvironment, startBackend } from './index';
+import { readOptionsFromEnvironment, startBackend } from './index';
 
 async function main(): Promise<void> {
-  const backend = await startBackend(optionsFromEnvironment());
+  const backend = await startBackend(readOptionsFromEnvironment());
   console.log(`The backend answers at ${backend.url}`);
   const stop = () => void backend.close().then(() => process.exit(0));
   process.on('SIGINT', stop);

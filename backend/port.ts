@@ -14,9 +14,9 @@ export class PortTakenError extends Error {
 export async function listen(server: Server, options: BackendOptions): Promise<void> {
   const { port = 8080, host = '127.0.0.1' } = options;
   try {
-    await new Promise<void>((listening, failed) => {
-      server.once('error', failed);
-      server.listen(port, host, listening);
+    await new Promise<void>((resolve, reject) => {
+      server.once('error', reject);
+      server.listen(port, host, resolve);
     });
   } catch (error) {
     throw (error as NodeJS.ErrnoException).code === 'EADDRINUSE' ? new PortTakenError(port) : error;
@@ -24,8 +24,8 @@ export async function listen(server: Server, options: BackendOptions): Promise<v
 }
 
 /** Rejects if the port is taken. Call this before a long build. */
-export async function checkPort(options: BackendOptions): Promise<void> {
+export async function checkPortIsFree(options: BackendOptions): Promise<void> {
   const server = createServer();
   await listen(server, options);
-  await new Promise((closed) => server.close(closed));
+  await new Promise((resolve) => server.close(resolve));
 }

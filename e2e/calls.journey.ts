@@ -3,13 +3,13 @@ import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { after, before, beforeEach, test } from 'node:test';
-import { babble } from '../backend/speech/babble';
-import { wrapSamples } from '../backend/speech/wave';
+import { createBabble } from '../backend/speech/createBabble';
+import { createWave } from '../backend/speech/wave';
 import { type Phone, TestWorld } from './support/world';
 
 const RATE = 16_000;
 /** The samples only, without the WAV header. */
-const speech = babble('Hello, is that you?', 'f001').subarray(44);
+const speech = createBabble('Hello, is that you?', 'f001').subarray(44);
 const silence = (seconds: number) => Buffer.alloc(seconds * RATE * 2);
 
 const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-microphone-'));
@@ -20,18 +20,21 @@ const microphone = path.join(folder, 'microphone.wav');
  * microphone is opened.
  */
 const setMicrophoneSound = (...parts: Buffer[]) =>
-  fs.writeFileSync(microphone, wrapSamples(Buffer.concat(parts), RATE));
+  fs.writeFileSync(microphone, createWave(Buffer.concat(parts), RATE));
 
 /**
- * One function for each recording that the backend has received. Calling the function sets the
- * recognized words.
+ * One function for each recording that the backend has received. Calling it completes the speech
+ * recognition with these words.
  */
 let recognitions: ((words: string) => void)[] = [];
 
 let world: TestWorld;
 before(async () => {
   world = await TestWorld.open(
-    { hear: () => new Promise((setRecognizedWords) => recognitions.push(setRecognizedWords)) },
+    {
+      speechRecognition: () =>
+        new Promise((setRecognizedWords) => recognitions.push(setRecognizedWords)),
+    },
     [
       '--use-fake-device-for-media-stream',
       '--use-fake-ui-for-media-stream',

@@ -122,7 +122,10 @@ test('if new posts cannot be paid for or generated, one error appears and the ol
   assert.equal(await readFirstPost(phone), before);
 });
 
-/** The switch for automatic new posts. Off by default, because new posts cost Pirra, the app's currency. */
+/**
+ * Finds the switch for automatic new posts. It is off by default, because new posts cost Pirra, the
+ * app's currency.
+ */
 const findAutomaticRefreshSwitch = ({ page }: Phone, checked: boolean) =>
   page.getByRole('switch', { name: 'Refresh posts automatically', checked });
 

@@ -88,7 +88,8 @@ test('a gift is delivered once, even if the page is reloaded during the payment'
   await phone.waitForText(/Gift sent!/);
   await phone.openChat('Mika');
   await findGifts(phone).waitFor();
-  // Wait until the role has replied, so that no stored order could be resumed after the reload.
+  // Wait until the role has replied to the gift. The order is then complete, and the reload must
+  // not send the gift again.
   await phone.waitForMoreMessages('Mika', 1);
   await phone.page.reload();
   await findGifts(phone).waitFor();

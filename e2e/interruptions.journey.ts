@@ -96,8 +96,8 @@ const photoWithLocation = Buffer.concat([
 ]);
 
 /**
- * When the page is reloaded: this many milliseconds after a response from this address, or after
- * the photo was chosen. The first delay lets the browser store the photo.
+ * When to reload the page: this many milliseconds after a response from this path, or after the
+ * photo was chosen if there is no path. The first delay gives the browser time to store the photo.
  */
 const RELOAD_TIMES: [since: string | undefined, wait: number][] = [
   [undefined, 300],

@@ -11,7 +11,8 @@ after(() => world.close());
 const REPLY_DETAILS = '/v1/ai/chat/completions/details';
 
 /**
- * When the page is reloaded: this many milliseconds after sending, or after the model's response.
+ * When to reload the page: this many milliseconds after the user has pressed "Send", or after the
+ * model has responded.
  */
 const RELOAD_TIMES: [since: 'press' | 'answer', wait: number][] = [
   ['press', 0],

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { babble } from '../backend/speech/babble';
+import { createBabble } from '../backend/speech/createBabble';
 import { type Phone, TestWorld } from './support/world';
 
 let world: TestWorld;
@@ -9,7 +9,7 @@ before(async () => {
 });
 after(() => world.close());
 
-const speech = babble('Good evening, how was your day? '.repeat(10), 'm001');
+const speech = createBabble('Good evening, how was your day? '.repeat(10), 'm001');
 
 async function upload(phone: Phone, name: string): Promise<void> {
   const chooser = phone.page.waitForEvent('filechooser');

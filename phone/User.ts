@@ -23,7 +23,9 @@ const MAX_ATTEMPTS = 2000;
 
 type ElementName = string | RegExp;
 
-/** Text nested in another text, such as a link. It can be pressed separately. */
+/**
+ * Whether a view is a text within another text, such as a link, which can be pressed separately.
+ */
 const isNestedText = ({ name }: View): boolean => name === 'RCTVirtualText';
 
 const isPressable = (view: View): boolean =>
@@ -51,7 +53,7 @@ export class User {
   constructor(
     readonly phone: Phone,
     readonly backendUrl: string,
-    /** The e-mail address of the account. Each journey has its own. */
+    /** The e-mail address of the account. Each journey has its own account. */
     readonly address: string,
   ) {}
 
@@ -201,7 +203,7 @@ export class User {
     finger.begin(now());
     await pause(hold);
     finger.end(now());
-    // Text fields get the keyboard from the system, not from the app.
+    // The system, not the app, focuses a pressed text field and opens the keyboard.
     if (isInput(target) && hold < 500) this.phone.screen.keyboard.focus(tree.current(target));
     await pause(30);
     await this.waitForApp();
@@ -252,7 +254,7 @@ export class User {
     if (!keyboard.isUp()) return `The keyboard does not open for ${name}`;
     if (keyboard.focused()?.tag !== field.tag) return `${name} does not have the focus`;
     const { y, height } = frameOf(field);
-    // Of a high field, only the first line must be visible.
+    // If a field has several lines, only the first line must be visible.
     const firstLineEnd = y + Math.min(height, 40);
     if (firstLineEnd > keyboard.top()) return `The keyboard covers ${name}`;
     return field;
@@ -292,7 +294,7 @@ export class User {
   async hideKeyboard(): Promise<void> {
     const { keyboard } = this.phone.screen;
     if (keyboard.isUp()) await keyboard.close();
-    // The screen moves back after the keyboard has closed.
+    // Wait until the screen has moved back down.
     await pause(200);
   }
 

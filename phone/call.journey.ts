@@ -9,7 +9,7 @@ export default {
     await openFirstChat(user);
     await user.press('More options');
     await user.press('Voice call');
-    // Users hold the phone to the ear while it still rings, so the screen must turn off already.
+    // Users hold the phone to the ear while it still rings, so the screen must already turn off.
     await user.find('Cancel');
     assert(user.phone.audio.isScreenOffAtEar());
     await user.find('Hang up');
@@ -19,8 +19,7 @@ export default {
     user.phone.audio.setHeadphones(false);
     user.phone.audio.interrupt();
     await user.waitForMicrophone();
-    // After six seconds Android takes the earpiece from apps whose microphone is not set up for
-    // calls.
+    // Android mutes the earpiece after six seconds if the microphone is not set up for calls.
     await user.pause(6000);
     await user.press('Speaker off');
     await user.find('Speaker on');

@@ -2,7 +2,7 @@ import type { Journey } from './journey';
 import { findNoaId } from './routes';
 import { signIn } from './signIn';
 
-/** On Android, too, views that lie above a card or a button must let presses through. */
+/** Presses must reach cards and buttons through the views that are drawn above them. */
 export default {
   async 'a press on the text of a moment opens it'(user) {
     await signIn(user);

@@ -5,7 +5,7 @@ import type { PhoneOptions } from './device/startPhone';
 import type { Journey } from './journey';
 import { startUser } from './startUser';
 
-/** One start of the app within a journey. Runs in its own process. */
+/** Describes one start of the app within a journey. Each start runs in its own process. */
 export interface StartInput extends Pick<
   PhoneOptions,
   'platform' | 'bundle' | 'folder' | 'backendUrl'

@@ -122,7 +122,7 @@ export default {
     // The Edit button does nothing until the list of memories has loaded.
     while (!user.query(newMemory)) await user.press('Edit');
     await user.type(newMemory, 'Robin likes tea');
-    // While the keyboard is open, the avatar is hidden to make room.
+    // While the keyboard is open, the avatar is hidden to save space. Wait for that.
     await user.pause(400);
     const { tree, frameOf, keyboard } = user.phone.screen;
     const list = tree.getVisibleViews().findLast(({ name }) => name.endsWith('ScrollView'))!;

@@ -8,9 +8,7 @@ export type PhonePlatform = (typeof PHONE_PLATFORMS)[number];
 
 const BUILD_NAMES = { android: 'the Android app', ios: 'the iPhone app' };
 
-/**
- * The backend's address in phone bundles. The simulated phones replace it with the real address.
- */
+/** The backend's URL in phone bundles. The simulated phones replace it with the real URL. */
 export const BACKEND_PLACEHOLDER = 'http://backend.phone';
 
 /**

@@ -38,7 +38,7 @@ export function findOrInstallChromium(): string {
   try {
     installChromium();
   } catch {
-    // The error message below explains what to do.
+    // Ignore this error: the message below explains what to do.
   }
   const installed = findChromium();
   if (installed) return installed;

@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process';
 import path from 'node:path';
 import {
   type BackendOptions,
-  optionsFromEnvironment,
+  readOptionsFromEnvironment,
   PortTakenError,
   startBackend,
 } from '../backend';
@@ -15,11 +15,11 @@ import { buildEnvironment, root } from './runCommand';
 export async function runWithBackend(
   args: string[],
   options: BackendOptions = {},
-  /** Converts the backend's address to the one that the app uses. */
+  /** Converts the backend's URL to the one that the app uses. */
   toAppAddress: (url: string) => string = (url) => url,
 ): Promise<void> {
   const port = Number(process.env.BACKEND_PORT ?? 8090);
-  const backend = await startBackend({ ...optionsFromEnvironment(), port, ...options }).catch(
+  const backend = await startBackend({ ...readOptionsFromEnvironment(), port, ...options }).catch(
     (error: Error) => {
       if (error instanceof PortTakenError) error.message += ' Set BACKEND_PORT to use another one.';
       throw error;

@@ -1,9 +1,14 @@
-import { checkPort, optionsFromEnvironment, PortTakenError, startBackend } from '../backend';
+import {
+  checkPortIsFree,
+  PortTakenError,
+  readOptionsFromEnvironment,
+  startBackend,
+} from '../backend';
 import { buildWeb, webDir } from './buildWeb';
 
 async function main(): Promise<void> {
-  const options = optionsFromEnvironment();
-  await checkPort(options);
+  const options = readOptionsFromEnvironment();
+  await checkPortIsFree(options);
   await buildWeb();
   const backend = await startBackend({ ...options, webDir });
   console.log(`\nOmbrin runs at ${backend.url}`);

@@ -58,7 +58,7 @@ function createProgressCounter(
   };
 }
 
-/** Returns all files in a folder whose names match. */
+/** Returns all files in a folder whose names match a pattern. */
 const findFiles = (folder: string, ending: RegExp): string[] =>
   fs
     .readdirSync(path.join(root, folder), { recursive: true, encoding: 'utf8' })
@@ -128,7 +128,7 @@ async function runBrowserJourneys(showProgress: ShowProgress): Promise<StepOutco
     env: { ...process.env, CHROMIUM_PATH: browser },
     onOutput: createProgressCounter(/^(not )?ok /gm, total, showProgress),
   });
-  // Failed files run twice. The second counts cover only those files.
+  // Failed files run again, so there can be two counts. The second one covers only those files.
   const counts = (what: string) =>
     [...outcome.output.matchAll(new RegExp(`\\n# ${what} (\\d+)`, 'g'))].map(([, n]) => Number(n));
   const [passed = 0] = counts('pass');

@@ -181,7 +181,7 @@ it('a repeated idempotency key returns the same job, and charges once', async ()
   expect(new Set([first, ...others]).size).toBe(3);
   expect(before - (await balance())).toBe(2);
 
-  // A failed job starts again.
+  // A failed job is not final: the same idempotency key starts the job again.
   expect((await waitForJob(await ask(dora, 'c', 'a failing answer'), dora)).status).toBe('failed');
   expect((await waitForJob(await ask(dora, 'c'), dora)).status).toBe('completed');
   expect(before - (await balance())).toBe(3);

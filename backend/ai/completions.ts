@@ -24,11 +24,17 @@ const requestSchema = z.object({
 });
 type CompletionRequest = z.infer<typeof requestSchema>;
 
-/** One request writes the replies of several roles. The price is the same for all models. */
+/**
+ * Price of a round in a group, in Pirra (the app's currency). One request writes the replies of
+ * several roles, and the price does not depend on the model.
+ */
 const GROUP_ROUND_PRICE = 2;
 const MAX_REQUEST_BYTES = 4 * 1024 * 1024;
 
-/** Returns the price in Pirra. Requests without a title for the bill are the app's own, and free. */
+/**
+ * Returns the price in Pirra, the app's currency. Requests without a bill title are sent by the app
+ * itself, and are free.
+ */
 function getPrice({ billTitle, type, routingKey }: CompletionRequest, isGroup: boolean): number {
   if (!billTitle || type?.endsWith('_free')) return 0;
   return isGroup ? GROUP_ROUND_PRICE : getModelPrice(routingKey);
@@ -65,14 +71,17 @@ async function runModel(context: Context, job: CompletionRequest): Promise<JobRe
   return result;
 }
 
-/** Runs the jobs again that the last stop of the server has interrupted. The app keeps polling. */
+/**
+ * Restarts the jobs that were interrupted when the server stopped. The app still polls for their
+ * results.
+ */
 export const resumeCompletions = (context: Context): void =>
   recoverJobs(context).forEach(({ id, bill, request }) => {
     const work = async () => runModel(context, requestSchema.parse(JSON.parse(request)));
     void runJob(context, id, work, bill);
   });
 
-/** Throws if the role of a chat was deleted, or if the app has outdated settings of it. */
+/** Throws if the role of a chat was deleted, or if the app uses outdated settings of the role. */
 function requireCurrentSettings(
   context: Context,
   userId: string,

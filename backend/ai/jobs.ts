@@ -3,7 +3,7 @@ import { inspect } from 'node:util';
 import type { JobDetails } from '@/ai/jobs/pollResult';
 import type { SERVER_ERROR_TEXT } from '@/core/api/failures';
 import type { Context } from '../context';
-import { cancelBill } from '../economy/balance';
+import { refundBill } from '../economy/balance';
 import { notFound } from '../http/errors';
 import type { JobResult } from './chatJob';
 
@@ -41,11 +41,12 @@ export const recoverJobs = ({ db, now }: Context): InterruptedJob[] =>
       .all(now() - FETCH_TIMEOUT_MS) as InterruptedJob[];
     const isLost = `status = 'pending' AND id NOT IN (SELECT value FROM json_each(?))`;
     const resumedIds = JSON.stringify(interrupted.map(({ id }) => id));
+    // Delete the bills first, because `isLost` only matches jobs that are still pending.
     db.prepare(`DELETE FROM bills WHERE id IN (SELECT bill_id FROM ai_jobs WHERE ${isLost})`).run(
       resumedIds,
     );
     db.prepare(`UPDATE ai_jobs SET status = 'failed' WHERE ${isLost}`).run(resumedIds);
-    // A job may have crashed the server, so it is resumed only once.
+    // If a job has crashed the server, it would crash it again. So resume each job only once.
     db.prepare('UPDATE ai_jobs SET request = NULL WHERE request IS NOT NULL').run();
     db.prepare('DELETE FROM ai_jobs WHERE created_at < ?').run(now() - RETENTION_MS);
     return interrupted;
@@ -56,8 +57,8 @@ export const finaliseBill = ({ db }: Context, bill: number | bigint) =>
   db.prepare('UPDATE ai_jobs SET bill_id = NULL WHERE bill_id = ?').run(bill);
 
 /**
- * Refunds results that the app has not fetched in time. They were lost on the way or came too late,
- * and the user has paid for another request since.
+ * Refunds the price of results that the app has not fetched in time. The response was lost or came
+ * too late, and the user has paid for another request since then.
  */
 export const refundUnfetchedResults = ({ db, now }: Context, userId: string) =>
   db
@@ -69,7 +70,7 @@ export const refundUnfetchedResults = ({ db, now }: Context, userId: string) =>
     )
     .run(userId, now() - FETCH_TIMEOUT_MS);
 
-/** Returns the id of the job for a user's idempotency key, which is always the same. */
+/** Returns the id of a job. The same user and idempotency key always result in the same id. */
 export const createJobId = (userId: string, key: string): string =>
   createHash('sha256').update(`${userId} ${key}`).digest('hex').slice(0, 32);
 
@@ -101,7 +102,7 @@ export function startJobOnce(
 interface JobOptions {
   bill?: number | bigint;
   id?: string;
-  /** The request, if the job can run again after a restart of the server. */
+  /** The request. Only set if the job can run again after a restart of the server. */
   request?: object;
 }
 
@@ -136,10 +137,10 @@ export async function runJob(
     log(`An AI job failed: ${inspect(error)}`);
     return { status: 'failed' };
   });
-  // The server has stopped in the meantime. `tidyJobs` handles the job at the next start.
+  // The server has stopped in the meantime. `recoverJobs` handles the job at the next start.
   if (!db.open) return;
   const isSuccessful = result.status === 'completed' && !isEmpty(result.completion);
-  if (bill && !isSuccessful) cancelBill(context, bill);
+  if (bill && !isSuccessful) refundBill(context, bill);
   storeResult(db, id, result);
 }
 

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import type { Context } from '../context';
-import { deleteFilesOf } from '../files/objects';
+import { deleteAccountFiles } from '../files/storedFiles';
 import { ApiError } from '../http/errors';
 import type { ApiRequest } from '../http/route';
-import { welcomeUser } from '../seed/welcomeUser';
+import { addWelcomeContent } from '../seed/addWelcomeContent';
 import { readProfile } from '../user/profiles';
 import { createToken, hash } from './secrets';
 import { startSession } from './sessions';
@@ -11,8 +11,8 @@ import { startSession } from './sessions';
 /** How users prove who they are. Each kind is a column of the table `users`. */
 type IdentityKind = 'email' | 'phone' | 'google_id' | 'apple_id';
 
-const abortTokenMs = 10 * 60_000;
-const hourMs = 60 * 60_000;
+const ABORT_TOKEN_TTL_MS = 10 * 60_000;
+const HOUR_MS = 60 * 60_000;
 
 interface Account {
   id: string;
@@ -30,16 +30,16 @@ export function signIn(
   kind: IdentityKind,
   identity: string,
 ) {
-  endCancelledAccounts(context);
-  const known = findAccount(context, kind, identity);
-  if (known?.endsAt) {
+  deleteCancelledAccounts(context);
+  const existingAccount = findAccount(context, kind, identity);
+  if (existingAccount?.endsAt) {
     throw new ApiError(403, 'AccountBeingCancelled', {
       code: 1004,
-      extra: { abortCancellationToken: createAbortToken(context, known.id) },
+      extra: { abortCancellationToken: createAbortToken(context, existingAccount.id) },
     });
   }
-  const userId = known?.id ?? createAccount(context, request, kind, identity);
-  return openSession(context, request, userId, !known);
+  const userId = existingAccount?.id ?? createAccount(context, request, kind, identity);
+  return openSession(context, request, userId, !existingAccount);
 }
 
 function openSession(context: Context, request: ApiRequest, userId: string, isSignUp: boolean) {
@@ -58,7 +58,7 @@ function createAccount(
     context.db
       .prepare(`INSERT INTO users (id, ${kind}, profile, created_at) VALUES (?, ?, ?, ?)`)
       .run(id, identity, JSON.stringify({ languageCode: request.locale }), context.now());
-    welcomeUser(context, id, request.locale);
+    addWelcomeContent(context, id, request.locale);
   })();
   return id;
 }
@@ -78,41 +78,43 @@ function createAbortToken({ db, now }: Context, userId: string): string {
   const token = createToken();
   db.prepare(
     'INSERT INTO one_time_tokens (hash, user_id, purpose, expires_at) VALUES (?, ?, ?, ?)',
-  ).run(hash(token), userId, 'abort-cancellation', now() + abortTokenMs);
+  ).run(hash(token), userId, 'abort-cancellation', now() + ABORT_TOKEN_TTL_MS);
   return token;
 }
 
 /** Withdraws a cancellation and signs the owner in. */
 export function abortCancellation(context: Context, request: ApiRequest, token: string) {
-  const found = context.db
+  const tokenOwner = context.db
     .prepare(
       `DELETE FROM one_time_tokens
        WHERE hash = ? AND purpose = 'abort-cancellation' AND expires_at > ?
        RETURNING user_id AS userId`,
     )
     .get(hash(token), context.now()) as { userId: string } | undefined;
-  if (!found) throw new ApiError(400, 'TokenExpired', { toast: 'codeExpired' });
-  context.db.prepare('UPDATE users SET ends_at = NULL WHERE id = ?').run(found.userId);
-  return openSession(context, request, found.userId, false);
+  if (!tokenOwner) throw new ApiError(400, 'TokenExpired', { toast: 'codeExpired' });
+  context.db.prepare('UPDATE users SET ends_at = NULL WHERE id = ?').run(tokenOwner.userId);
+  return openSession(context, request, tokenOwner.userId, false);
 }
 
-function endCancelledAccounts(context: Context): void {
-  const ended = context.db
+function deleteCancelledAccounts(context: Context): void {
+  const cancelledIds = context.db
     .prepare('SELECT id FROM users WHERE ends_at <= ?')
     .pluck()
     .all(context.now()) as string[];
-  for (const id of ended) {
-    deleteFilesOf(context, id, () => context.db.prepare('DELETE FROM users WHERE id = ?').run(id));
+  for (const id of cancelledIds) {
+    deleteAccountFiles(context, id, () =>
+      context.db.prepare('DELETE FROM users WHERE id = ?').run(id),
+    );
   }
 }
 
 /** Deletes cancelled accounts at the start and then every hour, even if nobody signs in. */
-export function watchCancelledAccounts(context: Context): void {
-  endCancelledAccounts(context);
+export function scheduleAccountDeletion(context: Context): void {
+  deleteCancelledAccounts(context);
   const timer = setInterval(() => {
-    if (context.db.open) endCancelledAccounts(context);
+    if (context.db.open) deleteCancelledAccounts(context);
     else clearInterval(timer);
-  }, hourMs);
+  }, HOUR_MS);
   // The app's types say that `setInterval` returns a number, as in browsers.
   (timer as unknown as NodeJS.Timeout).unref();
 }

@@ -1,7 +1,7 @@
 import { startTestBackend } from '../testing/testBackend';
 import type { TestBackend } from '../testing/testBackend';
 
-const minute = 60_000;
+const MINUTE_MS = 60_000;
 let backend: TestBackend;
 
 beforeAll(async () => {
@@ -18,7 +18,7 @@ const askForCode = async (email: string) => {
 };
 const tryCode = (email: string, code: string) =>
   backend.send('POST', '/v1/auth/loginOrSignup/email/verify', { email, code });
-const wrongFor = (code: string) => (code === '111111' ? '222222' : '111111');
+const getWrongCode = (code: string) => (code === '111111' ? '222222' : '111111');
 const profile = (access: string) =>
   backend.send('GET', '/v1/user/profile', undefined, { 'x-zarp-access-token': access });
 const refresh = (token: string) =>
@@ -26,33 +26,36 @@ const refresh = (token: string) =>
 
 describe('sign-in codes', () => {
   it('sign in once, to the same account each time', async () => {
-    const first = await backend.signIn('anna@example.com');
-    const second = await backend.signIn('anna@example.com');
-    expect(first.reply.body).toMatchObject({
+    const firstSession = await backend.signIn('anna@example.com');
+    const secondSession = await backend.signIn('anna@example.com');
+    expect(firstSession.reply.body).toMatchObject({
       isSignUp: true,
       profile: { email: 'anna@example.com' },
     });
-    expect(second.reply.body).toMatchObject({ isSignUp: false, profile: { uid: first.uid } });
-    const used = backend.codes.get('anna@example.com') ?? '';
-    expect((await tryCode('anna@example.com', used)).status).toBe(400);
+    expect(secondSession.reply.body).toMatchObject({
+      isSignUp: false,
+      profile: { uid: firstSession.uid },
+    });
+    const usedCode = backend.codes.get('anna@example.com') ?? '';
+    expect((await tryCode('anna@example.com', usedCode)).status).toBe(400);
   });
 
   it('expire after five minutes, or after five wrong tries, which new codes do not reset', async () => {
-    const late = await askForCode('late@example.com');
-    backend.clock.ahead = 5 * minute + 1;
-    expect((await tryCode('late@example.com', late.code)).body.message).toBe('CodeExpired');
+    const expired = await askForCode('late@example.com');
+    backend.clock.ahead = 5 * MINUTE_MS + 1;
+    expect((await tryCode('late@example.com', expired.code)).body.message).toBe('CodeExpired');
 
     const { code } = await askForCode('guess@example.com');
-    for (let tries = 0; tries < 3; tries++) await tryCode('guess@example.com', wrongFor(code));
-    const again = await askForCode('guess@example.com');
+    for (let tries = 0; tries < 3; tries++) await tryCode('guess@example.com', getWrongCode(code));
+    const newCode = await askForCode('guess@example.com');
     for (let tries = 0; tries < 2; tries++) {
-      await tryCode('guess@example.com', wrongFor(again.code));
+      await tryCode('guess@example.com', getWrongCode(newCode.code));
     }
-    expect((await tryCode('guess@example.com', again.code)).status).toBe(429);
+    expect((await tryCode('guess@example.com', newCode.code)).status).toBe(429);
     expect((await askForCode('guess@example.com')).reply.status).toBe(429);
-    backend.clock.ahead += 6 * minute;
-    const { code: fresh } = await askForCode('guess@example.com');
-    expect((await tryCode('guess@example.com', fresh)).status).toBe(200);
+    backend.clock.ahead += 6 * MINUTE_MS;
+    const { code: finalCode } = await askForCode('guess@example.com');
+    expect((await tryCode('guess@example.com', finalCode)).status).toBe(200);
   });
 
   it('are not sent to invalid addresses; the error is in the language of the request', async () => {
@@ -71,12 +74,12 @@ describe('tokens', () => {
   it('are required and expire, and a refresh replaces both', async () => {
     const { tokens } = await backend.signIn('ben@example.com');
     expect((await profile('')).status).toBe(401);
-    backend.clock.ahead = 61 * minute;
+    backend.clock.ahead = 61 * MINUTE_MS;
     expect((await profile(tokens.access)).status).toBe(401);
 
-    const renewed = (await refresh(tokens.refresh)).body;
-    expect((await profile(renewed['x-zarp-access-token'])).status).toBe(200);
-    expect((await refresh(renewed['x-zarp-refresh-token'])).status).toBe(200);
+    const newTokens = (await refresh(tokens.refresh)).body;
+    expect((await profile(newTokens['x-zarp-access-token'])).status).toBe(200);
+    expect((await refresh(newTokens['x-zarp-refresh-token'])).status).toBe(200);
     expect((await refresh(tokens.refresh)).status).toBe(401);
   });
 
@@ -101,44 +104,47 @@ describe('a cancelled account', () => {
     const token = reply.body.extra.abortCancellationToken;
     const abort = () =>
       backend.send('POST', '/v1/auth/loginAndAbortAccountCancellation', { token });
-    const withdrawn = await abort();
-    expect(withdrawn.body).toMatchObject({ isSignUp: false, profile: { uid: dora.uid } });
+    const restored = await abort();
+    expect(restored.body).toMatchObject({ isSignUp: false, profile: { uid: dora.uid } });
     expect((await abort()).status).toBe(400);
 
-    const back = await backend.signIn('dora@example.com');
-    await back.call('POST', '/v1/auth/cancelAccount', { delaySeconds: 60 });
-    backend.clock.ahead = 2 * minute;
+    const returningUser = await backend.signIn('dora@example.com');
+    await returningUser.call('POST', '/v1/auth/cancelAccount', { delaySeconds: 60 });
+    backend.clock.ahead = 2 * MINUTE_MS;
     expect((await backend.signIn('dora@example.com')).reply.body.isSignUp).toBe(true);
   });
 
   it('is deleted within an hour, even if nobody signs in', async () => {
-    const setHourly = jest.spyOn(globalThis, 'setInterval');
-    const other = await startTestBackend();
-    const hourly = setHourly.mock.calls.find(([, delay]) => delay === 60 * minute)?.[0];
-    setHourly.mockRestore();
-    const [anna, ben] = [await other.signIn('a@example.com'), await other.signIn('b@example.com')];
+    const intervalSpy = jest.spyOn(globalThis, 'setInterval');
+    const otherBackend = await startTestBackend();
+    const runHourlyTask = intervalSpy.mock.calls.find(([, delay]) => delay === 60 * MINUTE_MS)?.[0];
+    intervalSpy.mockRestore();
+    const [anna, ben] = [
+      await otherBackend.signIn('a@example.com'),
+      await otherBackend.signIn('b@example.com'),
+    ];
     const role = { nickname: 'Noa', creationMode: 'PROFESSIONAL' };
     const path = `/v1/bot/${(await anna.call('POST', '/v1/bot', role)).body.id}`;
     await anna.call('POST', '/v1/auth/cancelAccount', { delaySeconds: 60 });
-    hourly?.();
+    runHourlyTask?.();
     expect((await ben.call('GET', path)).status).toBe(200);
-    other.clock.ahead = 2 * minute;
-    hourly?.();
+    otherBackend.clock.ahead = 2 * MINUTE_MS;
+    runHourlyTask?.();
     expect((await ben.call('GET', path)).status).toBe(404);
-    await other.stop();
+    await otherBackend.stop();
   });
 });
 
 it('binds a phone number that nobody else has', async () => {
   const number = { areaCode: '86', mobilePhoneNumber: '13800138000' };
-  const askSms = () =>
+  const requestSmsCode = () =>
     backend.send('POST', '/v1/auth/loginOrSignup/sms/getWithCaptcha', {
       ...number,
       captchaVerifyParam: 'solved',
     });
   const bind = async (email: string) => {
     const user = await backend.signIn(email);
-    await askSms();
+    await requestSmsCode();
     const verifyCode = backend.codes.get('+8613800138000');
     return user.call('POST', '/v1/auth/bind/sms', { ...number, verifyCode, replaceOwner: false });
   };

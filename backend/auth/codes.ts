@@ -2,8 +2,8 @@ import type { Context } from '../context';
 import { ApiError } from '../http/errors';
 import { createCode, hash } from './secrets';
 
-const lifetimeMs = 5 * 60_000;
-const mostTries = 5;
+const CODE_TTL_MS = 5 * 60_000;
+const MAX_TRIES = 5;
 
 interface StoredCode {
   codeHash: string;
@@ -12,30 +12,34 @@ interface StoredCode {
 }
 
 /** Sends a code to an e-mail address or phone number. It replaces an earlier code. */
-export function sendCode({ db, now, printCode }: Context, address: string, digits: number): void {
-  const earlier = readCode(db, address);
+export function sendCode(
+  { db, now, printCode }: Context,
+  address: string,
+  digitCount: number,
+): void {
+  const previousCode = readCode(db, address);
   // A new code keeps the count of wrong tries. Otherwise, requesting new codes would allow endless
   // guesses.
-  const tries = earlier && earlier.expiresAt > now() ? earlier.tries : 0;
-  if (tries >= mostTries) throw new ApiError(429, 'TooManyTries', { toast: 'tooManyTries' });
-  const code = createCode(digits);
+  const tries = previousCode && previousCode.expiresAt > now() ? previousCode.tries : 0;
+  if (tries >= MAX_TRIES) throw new ApiError(429, 'TooManyTries', { toast: 'tooManyTries' });
+  const code = createCode(digitCount);
   db.prepare(
     `INSERT OR REPLACE INTO sign_in_codes (address, code_hash, expires_at, tries)
      VALUES (?, ?, ?, ?)`,
-  ).run(address, hash(address + code), now() + lifetimeMs, tries);
+  ).run(address, hash(address + code), now() + CODE_TTL_MS, tries);
   printCode(address, code);
 }
 
 /** Throws if the code is wrong. A correct code works only once. */
 export function checkCode({ db, now }: Context, address: string, code: string): void {
-  const stored = readCode(db, address);
-  if (!stored || stored.expiresAt <= now()) {
+  const storedCode = readCode(db, address);
+  if (!storedCode || storedCode.expiresAt <= now()) {
     throw new ApiError(400, 'CodeExpired', { toast: 'codeExpired' });
   }
-  if (stored.tries >= mostTries) {
+  if (storedCode.tries >= MAX_TRIES) {
     throw new ApiError(429, 'TooManyTries', { toast: 'tooManyTries' });
   }
-  if (stored.codeHash !== hash(address + code)) {
+  if (storedCode.codeHash !== hash(address + code)) {
     db.prepare('UPDATE sign_in_codes SET tries = tries + 1 WHERE address = ?').run(address);
     throw new ApiError(400, 'CodeWrong', { toast: 'codeWrong' });
   }

@@ -3,7 +3,7 @@ import { issuers, readIdentityToken } from './identityTokens';
 
 const now = Date.parse('2026-01-01');
 const { publicKey, privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 });
-const genuine = {
+const validClaims = {
   iss: 'https://accounts.google.com',
   aud: 'our-app',
   sub: 'anna',
@@ -23,36 +23,36 @@ beforeAll(() => {
 });
 afterAll(() => jest.restoreAllMocks());
 
-const read = (token: string, clientIds = ['our-app']) =>
+const readToken = (token: string, clientIds = ['our-app']) =>
   readIdentityToken(issuers.google, clientIds, token, now);
 
 it('accepts a token that the issuer has signed for this app', async () => {
-  expect(await read(makeToken(genuine))).toBe('anna');
+  expect(await readToken(makeToken(validClaims))).toBe('anna');
 });
 
 it.each([
-  ['made for another app', makeToken({ ...genuine, aud: 'other-app' })],
-  ['of another issuer', makeToken({ ...genuine, iss: 'https://example.com' })],
-  ['that has expired', makeToken({ ...genuine, exp: now / 1000 - 1 })],
-  ['without a signature method', makeToken(genuine, 'none')],
+  ['made for another app', makeToken({ ...validClaims, aud: 'other-app' })],
+  ['of another issuer', makeToken({ ...validClaims, iss: 'https://example.com' })],
+  ['that has expired', makeToken({ ...validClaims, exp: now / 1000 - 1 })],
+  ['without a signature method', makeToken(validClaims, 'none')],
   [
     'with other claims than were signed',
-    makeToken(genuine).replace(/\.[^.]+\./, `.${encode({ ...genuine, sub: 'eve' })}.`),
+    makeToken(validClaims).replace(/\.[^.]+\./, `.${encode({ ...validClaims, sub: 'eve' })}.`),
   ],
   ['that is none', 'token'],
 ])('refuses a token %s', async (_what, token) => {
-  await expect(read(token)).rejects.toMatchObject({ message: 'IdentityTokenInvalid' });
+  await expect(readToken(token)).rejects.toMatchObject({ message: 'IdentityTokenInvalid' });
 });
 
 it('does not call a token invalid if the keys of its issuer cannot be loaded', async () => {
   jest.spyOn(global, 'fetch').mockRejectedValueOnce(new TypeError('fetch failed'));
   await expect(
-    readIdentityToken(issuers.apple, ['our-app'], makeToken(genuine), now),
+    readIdentityToken(issuers.apple, ['our-app'], makeToken(validClaims), now),
   ).rejects.toThrow('fetch failed');
 });
 
 it('refuses every token while no client id is set', async () => {
-  await expect(read(makeToken(genuine), [])).rejects.toMatchObject({
+  await expect(readToken(makeToken(validClaims), [])).rejects.toMatchObject({
     message: 'SignInUnavailable',
   });
 });

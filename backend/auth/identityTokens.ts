@@ -7,16 +7,16 @@ interface Issuer {
   keys: ReturnType<typeof createRemoteJWKSet>;
 }
 
-const keysAt = (address: string) => createRemoteJWKSet(new URL(address));
+const fetchKeys = (address: string) => createRemoteJWKSet(new URL(address));
 
 export const issuers = {
   google: {
     names: ['https://accounts.google.com', 'accounts.google.com'],
-    keys: keysAt('https://www.googleapis.com/oauth2/v3/certs'),
+    keys: fetchKeys('https://www.googleapis.com/oauth2/v3/certs'),
   },
   apple: {
     names: ['https://appleid.apple.com'],
-    keys: keysAt('https://appleid.apple.com/auth/keys'),
+    keys: fetchKeys('https://appleid.apple.com/auth/keys'),
   },
 } satisfies Record<string, Issuer>;
 

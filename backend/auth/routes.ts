@@ -1,14 +1,14 @@
 import { z } from 'zod';
 import type { Context } from '../context';
 import { ApiError } from '../http/errors';
-import { openRoute, userRoute } from '../http/route';
+import { publicRoute, userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import {
   abortCancellation,
   cancelAccount,
   findAccount,
+  scheduleAccountDeletion,
   signIn,
-  watchCancelledAccounts,
 } from './accounts';
 import { checkCode, sendCode } from './codes';
 import { issuers, readIdentityToken } from './identityTokens';
@@ -26,40 +26,40 @@ const phone = {
 };
 const verifyCode = z.string().max(10);
 
-const fullNumber = (body: { areaCode: string; mobilePhoneNumber: string }) =>
+const toFullPhoneNumber = (body: { areaCode: string; mobilePhoneNumber: string }) =>
   `+${body.areaCode}${body.mobilePhoneNumber}`;
 
 export function authRoutes(context: Context): Route[] {
-  watchCancelledAccounts(context);
+  scheduleAccountDeletion(context);
   return [
-    openRoute('POST', '/v1/auth/loginOrSignup/email/get', (request) => {
+    publicRoute('POST', '/v1/auth/loginOrSignup/email/get', (request) => {
       const { email } = request.body(z.object({ email: emailAddress }));
       if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) {
         throw new ApiError(400, 'EmailInvalid', { toast: 'emailInvalid' });
       }
       sendCode(context, email, 6);
     }),
-    openRoute('POST', '/v1/auth/loginOrSignup/email/verify', (request) => {
+    publicRoute('POST', '/v1/auth/loginOrSignup/email/verify', (request) => {
       const { email, code } = request.body(z.object({ email: emailAddress, code: verifyCode }));
       checkCode(context, email, code);
       return signIn(context, request, 'email', email);
     }),
-    openRoute('POST', '/v1/auth/loginOrSignup/sms/getWithCaptcha', (request) => {
+    publicRoute('POST', '/v1/auth/loginOrSignup/sms/getWithCaptcha', (request) => {
       const body = request.body(z.object({ ...phone, captchaVerifyParam: z.string().min(1) }));
-      sendCode(context, fullNumber(body), 4);
+      sendCode(context, toFullPhoneNumber(body), 4);
     }),
-    openRoute('POST', '/v1/auth/loginOrSignup/sms/verify', (request) => {
+    publicRoute('POST', '/v1/auth/loginOrSignup/sms/verify', (request) => {
       const body = request.body(z.object({ ...phone, verifyCode }));
-      checkCode(context, fullNumber(body), body.verifyCode);
-      return signIn(context, request, 'phone', fullNumber(body));
+      checkCode(context, toFullPhoneNumber(body), body.verifyCode);
+      return signIn(context, request, 'phone', toFullPhoneNumber(body));
     }),
-    openRoute('POST', '/v1/auth/loginOrSignup/google', async (request) => {
+    publicRoute('POST', '/v1/auth/loginOrSignup/google', async (request) => {
       const { idToken } = request.body(z.object({ idToken: z.string() }));
       const { google } = context.clientIds;
       const subject = await readIdentityToken(issuers.google, google, idToken, context.now());
       return signIn(context, request, 'google_id', subject);
     }),
-    openRoute('POST', '/v1/auth/loginOrSignup/apple', async (request) => {
+    publicRoute('POST', '/v1/auth/loginOrSignup/apple', async (request) => {
       const { identityToken } = request.body(z.object({ identityToken: z.string() }));
       const { apple } = context.clientIds;
       const subject = await readIdentityToken(issuers.apple, apple, identityToken, context.now());
@@ -67,24 +67,24 @@ export function authRoutes(context: Context): Route[] {
     }),
     userRoute('POST', '/v1/auth/bind/sms', (request) => {
       const body = request.body(z.object({ ...phone, verifyCode }));
-      checkCode(context, fullNumber(body), body.verifyCode);
-      const owner = findAccount(context, 'phone', fullNumber(body));
+      checkCode(context, toFullPhoneNumber(body), body.verifyCode);
+      const owner = findAccount(context, 'phone', toFullPhoneNumber(body));
       if (owner && owner.id !== request.userId) {
         throw new ApiError(400, 'PhoneTaken', { code: 1005, toast: 'phoneTaken' });
       }
       context.db
         .prepare('UPDATE users SET phone = ? WHERE id = ?')
-        .run(fullNumber(body), request.userId);
+        .run(toFullPhoneNumber(body), request.userId);
     }),
     userRoute('POST', '/v1/auth/cancelAccount', (request) => {
       const shape = z.object({ delaySeconds: z.number().int().min(0) });
       cancelAccount(context, request.userId, request.body(shape).delaySeconds);
     }),
-    openRoute('POST', '/v1/auth/loginAndAbortAccountCancellation', (request) => {
+    publicRoute('POST', '/v1/auth/loginAndAbortAccountCancellation', (request) => {
       const { token } = request.body(z.object({ token: z.string() }));
       return abortCancellation(context, request, token);
     }),
-    openRoute('POST', '/app_auth_tokens.refresh', (request) =>
+    publicRoute('POST', '/app_auth_tokens.refresh', (request) =>
       refreshSession(context, request.headers['x-zarp-refresh-token']?.toString() ?? ''),
     ),
     ...siblingAccountRoutes(context),

@@ -9,7 +9,7 @@ export interface Tokens {
 }
 
 /** How long a replaced access token stays valid, for requests that are in flight. */
-const graceMs = 60_000;
+const GRACE_PERIOD_MS = 60_000;
 
 const createTokens = (): Tokens => ({
   'x-zarp-access-token': createToken(),
@@ -64,7 +64,7 @@ export function refreshSession({ db, now, accessTokenMs }: Context, refreshToken
     )
     .run({
       now: now(),
-      grace: graceMs,
+      grace: GRACE_PERIOD_MS,
       lifetime: accessTokenMs,
       old: hash(refreshToken),
       access: hash(tokens['x-zarp-access-token']),

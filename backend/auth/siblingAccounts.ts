@@ -6,17 +6,20 @@ import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { hash } from './secrets';
 
-const DAY = 24 * 60 * 60;
-const PURPOSE = 'join-accounts';
+const DAY_SECONDS = 24 * 60 * 60;
+const TOKEN_PURPOSE = 'join-accounts';
 
 /** Without characters that look alike, because people type these codes. */
-const SIGNS = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
+const CODE_CHARACTERS = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
 const CODE_LENGTH = 10;
 
 const createJoinCode = () =>
-  Array.from({ length: CODE_LENGTH }, () => SIGNS[randomInt(SIGNS.length)]).join('');
+  Array.from(
+    { length: CODE_LENGTH },
+    () => CODE_CHARACTERS[randomInt(CODE_CHARACTERS.length)],
+  ).join('');
 
-const codeShape = z.object({
+const codeSchema = z.object({
   code: z
     .string()
     .max(100)
@@ -34,13 +37,13 @@ export function siblingAccountRoutes({ db, now }: Context): Route[] {
       .pluck()
       .get(uid) as string | undefined;
 
-  function findOwner(code: string): string {
+  function findCodeOwner(code: string): string {
     const owner = db
       .prepare(
         'SELECT user_id FROM one_time_tokens WHERE hash = ? AND purpose = ? AND expires_at > ?',
       )
       .pluck()
-      .get(hash(code), PURPOSE, now()) as string | undefined;
+      .get(hash(code), TOKEN_PURPOSE, now()) as string | undefined;
     if (!owner) throw new ApiError(400, 'CodeWrong', { toast: 'codeWrong' });
     return owner;
   }
@@ -53,21 +56,21 @@ export function siblingAccountRoutes({ db, now }: Context): Route[] {
             .number()
             .int()
             .min(1)
-            .max(90 * DAY),
+            .max(90 * DAY_SECONDS),
         }),
       );
       const code = createJoinCode();
       db.prepare(
         'INSERT INTO one_time_tokens (hash, user_id, purpose, expires_at) VALUES (?, ?, ?, ?)',
-      ).run(hash(code), userId, PURPOSE, now() + ttl * 1000);
+      ).run(hash(code), userId, TOKEN_PURPOSE, now() + ttl * 1000);
       return { code };
     }),
     userRoute('POST', '/v1/auth/bind/uid2/check', ({ body }) => ({
-      nickname: readNickname(findOwner(body(codeShape).code)),
+      nickname: readNickname(findCodeOwner(body(codeSchema).code)),
     })),
     userRoute('POST', '/v1/auth/bind/uid2/verify', ({ body, userId }) => {
-      const { code } = body(codeShape);
-      const owner = findOwner(code);
+      const { code } = body(codeSchema);
+      const owner = findCodeOwner(code);
       db.transaction(() => {
         db.prepare('DELETE FROM one_time_tokens WHERE hash = ?').run(hash(code));
         db.prepare(`UPDATE users SET profile = json_set(profile, '$.uid2', ?) WHERE id = ?`).run(

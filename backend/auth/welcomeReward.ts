@@ -4,14 +4,14 @@ import { credit } from '../economy/balance';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
 
-const sourceShape = z
+const referralSchema = z
   .object({ utmSource: z.string().max(100), utmDescription: z.string().max(1000) })
   .partial();
 
 /** Credits a reward to users who report where they heard of the app, but only once. */
 export const welcomeRewardRoute = (context: Context): Route =>
   userRoute('PATCH', '/v1/user/profile/utm', ({ body, userId }) => {
-    if (!body(sourceShape).utmSource) return;
+    if (!body(referralSchema).utmSource) return;
     const { changes } = context.db
       .prepare('INSERT OR IGNORE INTO welcome_rewards (user_id) VALUES (?)')
       .run(userId);

@@ -1,11 +1,11 @@
 import { z } from 'zod';
-import { isUploaded } from '../files/addresses';
+import { isOnThisServer } from '../files/addresses';
 
 const textUpTo = (maxLength: number) => z.string().max(maxLength);
 const frequency = z.enum(['always', 'sometimes', 'never']);
 
 /** Fields that describe the role. Changing any of them creates a new version of its settings. */
-const personaShape = z.object({
+const personaSchema = z.object({
   nickname: textUpTo(200).min(1),
   gender: z.enum(['MALE', 'FEMALE', 'NEUTRAL']),
   avatar: textUpTo(1000),
@@ -27,7 +27,7 @@ const personaShape = z.object({
 });
 
 /** How the owner chats with the role. Nobody else can see these fields. */
-const chatSettingsShape = z.object({
+const chatSettingsSchema = z.object({
   userPersona: textUpTo(5000),
   contextCount: z.number().int().min(0).max(100),
   minReplies: z.number().int().min(0),
@@ -45,20 +45,20 @@ const chatSettingsShape = z.object({
   languageCode: textUpTo(10),
 });
 
-export const botShape = personaShape.extend(chatSettingsShape.shape).partial();
+export const botSchema = personaSchema.extend(chatSettingsSchema.shape).partial();
 
-export const newBotShape = botShape
+export const newBotSchema = botSchema
   .required({ nickname: true })
   .extend({ clientBotId: textUpTo(100).optional(), templateId: textUpTo(100).optional() });
 
-export type BotFields = z.infer<typeof botShape>;
+export type BotFields = z.infer<typeof botSchema>;
 
 export const changesPersona = (fields: BotFields): boolean =>
-  Object.keys(fields).some((name) => name in personaShape.shape);
+  Object.keys(fields).some((name) => name in personaSchema.shape);
 
 function withoutChatSettings(fields: BotFields): BotFields {
   return Object.fromEntries(
-    Object.entries(fields).filter(([name]) => !(name in chatSettingsShape.shape)),
+    Object.entries(fields).filter(([name]) => !(name in chatSettingsSchema.shape)),
   );
 }
 
@@ -69,7 +69,7 @@ function withoutChatSettings(fields: BotFields): BotFields {
 export function toPublicFields(fields: BotFields): BotFields {
   const publicFields = withoutChatSettings(fields);
   const { avatar, backgroundImages } = publicFields;
-  if (avatar !== undefined && !isUploaded(avatar)) publicFields.avatar = '';
-  if (backgroundImages) publicFields.backgroundImages = backgroundImages.filter(isUploaded);
+  if (avatar !== undefined && !isOnThisServer(avatar)) publicFields.avatar = '';
+  if (backgroundImages) publicFields.backgroundImages = backgroundImages.filter(isOnThisServer);
   return publicFields;
 }

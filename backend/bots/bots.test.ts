@@ -13,15 +13,15 @@ afterAll(() => backend.stop());
 it('creating a role again with the same client id updates it', async () => {
   const create = async (nickname: string) =>
     (await anna.call('POST', '/v1/bot', { clientBotId: 'mine', nickname })).body;
-  const first = await create('Before');
-  const second = await create('After');
-  expect(second).toMatchObject({ id: first.id, nickname: 'After' });
-  expect((await create('After')).settingVersion).toBe(second.settingVersion);
+  const created = await create('Before');
+  const updated = await create('After');
+  expect(updated).toMatchObject({ id: created.id, nickname: 'After' });
+  expect((await create('After')).settingVersion).toBe(updated.settingVersion);
   // Links to a role encode its id, which must therefore be hexadecimal.
-  expect(first.id).toMatch(/^([0-9a-f]{2})+$/);
+  expect(created.id).toMatch(/^([0-9a-f]{2})+$/);
   // Creating the role again in professional mode publishes it.
-  const told = { clientBotId: 'mine', nickname: 'After', creationMode: 'PROFESSIONAL' };
-  expect((await anna.call('POST', '/v1/bot', told)).body.isPublic).toBe(true);
+  const newFields = { clientBotId: 'mine', nickname: 'After', creationMode: 'PROFESSIONAL' };
+  expect((await anna.call('POST', '/v1/bot', newFields)).body.isPublic).toBe(true);
 });
 
 it('only the owner of a role sees when its chat was pinned', async () => {
@@ -36,15 +36,15 @@ it('only the owner of a role sees when its chat was pinned', async () => {
 });
 
 it('hides images on other servers from everybody but the owner', async () => {
-  const mine = `${backend.url}/storage/demo/studio.jpg`;
-  const foreign = 'https://example.com/pixel.png';
-  const pictures = { avatar: foreign, backgroundImages: [mine, foreign] };
-  const role = { nickname: 'P', creationMode: 'PROFESSIONAL', ...pictures };
+  const ownImage = `${backend.url}/storage/demo/studio.jpg`;
+  const foreignImage = 'https://example.com/pixel.png';
+  const images = { avatar: foreignImage, backgroundImages: [ownImage, foreignImage] };
+  const role = { nickname: 'P', creationMode: 'PROFESSIONAL', ...images };
   const { id } = (await anna.call('POST', '/v1/bot', role)).body;
   const ben = await backend.signIn('ben@example.com');
-  const seen = (await ben.call('GET', `/v1/bot/${id}`)).body;
-  expect(seen).toMatchObject({ avatar: '', backgroundImages: [mine] });
-  expect((await anna.call('GET', `/v1/bot/${id}`)).body).toMatchObject(pictures);
+  const visibleRole = (await ben.call('GET', `/v1/bot/${id}`)).body;
+  expect(visibleRole).toMatchObject({ avatar: '', backgroundImages: [ownImage] });
+  expect((await anna.call('GET', `/v1/bot/${id}`)).body).toMatchObject(images);
 });
 
 it.each(['1.5', '-1', '9'.repeat(30), 'x'])('refuses the list position "%s"', async (key) => {

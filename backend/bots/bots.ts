@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { BotRecord } from '@/roles/contacts';
 import type { Context } from '../context';
-import { publicAddress, storedAddress } from '../files/addresses';
+import { addOrigin, removeOrigin } from '../files/addresses';
 import { ApiError } from '../http/errors';
 import { changesPersona, toPublicFields } from './botRecord';
 import type { BotFields } from './botRecord';
@@ -58,14 +58,17 @@ export const findBot = ({ db }: Context, id: string) =>
  */
 export function createBot(context: Context, ownerId: string, bot: NewBot): BotRow {
   const { db } = context;
-  const known = db
+  const existingBot = db
     .prepare('SELECT * FROM bots WHERE owner_id = ? AND client_bot_id = ? AND deleted = 0')
     .get(ownerId, bot.clientBotId ?? null) as BotRow | undefined;
   const record = JSON.stringify(bot.fields);
   // Roles from the professional editor are published, unless they are copies of another role.
   const isPublished = bot.fields.creationMode === 'PROFESSIONAL' && !bot.templateId;
   const isPublic = Number(bot.isPublic ?? isPublished);
-  if (known) return known.record === record ? known : rewriteBot(context, known, record, isPublic);
+  if (existingBot)
+    return existingBot.record === record
+      ? existingBot
+      : replaceBotRecord(context, existingBot, record, isPublic);
 
   // Links to a role contain its id as hexadecimal digits, so the id must not have hyphens.
   const id = randomUUID().replaceAll('-', '');
@@ -90,7 +93,7 @@ export function createBot(context: Context, ownerId: string, bot: NewBot): BotRo
   return findBot(context, id) as BotRow;
 }
 
-function rewriteBot(context: Context, bot: BotRow, record: string, isPublic: number): BotRow {
+function replaceBotRecord(context: Context, bot: BotRow, record: string, isPublic: number): BotRow {
   context.db
     .prepare('UPDATE bots SET record = ?, is_public = ?, version = version + 1 WHERE id = ?')
     .run(record, isPublic, bot.id);
@@ -101,7 +104,7 @@ function rewriteBot(context: Context, bot: BotRow, record: string, isPublic: num
  * Returns a role that the user owns. Throws different errors for deleted roles and for unknown
  * ones.
  */
-export function requireOwnBot(context: Context, userId: string, id: string): BotRow {
+export function requireOwnedBot(context: Context, userId: string, id: string): BotRow {
   const bot = findBot(context, id);
   if (bot?.owner_id !== userId) throw botNotFound();
   if (bot.deleted) throw new ApiError(410, 'BotDeleted');
@@ -133,8 +136,8 @@ export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotR
   const { canEdit = true, ...standing } = JSON.parse(bot.standing) as Standing;
   const record: BotRecord = {
     ...fields,
-    avatar: publicAddress(origin, fields.avatar),
-    backgroundImages: fields.backgroundImages?.map((image) => publicAddress(origin, image)),
+    avatar: addOrigin(origin, fields.avatar),
+    backgroundImages: fields.backgroundImages?.map((image) => addOrigin(origin, image)),
     id: bot.id,
     clientBotId: isOwner ? (bot.client_bot_id ?? undefined) : undefined,
     templateId: bot.template_id ?? undefined,
@@ -158,9 +161,9 @@ export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotR
 export function toStoredFields(origin: string, fields: BotFields): BotFields {
   const storedFields = { ...fields };
   const { avatar, backgroundImages } = fields;
-  if (avatar) storedFields.avatar = storedAddress(origin, avatar);
+  if (avatar) storedFields.avatar = removeOrigin(origin, avatar);
   if (backgroundImages) {
-    storedFields.backgroundImages = backgroundImages.map((image) => storedAddress(origin, image));
+    storedFields.backgroundImages = backgroundImages.map((image) => removeOrigin(origin, image));
   }
   return storedFields;
 }

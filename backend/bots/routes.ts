@@ -1,31 +1,31 @@
 import { z } from 'zod';
 import type { Context } from '../context';
-import { pageShape, positionKey, readPosition, toPage } from '../http/paging';
+import { pageSchema, parsePositionKey, toPage, toPositionKey } from '../http/paging';
 import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
-import { botShape, newBotShape } from './botRecord';
+import { botSchema, newBotSchema } from './botRecord';
 import {
   botNotFound,
   createBot,
   deleteBot,
   findBot,
-  requireOwnBot,
+  requireOwnedBot,
   toBotRecord,
   toStoredFields,
   updateBot,
 } from './bots';
 import type { BotRow } from './bots';
-import { listCreatorBots, toBotPage } from './lists';
+import { listCreatorBots, toBotPage } from './botLists';
 
-const listShape = pageShape.extend({ withDeleted: z.boolean().default(false) });
-const creatorListShape = pageShape.extend({
+const listSchema = pageSchema.extend({ withDeleted: z.boolean().default(false) });
+const creatorListSchema = pageSchema.extend({
   languageCode: z.string().optional(),
   categoryCodes: z.array(z.string()).optional(),
 });
 
 export const botRoutes = (context: Context): Route[] => [
   userRoute('POST', '/v1/bot', (request) => {
-    const { clientBotId, templateId, ...fields } = request.body(newBotShape);
+    const { clientBotId, templateId, ...fields } = request.body(newBotSchema);
     const bot = createBot(context, request.userId, {
       clientBotId,
       templateId,
@@ -40,18 +40,18 @@ export const botRoutes = (context: Context): Route[] => [
     return toBotRecord(origin, bot, userId);
   }),
   userRoute('PUT', '/v1/bot/:id', (request) => {
-    const bot = requireOwnBot(context, request.userId, request.params.id ?? '');
-    const fields = toStoredFields(request.origin, request.body(botShape));
+    const bot = requireOwnedBot(context, request.userId, request.params.id ?? '');
+    const fields = toStoredFields(request.origin, request.body(botSchema));
     return toBotRecord(request.origin, updateBot(context, bot, fields), request.userId);
   }),
   userRoute('DELETE', '/v1/bot/:id', ({ params, userId }) => {
-    const bot = requireOwnBot(context, userId, params.id ?? '');
+    const bot = requireOwnedBot(context, userId, params.id ?? '');
     deleteBot(context, bot);
     return { success: true };
   }),
 
   userRoute('POST', '/v1/bot/paginate', (request) => {
-    const { limit, loadMoreKey, withDeleted } = request.body(listShape);
+    const { limit, loadMoreKey, withDeleted } = request.body(listSchema);
     const rows = context.db
       .prepare(
         `SELECT rowid, * FROM bots
@@ -59,18 +59,18 @@ export const botRoutes = (context: Context): Route[] => [
          ORDER BY created_at DESC, rowid DESC LIMIT :limit`,
       )
       .all({
-        ...readPosition(loadMoreKey),
+        ...parsePositionKey(loadMoreKey),
         owner: request.userId,
         deleted: Number(withDeleted),
         limit: limit + 1,
       }) as (BotRow & { rowid: number })[];
-    const page = toPage(rows, limit, (last) => positionKey(last.created_at, last.rowid));
+    const page = toPage(rows, limit, (last) => toPositionKey(last.created_at, last.rowid));
     return toBotPage(request, page);
   }),
   userRoute('POST', '/v1/bot/creator/paginate', (request) => {
-    const { categoryCodes, ...wanted } = request.body(creatorListShape);
+    const { categoryCodes, ...query } = request.body(creatorListSchema);
     const isPopular = categoryCodes?.includes('POPULAR');
-    return listCreatorBots(context, request, { ...wanted, isPopular });
+    return listCreatorBots(context, request, { ...query, isPopular });
   }),
 
   userRoute('POST', '/v1/bot/pin', (request) => setPinned(context, request, context.now())),
@@ -79,7 +79,7 @@ export const botRoutes = (context: Context): Route[] => [
 
 function setPinned(context: Context, request: UserRequest, pinnedAt: number | null) {
   const { botId } = request.body(z.object({ botId: z.string() }));
-  const bot = requireOwnBot(context, request.userId, botId);
+  const bot = requireOwnedBot(context, request.userId, botId);
   context.db.prepare('UPDATE bots SET pinned_at = ? WHERE id = ?').run(pinnedAt, bot.id);
   return { success: true };
 }

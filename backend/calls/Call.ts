@@ -5,13 +5,13 @@ import type { ClientMessage, ServerMessage } from '@/platform/call-room/protocol
 import type { ChatJob, ChatMessage } from '../ai/chatJob';
 import { createToken } from '../auth/secrets';
 import type { Context } from '../context';
-import type { SpeakInCall } from '../speech/callVoice';
-import type { CallRecognition } from '../speech/CallHearing';
-import { startRecognition } from '../speech/hearing';
-import { Agent } from './Agent';
-import { MinuteMeter } from './Meter';
-import { SoundPlayer } from './Mouth';
-import { parseAgentCommand, parseRoomMessage } from './readMessage';
+import type { SynthesiseInCall } from '../speech/callVoice';
+import type { CallRecognition } from '../speech/CallRecognition';
+import { startRecognition } from '../speech/speechRecognition';
+import { CallAgent } from './CallAgent';
+import { MinuteMeter } from './MinuteMeter';
+import { SoundPlayer } from './SoundPlayer';
+import { parseAgentCommand, parseRoomMessage } from './parseMessages';
 
 /**
  * How long the app may take to enter the room. Before that, it requests the role's first sentence and
@@ -51,7 +51,7 @@ export class Call {
     roomId: randomInt(1, 2 ** 32),
   };
   readonly player: SoundPlayer;
-  readonly agent: Agent;
+  readonly agent: CallAgent;
   readonly meter: MinuteMeter;
   private readonly agentId = `agent-${randomUUID()}`;
   private socket?: WebSocket;
@@ -73,17 +73,17 @@ export class Call {
     private readonly context: Context,
     userId: string,
     settings: CallSettings,
-    speak: SpeakInCall,
+    speak: SynthesiseInCall,
     private readonly onEnd: () => void,
   ) {
     const { language, voice, prompt } = settings;
     this.meter = new MinuteMeter(context, userId);
-    this.recognition = startRecognition(context.hear, language);
+    this.recognition = startRecognition(context.speechRecognition, language);
     this.player = new SoundPlayer(
       (message) => this.send(message),
       (id) => `${this.origin}/v1/ai-conversation/sounds/${id}`,
     );
-    this.agent = new Agent({
+    this.agent = new CallAgent({
       userId: this.session.uid,
       agentId: this.agentId,
       language,

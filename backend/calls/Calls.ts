@@ -1,6 +1,6 @@
 import type { RoomParams } from '@/platform/call-room';
 import type { Context } from '../context';
-import { countCallMinutes } from '../economy/callMinutes';
+import { getRemainingCallMinutes } from '../economy/callMinutes';
 import { ApiError } from '../http/errors';
 import { createCallVoice } from '../speech/callVoice';
 import { Call, endReasons } from './Call';
@@ -17,7 +17,7 @@ export class Calls {
 
   start(userId: string, settings: CallSettings): Call {
     this.activeCalls.get(userId)?.end(endReasons.byServer);
-    if (countCallMinutes(this.context, userId) <= 0) {
+    if (getRemainingCallMinutes(this.context, userId) <= 0) {
       throw new ApiError(402, 'NoCallMinutes', { toast: 'callMinutesUsed' });
     }
     const call = new Call(this.context, userId, settings, this.speak, () =>
@@ -28,10 +28,10 @@ export class Calls {
   }
 
   /** Returns the user's active call. */
-  find = (userId: string): Call | undefined => this.activeCalls.get(userId);
+  findByUser = (userId: string): Call | undefined => this.activeCalls.get(userId);
 
   /** Returns the call whose room these credentials belong to. */
-  findRoom = ({ userId, userSig, roomId }: RoomParams): Call | undefined =>
+  findByCredentials = ({ userId, userSig, roomId }: RoomParams): Call | undefined =>
     [...this.activeCalls.values()].find(
       ({ session }) =>
         session.userSig === userSig && session.uid === userId && session.roomId === roomId,

@@ -7,13 +7,13 @@ import { join } from 'node:path';
 import { WebSocket } from 'ws';
 import type { AiConversationSession } from '@/call/session/aiConversationApi';
 import type { ClientMessage, ServerMessage } from '@/platform/call-room/protocol';
-import { endOfDay } from '../economy/days';
-import { getWaveLength, isWave } from '../speech/wave';
+import { getEndOfDay } from '../economy/days';
+import { getWaveSeconds, isWave } from '../speech/wave';
 import { startTestBackend } from '../testing/testBackend';
 import type { Client, TestBackend } from '../testing/testBackend';
 
 const PATH = '/v1/ai-conversation';
-const minuteMs = 60_000;
+const MINUTE_MS = 60_000;
 
 let backend: TestBackend;
 /** What the server recognises next; undefined stands for unintelligible speech. */
@@ -21,17 +21,17 @@ let recognisedText: string | undefined;
 /** Duration of the last recognised recording, in seconds. */
 let recordingSeconds: number;
 /** The messages of the last request to the model. */
-let asked: { role: string; content: string }[] = [];
+let lastPrompt: { role: string; content: string }[] = [];
 
 /** If set, the model waits for this before it replies. */
-let hesitation: Promise<void> | undefined;
+let modelDelay: Promise<void> | undefined;
 
 const model = createServer((request, response) => {
   let body = '';
   request.on('data', (part) => (body += part));
   request.on('end', async () => {
-    asked = JSON.parse(body).messages;
-    await hesitation;
+    lastPrompt = JSON.parse(body).messages;
+    await modelDelay;
     const message = { content: 'I am Noa. Who are you?' };
     response.end(JSON.stringify({ choices: [{ message }] }));
   });
@@ -40,8 +40,8 @@ const model = createServer((request, response) => {
 beforeAll(async () => {
   await new Promise<void>((resolve) => model.listen(0, '127.0.0.1', resolve));
   backend = await startTestBackend({
-    hear: async (wave) => {
-      recordingSeconds = getWaveLength(wave);
+    speechRecognition: async (wave) => {
+      recordingSeconds = getWaveSeconds(wave);
       return recognisedText;
     },
     aiUrl: `http://127.0.0.1:${(model.address() as AddressInfo).port}`,
@@ -78,8 +78,8 @@ function connect(url: string, origin?: string): WebSocket {
 async function enter(session: AiConversationSession, url = backend.url, received = 0) {
   const socket = connect(url);
   await once(socket, 'open');
-  const heard: ServerMessage[] = [];
-  socket.on('message', (data) => heard.push(JSON.parse(String(data))));
+  const receivedMessages: ServerMessage[] = [];
+  socket.on('message', (data) => receivedMessages.push(JSON.parse(String(data))));
   const send = (message: ClientMessage) => socket.send(JSON.stringify(message));
   const { uid: userId, userSig, roomId, sdkAppId } = session;
   send({ type: 'enter', userId, userSig, roomId, sdkAppId, received });
@@ -87,7 +87,7 @@ async function enter(session: AiConversationSession, url = backend.url, received
   /** Resolves to the next message of this type, and drops all messages before it. */
   const next = async <Type extends ServerMessage['type']>(type: Type) => {
     for (;;) {
-      const message = heard.shift();
+      const message = receivedMessages.shift();
       if (!message) await once(socket, 'message');
       else if (message.type === type) return message as Extract<ServerMessage, { type: Type }>;
     }
@@ -136,7 +136,7 @@ test('the role replies to a question aloud, and the app gets both transcripts', 
   expect(await nextReport()).toBe(2);
   expect(await nextReport()).toEqual({ sender: session.uid, text: recognisedText, end: true });
   expect(await nextReport()).toBe(3);
-  expect(asked).toEqual([
+  expect(lastPrompt).toEqual([
     { role: 'system', content: llmConfig.systemPrompt },
     ...llmConfig.userMessages,
     { role: 'user', content: recognisedText },
@@ -172,7 +172,7 @@ test('the user can interrupt the role, and the dialogue keeps what the role had 
   recognisedText = 'Wait!';
   speak(PAUSE_SECONDS, 0);
   await next('play');
-  expect(asked.slice(-2)).toEqual([
+  expect(lastPrompt.slice(-2)).toEqual([
     { role: 'assistant', content: 'Hello!' },
     { role: 'user', content: 'Wait!' },
   ]);
@@ -182,12 +182,12 @@ test('the user can interrupt the role, and the dialogue keeps what the role had 
   await next('hush');
   command(20000, { message: 'Say something.' });
   await next('play');
-  expect(asked.at(-1)).toEqual({ role: 'user', content: 'Say something.' });
+  expect(lastPrompt.at(-1)).toEqual({ role: 'user', content: 'Say something.' });
 });
 
 test('the user can pause within a sentence, and add to it before the role replies', async () => {
   const { speak, next, nextReport } = await call('bob');
-  asked = [];
+  lastPrompt = [];
   recognisedText = 'I have';
   speak(1);
   speak(0.4, 0);
@@ -204,13 +204,13 @@ test('the user can pause within a sentence, and add to it before the role replie
   speak(PAUSE_SECONDS, 0);
   await next('hush');
   await next('play');
-  expect(asked.slice(-2).map(({ content }) => content)).toEqual(['I have a dog', 'and a cat']);
+  expect(lastPrompt.slice(-2).map(({ content }) => content)).toEqual(['I have a dog', 'and a cat']);
 });
 
 test('a cough after a question does not prevent the reply', async () => {
   const { speak, next, nextReport } = await call('bea');
   let answer = () => {};
-  hesitation = new Promise((resolve) => (answer = resolve));
+  modelDelay = new Promise((resolve) => (answer = resolve));
   recognisedText = 'Who are you?';
   speak(1);
   speak(PAUSE_SECONDS, 0);
@@ -223,14 +223,14 @@ test('a cough after a question does not prevent the reply', async () => {
   speak(PAUSE_SECONDS, 0);
   expect([await nextReport(), await nextReport(), await nextReport()]).toEqual([4, 1, 2]);
   answer();
-  hesitation = undefined;
+  modelDelay = undefined;
   await next('play');
-  expect(asked.at(-1)).toEqual({ role: 'user', content: 'Who are you?' });
+  expect(lastPrompt.at(-1)).toEqual({ role: 'user', content: 'Who are you?' });
 });
 
 test('unintelligible speech has no transcript, and the role says that it did not understand', async () => {
   const { agentId, speak, nextReport } = await call('cleo');
-  asked = [];
+  lastPrompt = [];
   recognisedText = undefined;
   speak(1);
   speak(PAUSE_SECONDS, 0);
@@ -239,7 +239,7 @@ test('unintelligible speech has no transcript, and the role says that it did not
     sender: agentId,
     text: expect.stringContaining('cannot make out'),
   });
-  expect(asked).toEqual([]);
+  expect(lastPrompt).toEqual([]);
 });
 
 test('a role with an unknown language can speak', async () => {
@@ -253,25 +253,25 @@ test('a role with an unknown language can speak', async () => {
 
 describe('minutes', () => {
   it('are charged once, free ones of that day first, and never to a later balance', async () => {
-    backend.clock.ahead = endOfDay(Date.now()) - Date.now() - 1.5 * minuteMs;
+    backend.clock.ahead = getEndOfDay(Date.now()) - Date.now() - 1.5 * MINUTE_MS;
     const { client, session } = await call('dora');
-    const beat = async () =>
+    const sendHeartbeat = async () =>
       (await client.call('POST', `${PATH}/heartbeat`, { id: session.id })).body
         .remainingCallMinutes;
     await client.call('POST', '/v1/store/purchase', { productId: 'call-10' });
     expect(await readMinutes(client)).toEqual([1, 10]);
-    expect([await beat(), await beat()]).toEqual([15, 15]);
+    expect([await sendHeartbeat(), await sendHeartbeat()]).toEqual([15, 15]);
 
-    backend.clock.ahead += 3 * minuteMs;
+    backend.clock.ahead += 3 * MINUTE_MS;
     // Two minutes began before midnight and two after it.
-    expect([await beat(), await readMinutes(client)]).toEqual([14, [2, 10]]);
-    backend.clock.ahead -= 2 * minuteMs;
-    await beat();
-    backend.clock.ahead += 2 * minuteMs;
+    expect([await sendHeartbeat(), await readMinutes(client)]).toEqual([14, [2, 10]]);
+    backend.clock.ahead -= 2 * MINUTE_MS;
+    await sendHeartbeat();
+    backend.clock.ahead += 2 * MINUTE_MS;
     expect(await readMinutes(client)).toEqual([2, 10]);
 
-    backend.clock.ahead += 60 * minuteMs;
-    expect([await beat(), await readMinutes(client)]).toEqual([0, [5, 0]]);
+    backend.clock.ahead += 60 * MINUTE_MS;
+    expect([await sendHeartbeat(), await readMinutes(client)]).toEqual([0, [5, 0]]);
     await client.call('POST', '/v1/store/purchase', { productId: 'call-10' });
     const stop = () => client.call('POST', `${PATH}/stop`, { id: session.id, duration: 0 });
     expect([(await stop()).status, (await stop()).status]).toEqual([200, 200]);
@@ -280,11 +280,11 @@ describe('minutes', () => {
 
   it('continue after a lost connection', async () => {
     const { client, session, socket } = await call('gus');
-    backend.clock.ahead += 1.5 * minuteMs;
+    backend.clock.ahead += 1.5 * MINUTE_MS;
     socket.terminate();
     await (await enter(session)).next('memberEntered');
     expect(await readMinutes(client)).toEqual([2, 0]);
-    backend.clock.ahead += 0.75 * minuteMs;
+    backend.clock.ahead += 0.75 * MINUTE_MS;
     await client.call('POST', `${PATH}/heartbeat`, { id: session.id });
     expect(await readMinutes(client)).toEqual([3, 0]);
   });
@@ -292,35 +292,35 @@ describe('minutes', () => {
   it('are required for a call, and charged from the moment when the user enters', async () => {
     const client = await backend.signIn('eve@example.com');
     const { id } = (await start(client)).body;
-    backend.clock.ahead += 10 * minuteMs;
+    backend.clock.ahead += 10 * MINUTE_MS;
     await client.call('POST', `${PATH}/stop`, { id, duration: 600 });
     expect(await readMinutes(client)).toEqual([0, 0]);
 
     const { next } = await enter((await start(client)).body);
     await next('memberEntered');
-    backend.clock.ahead += 10 * minuteMs;
+    backend.clock.ahead += 10 * MINUTE_MS;
     expect((await start(client)).status).toBe(402);
   });
 });
 
 test('other users cannot enter a call', async () => {
   const { client, session, next } = await call('finn');
-  const eve = await backend.signIn('stranger@example.com');
+  const stranger = await backend.signIn('stranger@example.com');
   const asks: [string, string, object?][] = [
     ['POST', 'heartbeat', { id: session.id }],
     ['POST', 'speak', { sessionId: session.sessionId, text: 'Hi' }],
     ['GET', `session/${session.sessionId}/transcripts`],
   ];
   for (const [method, path, body] of asks) {
-    expect((await eve.call(method, `${PATH}/${path}`, body)).status).toBe(404);
+    expect((await stranger.call(method, `${PATH}/${path}`, body)).status).toBe(404);
     expect((await client.call(method, `${PATH}/${path}`, body)).status).toBe(200);
   }
-  await eve.call('POST', `${PATH}/stop`, { id: session.id, duration: 0 });
+  await stranger.call('POST', `${PATH}/stop`, { id: session.id, duration: 0 });
   expect((await client.call('GET', `${PATH}/session`)).body).toEqual(session);
 
   const bot = await client.call('POST', '/v1/bot', { nickname: 'Noa' });
   for (const botId of [bot.body.id, 'unknown']) {
-    expect((await eve.call('POST', `${PATH}/start`, { botId, llmConfig })).status).toBe(400);
+    expect((await stranger.call('POST', `${PATH}/start`, { botId, llmConfig })).status).toBe(400);
   }
 
   const wrong = await enter({ ...session, userSig: 'guessed' });
@@ -340,19 +340,19 @@ test('a user who has lost the connection can return within 15 seconds', async ()
   const { client, session, socket } = await call('gina');
   const isRunning = async () =>
     (await client.call('GET', `${PATH}/session`)).body.id === session.id;
-  const lose = async (lost: WebSocket) => {
+  const loseConnection = async (lost: WebSocket) => {
     lost.terminate();
     await once(lost, 'close');
     // A response shows that the server has processed the lost connection, too.
     expect(await isRunning()).toBe(true);
   };
 
-  await lose(socket);
+  await loseConnection(socket);
   jest.advanceTimersByTime(14_000);
-  const again = await enter(session);
-  await again.next('memberEntered');
+  const newConnection = await enter(session);
+  await newConnection.next('memberEntered');
   jest.advanceTimersByTime(14_000);
-  await lose(again.socket);
+  await loseConnection(newConnection.socket);
   jest.advanceTimersByTime(15_000);
   expect(await isRunning()).toBe(false);
 });
@@ -366,16 +366,16 @@ test('after a lost connection, the missing messages follow, and none arrives twi
   socket.terminate();
 
   // The app has already received two messages: that the role entered, and that it is listening.
-  const again = await enter(session, backend.url, 2);
-  const { received } = await again.next('entered');
-  expect(await again.nextReport()).toBe(3);
-  expect(await again.nextReport()).toMatchObject({ text: 'Are you there?' });
-  await again.next('play');
+  const newConnection = await enter(session, backend.url, 2);
+  const { received } = await newConnection.next('entered');
+  expect(await newConnection.nextReport()).toBe(3);
+  expect(await newConnection.nextReport()).toMatchObject({ text: 'Are you there?' });
+  await newConnection.next('play');
   recognisedText = 'I am!';
-  again.speak(1 - received / 10);
-  await again.next('hush');
-  again.speak(PAUSE_SECONDS, 0);
-  await again.next('play');
+  newConnection.speak(1 - received / 10);
+  await newConnection.next('hush');
+  newConnection.speak(PAUSE_SECONDS, 0);
+  await newConnection.next('play');
   expect(recordingSeconds).toBeCloseTo(1.3);
 });
 
@@ -385,7 +385,7 @@ test('closing the backend during a call charges its minutes', async () => {
   const client = await before.signIn('hal@example.com');
   const { socket, next } = await enter((await start(client)).body, before.url);
   await next('memberEntered');
-  before.clock.ahead = minuteMs;
+  before.clock.ahead = MINUTE_MS;
   await Promise.all([before.stop(), once(socket, 'close')]);
 
   const after = await startTestBackend({ dataDir });

@@ -4,12 +4,12 @@ import type { BotFields } from '../bots/botRecord';
 import { findBot } from '../bots/bots';
 import type { Context } from '../context';
 import { ApiError, notFound } from '../http/errors';
-import { FileReply, openRoute, userRoute } from '../http/route';
+import { FileResponse, publicRoute, userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { endReasons } from './Call';
 import type { Calls } from './Calls';
 
-const startShape = z.object({
+const startSchema = z.object({
   botId: z.string(),
   voiceId: z.string().max(200).optional(),
   llmConfig: z.object({
@@ -26,7 +26,7 @@ const defaultLanguage = 'zh-TW';
 export function callRoutes(context: Context, calls: Calls): Route[] {
   /** Returns the user's active call. Throws if the request names another one. */
   const requireCall = (userId: string, name: 'id' | 'sessionId', value?: string) => {
-    const call = calls.find(userId);
+    const call = calls.findByUser(userId);
     if (!call || call.session[name] !== value) throw notFound('CallNotFound');
     return call;
   };
@@ -34,7 +34,7 @@ export function callRoutes(context: Context, calls: Calls): Route[] {
   return [
     userRoute('POST', '/v1/ai-conversation/start', (request): AiConversationSession => {
       const { userId } = request;
-      const { botId, voiceId, llmConfig } = request.body(startShape);
+      const { botId, voiceId, llmConfig } = request.body(startSchema);
       const bot = findBot(context, botId);
       if (bot?.owner_id !== userId || bot.deleted) {
         throw new ApiError(400, 'RoleNotCallable', { toast: 'roleNotCallable' });
@@ -49,7 +49,7 @@ export function callRoutes(context: Context, calls: Calls): Route[] {
     }),
     userRoute('POST', '/v1/ai-conversation/stop', ({ body, userId }) => {
       const { id } = body(z.object({ id: z.string() }));
-      const call = calls.find(userId);
+      const call = calls.findByUser(userId);
       // The call may have ended already, which is fine for the app.
       if (call?.session.id === id) call.end(endReasons.byUser);
     }),
@@ -62,14 +62,18 @@ export function callRoutes(context: Context, calls: Calls): Route[] {
       const { sessionId, text } = body(shape);
       requireCall(userId, 'sessionId', sessionId).agent.say(text);
     }),
-    userRoute('GET', '/v1/ai-conversation/session', ({ userId }) => calls.find(userId)?.session),
+    userRoute(
+      'GET',
+      '/v1/ai-conversation/session',
+      ({ userId }) => calls.findByUser(userId)?.session,
+    ),
     userRoute('GET', '/v1/ai-conversation/session/:id/transcripts', ({ params, userId }) => ({
       transcripts: requireCall(userId, 'sessionId', params.id).agent.dialogue,
     })),
-    openRoute('GET', '/v1/ai-conversation/sounds/:id', ({ params }) => {
+    publicRoute('GET', '/v1/ai-conversation/sounds/:id', ({ params }) => {
       const sound = calls.findSound(params.id ?? '');
       if (!sound) throw notFound('FileNotFound');
-      return new FileReply(sound, { 'content-type': 'audio/wav', 'cache-control': 'no-store' });
+      return new FileResponse(sound, { 'content-type': 'audio/wav', 'cache-control': 'no-store' });
     }),
   ];
 }

@@ -16,14 +16,14 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-const message = (clientMessageId: string, clientMessageTs: number, more = {}) => ({
+const message = (clientMessageId: string, clientMessageTs: number, changes = {}) => ({
   clientMessageId,
   clientMessageTs,
   senderId: anna.uid,
   senderType: 'USER',
   blockedWhenSent: false,
   content: text(clientMessageId),
-  ...more,
+  ...changes,
 });
 const importAll = (messages: object[], client = anna) =>
   client.call('POST', '/v1/chat/sync/messages/batch-import', { cid, messages });
@@ -31,7 +31,7 @@ const readPage = async (loadMoreKey = '', limit = 20) => {
   const query = new URLSearchParams({ cid, loadMoreKey, limit: String(limit) });
   return (await anna.call('GET', `/v1/chat/messages/query/messages/actions?${query}`)).body;
 };
-const idsOf = (page: { messages: { clientMessageId: string }[] }) =>
+const getIds = (page: { messages: { clientMessageId: string }[] }) =>
   page.messages.map(({ clientMessageId }) => clientMessageId);
 const manage = (action: string, clientMessageId: string) =>
   anna.call('POST', `/v1/chat/messages/manage/${action}`, { cid, clientMessageId });
@@ -58,10 +58,10 @@ it('returns pages from newest to oldest without gaps, even if times are equal', 
   await importAll(['a', 'b', 'c', 'd', 'e'].map((id) => message(id, 500)));
   const pages: string[] = [];
   let page = await readPage('501', 2);
-  pages.push(...idsOf(page));
+  pages.push(...getIds(page));
   while (page.hasMore) {
     page = await readPage(page.loadMoreKey, 2);
-    pages.push(...idsOf(page));
+    pages.push(...getIds(page));
   }
   expect(pages).toEqual(['e', 'd', 'c', 'b', 'a']);
 });
@@ -121,24 +121,24 @@ it('lists favorites by type', async () => {
 it('clearing a chat hides its messages, but no later ones from a phone whose clock is slow', async () => {
   const { body } = await anna.call('POST', '/v1/chat/conversations/manage/clear', { cid });
   await importAll([message('after', body.clearMessagesTs - 60_000)]);
-  expect(idsOf(await readPage())).toEqual(['after']);
+  expect(getIds(await readPage())).toEqual(['after']);
 });
 
 it('stores each memory once', async () => {
   // Newer than the memories that the role has from the start.
-  const soon = Date.now() + 60_000;
+  const nextMinute = Date.now() + 60_000;
   const memory = {
     clientMemoryId: 'm1',
     memberId: botId,
     content: 'Likes tea',
-    clientMemoryTs: soon,
+    clientMemoryTs: nextMinute,
   };
   await anna.call('POST', '/v1/chat/memories/', { cid, ...memory });
   const again = await anna.call('POST', '/v1/chat/memories/', { cid, ...memory });
   expect(again.body.code).toBe(1500);
   const imported = await anna.call('POST', '/v1/chat/sync/memories/batch-import', {
     cid,
-    memories: [memory, { ...memory, clientMemoryId: 'm2', clientMemoryTs: soon + 1 }, {}],
+    memories: [memory, { ...memory, clientMemoryId: 'm2', clientMemoryTs: nextMinute + 1 }, {}],
   });
   const statuses = imported.body.results.map((one: { status: string }) => one.status);
   expect(statuses).toEqual(['exists', 'created', 'failed']);

@@ -1,10 +1,10 @@
 import type { ServerLastMessage } from '@/roles/contacts/lastMessagesApi';
 import type { Context } from '../context';
-import { publicAddress } from '../files/addresses';
+import { addOrigin } from '../files/addresses';
 import { notFound } from '../http/errors';
 import type { UserRequest } from '../http/route';
 import type { Locale } from '../http/texts';
-import { nameKind } from './kindNames';
+import { getMessageTypeName } from './messageTypeNames';
 
 export interface ConversationRow {
   cid: string;
@@ -74,7 +74,7 @@ export function listConversations(context: Context, request: UserRequest, type?:
     cid: chat.cid,
     type: chat.type,
     name: chat.name ?? undefined,
-    avatar: publicAddress(request.origin, chat.avatar ?? undefined),
+    avatar: addOrigin(request.origin, chat.avatar ?? undefined),
     createdAt: chat.created_at,
     updatedAt: chat.updated_at ?? undefined,
     clearMessagesTs: chat.clear_messages_ts ?? undefined,
@@ -112,5 +112,5 @@ function toPreview(content: string, locale: Locale): string {
   const { type, ...action } = JSON.parse(content) as Record<string, unknown>;
   // The text of a voice message stays hidden until the user has heard it.
   if (typeof action.content === 'string' && type !== 'voice_message') return action.content;
-  return `[${typeof action.name === 'string' ? action.name : nameKind(String(type), locale)}]`;
+  return `[${typeof action.name === 'string' ? action.name : getMessageTypeName(String(type), locale)}]`;
 }

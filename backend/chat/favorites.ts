@@ -2,23 +2,23 @@ import { z } from 'zod';
 import type { ServerMessageContent } from '@/model';
 import type { FavoriteRecord } from '@/store/favorites';
 import type { Context } from '../context';
-import { pageShape, toPage } from '../http/paging';
+import { pageSchema, toPage } from '../http/paging';
 import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import { requireConversation } from './conversations';
 import { requireMessage } from './messages';
 import type { MessageRow } from './messages';
 
-const messageShape = z.object({ cid: z.string(), clientMessageId: z.string() });
-const listShape = pageShape.extend({
+const messageSchema = z.object({ cid: z.string(), clientMessageId: z.string() });
+const listSchema = pageSchema.extend({
   type: z.enum(['TEXT', 'IMAGE', 'AUDIO', 'TRANSFER']).optional(),
 });
 
 type FavoriteRow = MessageRow & { favorite_id: number };
 
 export const favoriteRoutes = (context: Context): Route[] => {
-  const messageOf = (request: UserRequest) => {
-    const { cid, clientMessageId } = request.body(messageShape);
+  const findMessage = (request: UserRequest) => {
+    const { cid, clientMessageId } = request.body(messageSchema);
     requireConversation(context, request.userId, cid);
     return requireMessage(context, cid, clientMessageId);
   };
@@ -26,13 +26,13 @@ export const favoriteRoutes = (context: Context): Route[] => {
     userRoute('POST', '/v1/chat/messages/favorites', (request) => {
       context.db
         .prepare('INSERT OR IGNORE INTO favorites (user_id, message_id) VALUES (?, ?)')
-        .run(request.userId, messageOf(request).id);
+        .run(request.userId, findMessage(request).id);
     }),
     userRoute('DELETE', '/v1/chat/messages/favorites', (request) => {
-      context.db.prepare('DELETE FROM favorites WHERE message_id = ?').run(messageOf(request).id);
+      context.db.prepare('DELETE FROM favorites WHERE message_id = ?').run(findMessage(request).id);
     }),
     userRoute('GET', '/v1/chat/messages/favorites', (request) => {
-      const { limit, loadMoreKey, type } = request.fields(listShape);
+      const { limit, loadMoreKey, type } = request.fields(listSchema);
       const rows = context.db
         .prepare(
           `SELECT m.*, f.id AS favorite_id FROM favorites f JOIN messages m ON m.id = f.message_id
@@ -43,7 +43,7 @@ export const favoriteRoutes = (context: Context): Route[] => {
         .all({
           userId: request.userId,
           before: Number(loadMoreKey) || Number.MAX_SAFE_INTEGER,
-          kind: type ? contentTypes[type] : null,
+          kind: type ? messageTypes[type] : null,
           limit: limit + 1,
         }) as FavoriteRow[];
       const { items, ...page } = toPage(rows, limit, (last) => String(last.favorite_id));
@@ -53,18 +53,18 @@ export const favoriteRoutes = (context: Context): Route[] => {
 };
 
 /** Maps the types of the favorites list to the types of messages. */
-const contentTypes = {
+const messageTypes = {
   TEXT: 'text',
   IMAGE: 'user_image',
   AUDIO: 'voice_message',
   TRANSFER: 'transfer',
 } as const satisfies Record<FavoriteRecord['type'], ServerMessageContent['type']>;
 
-const listTypes = Object.keys(contentTypes) as FavoriteRecord['type'][];
+const favoriteTypes = Object.keys(messageTypes) as FavoriteRecord['type'][];
 
 function toFavorite(row: FavoriteRow): FavoriteRecord {
   const content = JSON.parse(row.content) as ServerMessageContent;
-  const type = listTypes.find((kind) => contentTypes[kind] === content.type) ?? 'TEXT';
+  const type = favoriteTypes.find((kind) => messageTypes[kind] === content.type) ?? 'TEXT';
   return {
     id: String(row.favorite_id),
     cid: row.cid,

@@ -6,7 +6,7 @@ let anna: Client;
 let roles: { id: string; nickname: string }[];
 
 const conversations = '/v1/chat/conversations';
-const asMember = ({ id }: { id: string }) => ({ memberId: id, memberType: 'BOT' });
+const toMember = ({ id }: { id: string }) => ({ memberId: id, memberType: 'BOT' });
 const readRoles = async (client: Client) =>
   (await client.call('POST', '/v1/bot/paginate', {})).body.bots as typeof roles;
 
@@ -18,7 +18,7 @@ beforeAll(async () => {
 afterAll(() => backend.stop());
 
 async function createGroup(members = roles.slice(0, 2), more = {}): Promise<string> {
-  const group = { name: 'Friends', members: members.map(asMember), ...more };
+  const group = { name: 'Friends', members: members.map(toMember), ...more };
   const { body } = await anna.call('POST', `${conversations}/create/group`, group);
   return body.cid;
 }
@@ -27,7 +27,7 @@ const list = async () =>
 const listMembers = async (cid: string, status = '') =>
   (await anna.call('GET', `${conversations}/members/members?cid=${cid}${status}`)).body.members;
 
-const say = async (cid: string, senderId: string, senderType = 'BOT') => {
+const sendMessage = async (cid: string, senderId: string, senderType = 'BOT') => {
   const message = {
     clientMessageId: `${cid}-${senderId}`,
     clientMessageTs: 1000,
@@ -45,9 +45,9 @@ it('returns a group with its avatar, members and last message', async () => {
   await anna.call('PUT', `${conversations}/manage/info`, { cid, name: 'Night owls' });
   await anna.call('POST', `${conversations}/members/members`, {
     cid,
-    members: [roles[2], roles[0]].map((role) => asMember(role!)),
+    members: [roles[2], roles[0]].map((role) => toMember(role!)),
   });
-  await say(cid, roles[2]!.id);
+  await sendMessage(cid, roles[2]!.id);
 
   expect((await list())[0]).toMatchObject({
     cid,
@@ -77,19 +77,19 @@ it('accepts messages of members only, including deleted ones', async () => {
 
   expect(await listMembers(cid)).toMatchObject([{ status: 'ACTIVE' }, { status: 'INACTIVE' }]);
   expect(await listMembers(cid, '&status=ACTIVE')).toHaveLength(1);
-  expect(await say(cid, guest.id)).toBe('created');
-  expect(await say(cid, anna.uid, 'USER')).toBe('created');
-  expect(await say(cid, roles[1]!.id)).toBe('failed');
+  expect(await sendMessage(cid, guest.id)).toBe('created');
+  expect(await sendMessage(cid, anna.uid, 'USER')).toBe('created');
+  expect(await sendMessage(cid, roles[1]!.id)).toBe('failed');
 });
 
 it('gives no access to roles and groups of other users', async () => {
   const cid = await createGroup();
   const eve = await backend.signIn('eve@example.com');
   const [own] = await readRoles(eve);
-  const foreign = [asMember(own!), asMember(roles[0]!)];
+  const foreign = [toMember(own!), toMember(roles[0]!)];
   const attempts: [string, string, object?][] = [
     ['POST', 'create/group', { name: 'Mine', members: foreign }],
-    ['POST', 'members/members', { cid, members: [asMember(own!)] }],
+    ['POST', 'members/members', { cid, members: [toMember(own!)] }],
     ['GET', `members/members?cid=${cid}`],
     ['PUT', 'manage/info', { cid, name: 'Mine' }],
     ['POST', 'manage/dismiss', { cid }],
@@ -109,7 +109,7 @@ it('can be dismissed, and a repeated request succeeds', async () => {
     expect(reply.status).toBe(200);
   }
   expect((await list()).map((group: { cid: string }) => group.cid)).not.toContain(cid);
-  expect(await say(cid, roles[0]!.id)).toBe(404);
+  expect(await sendMessage(cid, roles[0]!.id)).toBe(404);
   const job = { cid, messages: [{ role: 'user', content: 'Hello' }] };
   expect((await anna.call('POST', '/v1/ai/chat/completions/async', job)).status).toBe(404);
 });

@@ -1,29 +1,29 @@
 import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
-import { requireOwnBot } from '../bots/bots';
+import { requireOwnedBot } from '../bots/bots';
 import type { Context } from '../context';
-import { storedAddress } from '../files/addresses';
+import { removeOrigin } from '../files/addresses';
 import { badRequest, notFound } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import { requireConversation, requireOpenConversation } from './conversations';
 import type { ConversationRow } from './conversations';
 
-const chatShape = z.object({ cid: z.string() });
+const chatSchema = z.object({ cid: z.string() });
 const name = z.string().trim().min(1).max(100);
 const avatar = z.string().max(1000);
 const members = z
   .array(z.object({ memberId: z.string(), memberType: z.literal('BOT') }))
   .min(1)
   .max(100);
-const memberListShape = chatShape.extend({
+const memberListSchema = chatSchema.extend({
   limit: z.coerce.number().int().min(1).max(200).default(100),
   status: z.enum(['ACTIVE', 'INACTIVE']).optional(),
 });
 
 type NewMembers = z.infer<typeof members>;
 
-function asGroup(chat: ConversationRow): ConversationRow {
+function requireGroup(chat: ConversationRow): ConversationRow {
   if (chat.type !== 'GROUP') throw notFound('GroupNotFound');
   return chat;
 }
@@ -31,8 +31,8 @@ function asGroup(chat: ConversationRow): ConversationRow {
 /** Routes for groups: conversations of a user with several of their roles. */
 export const groupRoutes = (context: Context): Route[] => {
   const { db } = context;
-  const groupOf = ({ userId }: UserRequest, cid: string) =>
-    asGroup(requireOpenConversation(context, userId, cid)).cid;
+  const findGroupId = ({ userId }: UserRequest, cid: string) =>
+    requireGroup(requireOpenConversation(context, userId, cid)).cid;
 
   return [
     userRoute('POST', '/v1/chat/conversations/create/group', (request) => {
@@ -46,7 +46,7 @@ export const groupRoutes = (context: Context): Route[] => {
           cid,
           userId: request.userId,
           name: group.name,
-          avatar: group.avatar ? storedAddress(request.origin, group.avatar) : null,
+          avatar: group.avatar ? removeOrigin(request.origin, group.avatar) : null,
           now: context.now(),
         });
         addMembers(context, request.userId, cid, group.members);
@@ -56,14 +56,14 @@ export const groupRoutes = (context: Context): Route[] => {
     userRoute('POST', '/v1/chat/conversations/manage/dismiss', (request) => {
       // Succeeds for dismissed groups, too, because the app repeats requests whose response was
       // lost.
-      const chat = requireConversation(context, request.userId, request.body(chatShape).cid);
-      const { cid } = asGroup(chat);
+      const chat = requireConversation(context, request.userId, request.body(chatSchema).cid);
+      const { cid } = requireGroup(chat);
       db.prepare('UPDATE conversations SET dismissed = 1 WHERE cid = ?').run(cid);
       context.model.deleteHistory?.(cid);
     }),
     userRoute('PUT', '/v1/chat/conversations/manage/info', (request) => {
       const info = request.body(
-        chatShape.extend({ name: name.optional(), avatar: avatar.optional() }),
+        chatSchema.extend({ name: name.optional(), avatar: avatar.optional() }),
       );
       if (info.name === undefined && info.avatar === undefined) throw badRequest('NothingToChange');
       db.prepare(
@@ -71,21 +71,21 @@ export const groupRoutes = (context: Context): Route[] => {
            updated_at = :now
          WHERE cid = :cid`,
       ).run({
-        cid: groupOf(request, info.cid),
+        cid: findGroupId(request, info.cid),
         name: info.name ?? null,
-        avatar: info.avatar === undefined ? null : storedAddress(request.origin, info.avatar),
+        avatar: info.avatar === undefined ? null : removeOrigin(request.origin, info.avatar),
         now: context.now(),
       });
     }),
     userRoute('GET', '/v1/chat/conversations/members/members', (request) => {
-      const { cid, limit, status } = request.fields(memberListShape);
-      return { members: listMembers(context, groupOf(request, cid), limit, status) };
+      const { cid, limit, status } = request.fields(memberListSchema);
+      return { members: listMembers(context, findGroupId(request, cid), limit, status) };
     }),
     userRoute('POST', '/v1/chat/conversations/members/members', (request) => {
-      const added = request.body(chatShape.extend({ members }));
-      const cid = groupOf(request, added.cid);
+      const addedMembers = request.body(chatSchema.extend({ members }));
+      const cid = findGroupId(request, addedMembers.cid);
       db.transaction(() => {
-        addMembers(context, request.userId, cid, added.members);
+        addMembers(context, request.userId, cid, addedMembers.members);
         db.prepare('UPDATE conversations SET updated_at = ? WHERE cid = ?').run(context.now(), cid);
       })();
     }),
@@ -96,11 +96,12 @@ export const groupRoutes = (context: Context): Route[] => {
  * Adds roles to a group. They must belong to the user. Roles that are already members keep their
  * position.
  */
-function addMembers(context: Context, userId: string, cid: string, added: NewMembers): void {
+function addMembers(context: Context, userId: string, cid: string, addedMembers: NewMembers): void {
   const insert = context.db.prepare(
     'INSERT OR IGNORE INTO group_members (cid, bot_id) VALUES (?, ?)',
   );
-  for (const { memberId } of added) insert.run(cid, requireOwnBot(context, userId, memberId).id);
+  for (const { memberId } of addedMembers)
+    insert.run(cid, requireOwnedBot(context, userId, memberId).id);
 }
 
 /** Lists members in the order in which they joined. Deleted roles are inactive members. */

@@ -2,22 +2,22 @@ import { z } from 'zod';
 import type { MemoryImportResult, MemoryPage, RemoteMemory } from '@/roles/memorySync';
 import type { Context } from '../context';
 import { ApiError, notFound } from '../http/errors';
-import { pageShape, positionKey, readPosition, toPage } from '../http/paging';
+import { pageSchema, parsePositionKey, toPage, toPositionKey } from '../http/paging';
 import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import { requireConversation } from './conversations';
 
-const chatShape = z.object({ cid: z.string() });
-const memoryShape = z.object({
+const chatSchema = z.object({ cid: z.string() });
+const memorySchema = z.object({
   clientMemoryId: z.string().min(1).max(100),
   memberId: z.string(),
   content: z.string().min(1).max(2000),
   clientMemoryTs: z.number().int().positive(),
 });
-const namedShape = chatShape.extend({ clientMemoryId: z.string() });
-const pageOfShape = pageShape.extend({ cid: z.string(), memberId: z.string() });
+const memoryIdSchema = chatSchema.extend({ clientMemoryId: z.string() });
+const memoryPageSchema = pageSchema.extend({ cid: z.string(), memberId: z.string() });
 
-type NewMemory = z.infer<typeof memoryShape>;
+type NewMemory = z.infer<typeof memorySchema>;
 
 interface MemoryRow {
   id: number;
@@ -45,37 +45,37 @@ export const insertMemory = ({ db }: Context, cid: string, memory: NewMemory) =>
 
 export const memoryRoutes = (context: Context): Route[] => {
   const { db } = context;
-  const chatOf = (request: UserRequest, cid: string) =>
+  const findChatId = (request: UserRequest, cid: string) =>
     requireConversation(context, request.userId, cid).cid;
 
   return [
     userRoute('POST', '/v1/chat/memories', (request) => {
-      const { cid, ...memory } = request.body(memoryShape.extend(chatShape.shape));
-      const created = insertMemory(context, chatOf(request, cid), memory);
+      const { cid, ...memory } = request.body(memorySchema.extend(chatSchema.shape));
+      const created = insertMemory(context, findChatId(request, cid), memory);
       if (!created) throw new ApiError(400, 'MemoryExists', { code: 1500 });
       return toMemory(created);
     }),
     userRoute('PUT', '/v1/chat/memories', (request) => {
       const { cid, clientMemoryId, content } = request.body(
-        namedShape.extend({ content: memoryShape.shape.content }),
+        memoryIdSchema.extend({ content: memorySchema.shape.content }),
       );
       const changed = db
         .prepare(
           'UPDATE memories SET content = ? WHERE cid = ? AND client_memory_id = ? RETURNING *',
         )
-        .get(content, chatOf(request, cid), clientMemoryId) as MemoryRow | undefined;
+        .get(content, findChatId(request, cid), clientMemoryId) as MemoryRow | undefined;
       if (!changed) throw notFound('MemoryNotFound');
       return toMemory(changed);
     }),
     userRoute('DELETE', '/v1/chat/memories', (request) => {
-      const { cid, clientMemoryId } = request.body(namedShape);
+      const { cid, clientMemoryId } = request.body(memoryIdSchema);
       db.prepare('DELETE FROM memories WHERE cid = ? AND client_memory_id = ?').run(
-        chatOf(request, cid),
+        findChatId(request, cid),
         clientMemoryId,
       );
     }),
     userRoute('GET', '/v1/chat/memories', (request) => {
-      const { cid, memberId, limit, loadMoreKey } = request.fields(pageOfShape);
+      const { cid, memberId, limit, loadMoreKey } = request.fields(memoryPageSchema);
       const rows = db
         .prepare(
           `SELECT * FROM memories
@@ -83,38 +83,38 @@ export const memoryRoutes = (context: Context): Route[] => {
            ORDER BY client_memory_ts DESC, id DESC LIMIT :limit`,
         )
         .all({
-          ...readPosition(loadMoreKey),
-          cid: chatOf(request, cid),
+          ...parsePositionKey(loadMoreKey),
+          cid: findChatId(request, cid),
           memberId,
           limit: limit + 1,
         }) as MemoryRow[];
       const { items, ...page } = toPage(rows, limit, (last) =>
-        positionKey(last.client_memory_ts, last.id),
+        toPositionKey(last.client_memory_ts, last.id),
       );
       return { memories: items.map(toMemory), ...page } satisfies MemoryPage;
     }),
     userRoute('POST', '/v1/chat/sync/memories/batch-import', (request) => {
       const { cid, memories } = request.body(
-        chatShape.extend({ memories: z.array(z.unknown()).max(100) }),
+        chatSchema.extend({ memories: z.array(z.unknown()).max(100) }),
       );
-      chatOf(request, cid);
-      return { results: db.transaction(() => memories.map((raw) => importOne(cid, raw)))() };
+      findChatId(request, cid);
+      return { results: db.transaction(() => memories.map((input) => importMemory(cid, input)))() };
     }),
   ];
 
-  function importOne(cid: string, raw: unknown): MemoryImportResult {
-    const memory = memoryShape.safeParse(raw);
+  function importMemory(cid: string, input: unknown): MemoryImportResult {
+    const memory = memorySchema.safeParse(input);
     if (!memory.success) {
-      const { clientMemoryId = '' } = (raw ?? {}) as { clientMemoryId?: string };
+      const { clientMemoryId = '' } = (input ?? {}) as { clientMemoryId?: string };
       return { clientMemoryId, status: 'failed', error: 'Invalid memory' };
     }
     const { clientMemoryId } = memory.data;
     const created = insertMemory(context, cid, memory.data);
     if (created) return { clientMemoryId, memoryId: String(created.id), status: 'created' };
-    const known = db
+    const existingId = db
       .prepare('SELECT id FROM memories WHERE cid = ? AND client_memory_id = ?')
       .pluck()
       .get(cid, clientMemoryId);
-    return { clientMemoryId, memoryId: String(known), status: 'exists' };
+    return { clientMemoryId, memoryId: String(existingId), status: 'exists' };
   }
 };

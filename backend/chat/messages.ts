@@ -3,10 +3,10 @@ import { serverMsgSchema } from '@/model';
 import type { ServerMessage, ServerMessagePage, UploadResult } from '@/store/sync';
 import type { Context } from '../context';
 import { notFound } from '../http/errors';
-import { positionKey, readPosition, toPage } from '../http/paging';
+import { parsePositionKey, toPage, toPositionKey } from '../http/paging';
 import type { ConversationRow } from './conversations';
 
-export const messageShape = z.object({
+export const messageSchema = z.object({
   clientMessageId: z.string().min(1).max(100),
   clientMessageTs: z.number().int().positive(),
   senderId: z.string(),
@@ -16,7 +16,7 @@ export const messageShape = z.object({
   quotedClientMessageId: z.string().max(100).nullish(),
 });
 
-type NewMessage = z.infer<typeof messageShape>;
+type NewMessage = z.infer<typeof messageSchema>;
 
 export interface MessageRow {
   id: number;
@@ -42,20 +42,23 @@ export function importMessages(
   messages: unknown[],
 ): UploadResult[] {
   const { db } = context;
-  const senders = listSenders(context, chat);
+  const allowedSenders = listAllowedSenders(context, chat);
   return db.transaction(() =>
-    messages.map((raw): UploadResult => {
-      const message = messageShape.safeParse(raw);
-      if (!message.success || !senders[message.data.senderType].includes(message.data.senderId)) {
-        const { clientMessageId = '' } = (raw ?? {}) as { clientMessageId?: string };
+    messages.map((input): UploadResult => {
+      const message = messageSchema.safeParse(input);
+      if (
+        !message.success ||
+        !allowedSenders[message.data.senderType].includes(message.data.senderId)
+      ) {
+        const { clientMessageId = '' } = (input ?? {}) as { clientMessageId?: string };
         return { clientMessageId, messageId: '', status: 'failed' };
       }
       const { clientMessageId } = message.data;
-      const known = db
+      const existingId = db
         .prepare('SELECT id FROM messages WHERE cid = ? AND client_message_id = ?')
         .pluck()
         .get(chat.cid, clientMessageId);
-      if (known) return { clientMessageId, messageId: String(known), status: 'exists' };
+      if (existingId) return { clientMessageId, messageId: String(existingId), status: 'exists' };
       const messageId = String(insertMessage(context, chat.cid, message.data));
       return { clientMessageId, messageId, status: 'created' };
     }),
@@ -63,7 +66,7 @@ export function importMessages(
 }
 
 /** Lists who may have written in a conversation, including roles that were deleted later. */
-const listSenders = ({ db }: Context, { cid, user_id: userId }: ConversationRow) => ({
+const listAllowedSenders = ({ db }: Context, { cid, user_id: userId }: ConversationRow) => ({
   USER: [userId],
   BOT: db
     .prepare(
@@ -107,13 +110,13 @@ export function readMessages(
        ORDER BY m.client_message_ts DESC, m.id DESC LIMIT :limit`,
     )
     .all({
-      ...readPosition(loadMoreKey),
+      ...parsePositionKey(loadMoreKey),
       cid: chat.cid,
       cleared: chat.cleared_up_to,
       limit: limit + 1,
     }) as (MessageRow & { is_favorited: number })[];
   const { items, ...page } = toPage(rows, limit, (last) =>
-    positionKey(last.client_message_ts, last.id),
+    toPositionKey(last.client_message_ts, last.id),
   );
   return { messages: items.map(toServerMessage), ...page };
 }

@@ -3,7 +3,7 @@ import { serverMsgSchema } from '@/model';
 import type { Context } from '../context';
 import { charge, requireBalance } from '../economy/balance';
 import { badRequest } from '../http/errors';
-import { pageShape } from '../http/paging';
+import { pageSchema } from '../http/paging';
 import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import {
@@ -15,69 +15,69 @@ import {
 } from './conversations';
 import { importMessages, readMessages, requireMessage } from './messages';
 
-const chatShape = z.object({ cid: z.string() });
-const messageShape = chatShape.extend({ clientMessageId: z.string() });
+const chatSchema = z.object({ cid: z.string() });
+const messageSchema = chatSchema.extend({ clientMessageId: z.string() });
 /** Edited messages have the format of the device, which may lack fields that an import requires. */
-const editShape = z.object({ content: serverMsgSchema.or(z.looseObject({ type: z.string() })) });
+const editSchema = z.object({ content: serverMsgSchema.or(z.looseObject({ type: z.string() })) });
 /** Price of reading a message that a role has recalled. */
-const peekPrice = 3;
-const largestImport = 16 * 1024 * 1024;
+const PEEK_PRICE = 3;
+const MAX_IMPORT_BYTES = 16 * 1024 * 1024;
 
 export const chatRoutes = (context: Context): Route[] => {
   const { db } = context;
-  const chatOf = (request: UserRequest, cid: string) =>
+  const findChat = (request: UserRequest, cid: string) =>
     requireConversation(context, request.userId, cid);
-  const messageOf = (request: UserRequest) => {
-    const { cid, clientMessageId } = request.body(messageShape);
-    return requireMessage(context, chatOf(request, cid).cid, clientMessageId);
+  const findMessage = (request: UserRequest) => {
+    const { cid, clientMessageId } = request.body(messageSchema);
+    return requireMessage(context, findChat(request, cid).cid, clientMessageId);
   };
 
   return [
     userRoute('GET', '/v1/chat/messages/query/messages/actions', (request) => {
-      const { cid, ...page } = request.fields(pageShape.extend(chatShape.shape));
-      return readMessages(context, chatOf(request, cid), page);
+      const { cid, ...page } = request.fields(pageSchema.extend(chatSchema.shape));
+      return readMessages(context, findChat(request, cid), page);
     }),
     userRoute(
       'POST',
       '/v1/chat/sync/messages/batch-import',
       (request) => {
         const { cid, messages } = request.body(
-          chatShape.extend({ messages: z.array(z.unknown()).max(500) }),
+          chatSchema.extend({ messages: z.array(z.unknown()).max(500) }),
         );
         const chat = requireOpenConversation(context, request.userId, cid);
         return { results: importMessages(context, chat, messages) };
       },
-      { limit: largestImport },
+      { limit: MAX_IMPORT_BYTES },
     ),
     userRoute('DELETE', '/v1/chat/messages/manage/batch', (request) => {
       const { cid, clientMessageIds } = request.body(
-        chatShape.extend({ clientMessageIds: z.array(z.string()) }),
+        chatSchema.extend({ clientMessageIds: z.array(z.string()) }),
       );
       db.prepare(
         `DELETE FROM messages
          WHERE cid = ? AND client_message_id IN (SELECT value FROM json_each(?))`,
-      ).run(chatOf(request, cid).cid, JSON.stringify(clientMessageIds));
+      ).run(findChat(request, cid).cid, JSON.stringify(clientMessageIds));
     }),
     userRoute('PUT', '/v1/chat/messages/manage/edit', (request) => {
-      const { content } = request.body(editShape);
-      const message = messageOf(request);
+      const { content } = request.body(editSchema);
+      const message = findMessage(request);
       db.prepare('UPDATE messages SET content = ? WHERE id = ?').run(
         JSON.stringify(content),
         message.id,
       );
     }),
     userRoute('POST', '/v1/chat/messages/manage/recall', (request) => {
-      const message = messageOf(request);
+      const message = findMessage(request);
       if (message.is_recalled) throw badRequest('Message already recalled');
       db.prepare('UPDATE messages SET is_recalled = 1 WHERE id = ?').run(message.id);
     }),
     userRoute('POST', '/v1/chat/messages/manage/peek', (request) => {
-      const message = messageOf(request);
+      const message = findMessage(request);
       if (message.is_peeked) throw badRequest('Message already peeked');
-      requireBalance(context, request.userId, peekPrice);
+      requireBalance(context, request.userId, PEEK_PRICE);
       db.transaction(() => {
         db.prepare('UPDATE messages SET is_peeked = 1 WHERE id = ?').run(message.id);
-        charge(context, request.userId, '查看角色撤回消息', peekPrice);
+        charge(context, request.userId, '查看角色撤回消息', PEEK_PRICE);
       })();
     }),
 
@@ -98,7 +98,7 @@ export const chatRoutes = (context: Context): Route[] => {
       return { conversations: listConversations(context, request, type) };
     }),
     userRoute('GET', '/v1/chat/conversations/query/details', (request) => {
-      const chat = chatOf(request, request.fields(chatShape).cid);
+      const chat = findChat(request, request.fields(chatSchema).cid);
       return {
         createdAt: new Date(chat.created_at).toISOString(),
         clearMessagesTs: chat.clear_messages_ts ?? undefined,
@@ -107,15 +107,15 @@ export const chatRoutes = (context: Context): Route[] => {
       };
     }),
     userRoute('PUT', '/v1/chat/conversations/preferences/personalization', (request) => {
-      const { cid, ...changes } = request.body(personalizationShape);
-      const before = JSON.parse(chatOf(request, cid).personalization) as object;
+      const { cid, ...changes } = request.body(personalizationSchema);
+      const before = JSON.parse(findChat(request, cid).personalization) as object;
       db.prepare('UPDATE conversations SET personalization = ? WHERE cid = ?').run(
         JSON.stringify({ ...before, ...changes }),
         cid,
       );
     }),
     userRoute('POST', '/v1/chat/conversations/manage/clear', (request) =>
-      clearConversation(context, chatOf(request, request.body(chatShape).cid)),
+      clearConversation(context, findChat(request, request.body(chatSchema).cid)),
     ),
 
     userRoute('GET', '/v1/chat/preference', ({ userId }) => {
@@ -137,11 +137,13 @@ export const chatRoutes = (context: Context): Route[] => {
 };
 
 const color = z.string().regex(/^#[0-9a-f]{6}$/i);
-const bubbleShape = z.object({ backgroundColor: color, borderColor: color, textColor: color });
+const bubbleSchema = z.object({ backgroundColor: color, borderColor: color, textColor: color });
 
-const personalizationShape = chatShape.extend({
+const personalizationSchema = chatSchema.extend({
   chatBubbleSource: z.enum(['DEFAULT', 'CUSTOM', 'STORE_ITEM']).optional(),
   chatBubbleItemId: z.string().max(100).nullish(),
-  customChatBubbleConfig: z.object({ leftBubble: bubbleShape, rightBubble: bubbleShape }).nullish(),
+  customChatBubbleConfig: z
+    .object({ leftBubble: bubbleSchema, rightBubble: bubbleSchema })
+    .nullish(),
   readStyleItemId: z.string().max(100).nullish(),
 });

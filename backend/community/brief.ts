@@ -2,7 +2,7 @@ import { z } from 'zod';
 import type { ChatJob } from '../ai/chatJob';
 import type { Locale } from '../http/texts';
 
-interface Counts {
+interface PostCounts {
   byRole: number;
   byOthers: number;
 }
@@ -15,31 +15,31 @@ export interface Brief {
   role: { id: string; name: string; about: string };
   others: string[];
   /** How many new posts to write. `before` counts those that already exist. */
-  posts?: Counts & { before: Counts };
+  posts?: PostCounts & { before: PostCounts };
   /** Set instead of `posts`: how many comments to add to this post. */
   comments?: { count: number; author: string; text: string };
   /** Existing texts, newest first. */
   before: string[];
 }
 
-const lineShape = z.object({ author: z.string(), text: z.string().trim().min(1).max(2000) });
+const lineSchema = z.object({ author: z.string(), text: z.string().trim().min(1).max(2000) });
 
 /** Models may return invalid lines, so drop those and keep the others. */
-const linesOf = <Line>(shape: z.ZodType<Line>) =>
+const createLinesSchema = <Line>(shape: z.ZodType<Line>) =>
   z
     .array(z.unknown())
     .catch([])
     .transform((lines) => lines.flatMap((line) => shape.safeParse(line).data ?? []));
 
-const commentsShape = linesOf(lineShape);
-const answerShape = z.object({
-  posts: linesOf(lineShape.extend({ comments: commentsShape })),
-  comments: commentsShape,
+const commentsSchema = createLinesSchema(lineSchema);
+const contentSchema = z.object({
+  posts: createLinesSchema(lineSchema.extend({ comments: commentsSchema })),
+  comments: commentsSchema,
 });
 
-export type Written = z.infer<typeof answerShape>;
+export type WrittenContent = z.infer<typeof contentSchema>;
 
-const languages: Record<Locale, string> = {
+const languageNames: Record<Locale, string> = {
   en: 'English',
   'zh-TW': 'Traditional Chinese as spoken in Taiwan',
   id: 'Indonesian',
@@ -47,9 +47,11 @@ const languages: Record<Locale, string> = {
   ko: 'Korean',
 };
 
-const instructions = (brief: Brief) => `You write for a small online community around one person.
+const buildInstructions = (
+  brief: Brief,
+) => `You write for a small online community around one person.
 The next message is a JSON object: "role" is that person, "others" are the neighbours who post too.
-Write in ${languages[brief.language]}, warmly and with humour, as people do who know each other. Posts have one to three sentences, comments one. Nobody repeats what stands in "before".
+Write in ${languageNames[brief.language]}, warmly and with humour, as people do who know each other. Posts have one to three sentences, comments one. Nobody repeats what stands in "before".
 ${
   brief.posts
     ? `Write ${brief.posts.byRole} posts by the role and ${brief.posts.byOthers} by others, each with 3 to 5 comments by others and sometimes by the role. One post by others mentions the role as "@" and its name.
@@ -59,20 +61,20 @@ Answer only with JSON: {"comments":[{"author":"…","text":"…"}]}`
 }
 Every "author" is the name of the role or one of "others", letter for letter.`;
 
-export const toJob = (brief: Brief): ChatJob => ({
+export const createJob = (brief: Brief): ChatJob => ({
   type: 'community',
   messages: [
-    { role: 'system', content: instructions(brief) },
+    { role: 'system', content: buildInstructions(brief) },
     { role: 'user', content: JSON.stringify(brief) },
   ],
 });
 
 /** Parses the model's output. Returns undefined if it does not have the requested format. */
-export function readAnswer(completion: string): Written | undefined {
+export function parseContent(completion: string): WrittenContent | undefined {
   try {
     // Some models add a sentence before or after the JSON.
     const json = completion.slice(completion.indexOf('{'), completion.lastIndexOf('}') + 1);
-    return answerShape.parse(JSON.parse(json));
+    return contentSchema.parse(JSON.parse(json));
   } catch {
     return undefined;
   }

@@ -13,10 +13,10 @@ interface CommunityRow {
  * Marks generations as failed that were running when the backend stopped, because they will never
  * end.
  */
-export const tidyCommunities = ({ db }: Context) =>
+export const failInterruptedGenerations = ({ db }: Context) =>
   db.prepare(`UPDATE communities SET status = 'FAILED' WHERE status = 'GENERATING'`).run();
 
-export function readCommunity({ db }: Context, botId: string): CommunityRow {
+export function getOrCreateCommunity({ db }: Context, botId: string): CommunityRow {
   db.prepare('INSERT OR IGNORE INTO communities (bot_id) VALUES (?)').run(botId);
   return db.prepare('SELECT * FROM communities WHERE bot_id = ?').get(botId) as CommunityRow;
 }
@@ -32,7 +32,7 @@ export function toCommunityInfo({ status, settings, has_begun }: CommunityRow): 
 export const setStatus = ({ db }: Context, botId: string, status: CommunityInfo['status']) =>
   db.prepare('UPDATE communities SET status = ? WHERE bot_id = ?').run(status, botId);
 
-export const changeSettings = (
+export const updateCommunitySettings = (
   { db }: Context,
   botId: string,
   changes: Partial<CommunityServerSettings>,

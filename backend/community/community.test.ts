@@ -3,13 +3,13 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { openDatabase } from '../database/open';
+import { openDatabase } from '../database/openDatabase';
 import type { BackendOptions, Fault } from '../index';
 import { startTestBackend } from '../testing/testBackend';
 
-const quick: Fault = { path: '/v1/ai-community/*', method: 'JOB', times: 0, delay: 20 };
+const quickJobs: Fault = { path: '/v1/ai-community/*', method: 'JOB', times: 0, delay: 20 };
 /** Keeps a generation running until the end of the test. */
-const endless: Fault = { ...quick, delay: 60_000 };
+const endlessJobs: Fault = { ...quickJobs, delay: 60_000 };
 
 interface Line {
   id: string;
@@ -18,16 +18,19 @@ interface Line {
 }
 type Post = Line & { text: string; commentCount: number; displayCommentCount: number };
 
-let stops: (() => Promise<void>)[] = [];
+let stopBackends: (() => Promise<void>)[] = [];
 afterEach(async () => {
-  await Promise.all(stops.map((stop) => stop()));
-  stops = [];
+  await Promise.all(stopBackends.map((stop) => stop()));
+  stopBackends = [];
 });
 
 /** Signs in a user and returns helpers for the community of their first role. */
-async function visit({ locale = 'en', ...options }: BackendOptions & { locale?: string } = {}) {
-  const backend = await startTestBackend({ faults: [quick], ...options });
-  stops.push(backend.stop);
+async function openCommunity({
+  locale = 'en',
+  ...options
+}: BackendOptions & { locale?: string } = {}) {
+  const backend = await startTestBackend({ faults: [quickJobs], ...options });
+  stopBackends.push(backend.stop);
   const user = await backend.signIn('anna@example.com', locale);
   const [bot] = (await user.call('POST', '/v1/bot/paginate', { limit: 20 })).body.bots;
   const call = async (method: string, path = '', body?: object) =>
@@ -48,13 +51,13 @@ async function visit({ locale = 'en', ...options }: BackendOptions & { locale?: 
   };
   const readPosts = async (path = '/posts') => (await get(path)).items as Post[];
   const stop = async () => {
-    stops = stops.filter((other) => other !== backend.stop);
+    stopBackends = stopBackends.filter((other) => other !== backend.stop);
     await backend.stop();
   };
   return { backend, stop, user, bot, call, get, readBalance, end, generate, readPosts };
 }
 
-const byRole = ({ author }: Line) => author.identity.type === 'BOT';
+const isByRole = ({ author }: Line) => author.identity.type === 'BOT';
 
 it.each([
   ['en', /[a-z]/],
@@ -63,7 +66,7 @@ it.each([
   ['ko', /[가-힯]/],
   ['id', /\b(aku|yang|itu|di|ini|kamu)\b/i],
 ])('the first posts in %s are free, complete and in the right language', async (locale, own) => {
-  const { bot, get, call, generate, readPosts, readBalance } = await visit({ locale });
+  const { bot, get, call, generate, readPosts, readBalance } = await openCommunity({ locale });
   const balance = await readBalance();
   expect(await get()).toMatchObject({
     status: 'UNINITIALIZED',
@@ -74,9 +77,9 @@ it.each([
   expect((await get()).generationPricing.postsFree.canUseFreeNow).toBe(false);
 
   const posts = await readPosts();
-  const { length: own1 } = posts.filter(byRole);
-  expect([1, 2]).toContain(own1);
-  expect([4, 5]).toContain(posts.length - own1);
+  const { length: roleCount } = posts.filter(isByRole);
+  expect([1, 2]).toContain(roleCount);
+  expect([4, 5]).toContain(posts.length - roleCount);
   expect(posts.some(({ text }) => text.includes(`@${bot.nickname}`))).toBe(true);
   const times = posts.map(({ createdAt }) => Date.parse(createdAt));
   expect(times).toEqual(times.toSorted((a, b) => b - a));
@@ -95,14 +98,18 @@ it.each([
 });
 
 it('charges each generation once, and only if it succeeds', async () => {
-  const faults: Fault[] = [{ ...quick, times: 1, status: 500 }, { ...quick, times: 2 }, endless];
-  const { backend, get, call, generate, readPosts, readBalance } = await visit({ faults });
+  const faults: Fault[] = [
+    { ...quickJobs, times: 1, status: 500 },
+    { ...quickJobs, times: 2 },
+    endlessJobs,
+  ];
+  const { backend, get, call, generate, readPosts, readBalance } = await openCommunity({ faults });
   const balance = await readBalance();
   expect(await generate()).toBe('FAILED');
   expect((await get()).generationPricing.postsFree.canUseFreeNow).toBe(true);
   expect(await generate()).toBe('IDLE');
   expect(await readBalance()).toBe(balance);
-  const first = await readPosts();
+  const firstPosts = await readPosts();
 
   expect(await generate()).toBe('IDLE');
   // Results that the app has not fetched are refunded after ten minutes, but posts are not.
@@ -111,7 +118,7 @@ it('charges each generation once, and only if it succeeds', async () => {
   // New posts are listed above the old ones, and no text is repeated.
   const all = await readPosts();
   expect(all.length).toBe(10);
-  expect(all.findIndex(({ id }) => id === first[0]?.id)).toBeGreaterThanOrEqual(5);
+  expect(all.findIndex(({ id }) => id === firstPosts[0]?.id)).toBeGreaterThanOrEqual(5);
   expect(new Set(all.map(({ text }) => text)).size).toBe(10);
 
   const responses = await Promise.all([1, 2].map(() => call('POST', '/posts/generate', {})));
@@ -121,30 +128,30 @@ it('charges each generation once, and only if it succeeds', async () => {
 
 it('refunds a generation that a restart has interrupted, and refuses users who cannot pay', async () => {
   const dataDir = mkdtempSync(join(tmpdir(), 'ombrin-community-'));
-  const before = await visit({ dataDir });
+  const before = await openCommunity({ dataDir });
   const balance = await before.readBalance();
   await before.generate();
   await before.stop();
 
-  const cut = await visit({ dataDir, faults: [endless] });
-  expect((await cut.call('POST', '/posts/generate', {})).status).toBe(200);
-  expect(await cut.readBalance()).toBe(balance - 10);
-  await cut.stop();
+  const interrupted = await openCommunity({ dataDir, faults: [endlessJobs] });
+  expect((await interrupted.call('POST', '/posts/generate', {})).status).toBe(200);
+  expect(await interrupted.readBalance()).toBe(balance - 10);
+  await interrupted.stop();
 
-  const after = await visit({ dataDir });
+  const after = await openCommunity({ dataDir });
   expect((await after.get()).status).toBe('FAILED');
   expect(await after.readBalance()).toBe(balance);
   await after.generate();
   await after.stop();
 
-  const wallet = openDatabase(join(dataDir, 'backend.db'));
-  wallet.prepare('UPDATE bills SET amount = 9 WHERE amount > 0').run();
-  wallet.prepare('DELETE FROM bills WHERE amount < 0').run();
-  wallet.close();
-  const poor = await visit({ dataDir });
-  const refusal = await poor.call('POST', '/posts/generate', {});
+  const database = openDatabase(join(dataDir, 'backend.db'));
+  database.prepare('UPDATE bills SET amount = 9 WHERE amount > 0').run();
+  database.prepare('DELETE FROM bills WHERE amount < 0').run();
+  database.close();
+  const withoutMoney = await openCommunity({ dataDir });
+  const refusal = await withoutMoney.call('POST', '/posts/generate', {});
   expect(refusal).toMatchObject({ status: 402, body: { code: 1200 } });
-  expect((await poor.get()).status).toBe('IDLE');
+  expect((await withoutMoney.get()).status).toBe('IDLE');
   rmSync(dataDir, { recursive: true, force: true });
 }, 30_000);
 
@@ -162,19 +169,19 @@ it('keeps the valid posts if a model also returns invalid ones', async () => {
   );
   await new Promise<void>((resolve) => model.listen(0, '127.0.0.1', resolve));
   const { port } = model.address() as AddressInfo;
-  const { generate, readPosts } = await visit({ aiUrl: `http://127.0.0.1:${port}/v1` });
+  const { generate, readPosts } = await openCommunity({ aiUrl: `http://127.0.0.1:${port}/v1` });
   expect(await generate()).toBe('IDLE');
   const written = await readPosts();
   expect(written.map(({ text, commentCount }) => [text, commentCount])).toEqual([
     ['Tea is ready', 1],
     ['No comment', 0],
   ]);
-  expect(written.map(byRole)).toEqual([true, false]);
+  expect(written.map(isByRole)).toEqual([true, false]);
   model.close();
 });
 
 it('never repeats a post, and charges nothing when there are no new ones', async () => {
-  const { generate, readBalance, get } = await visit();
+  const { generate, readBalance, get } = await openCommunity();
   const balance = await readBalance();
   let batches = 0;
   while ((await generate()) === 'IDLE') batches += 1;
@@ -191,12 +198,12 @@ it('never repeats a post, and charges nothing when there are no new ones', async
 }, 30_000);
 
 it('generates posts by the role only, or by its neighbours only', async () => {
-  const { generate, readPosts, call, get } = await visit();
+  const { generate, readPosts, call, get } = await openCommunity();
   await generate('CHARACTER');
   const own = await readPosts();
-  expect(own.every(byRole)).toBe(true);
+  expect(own.every(isByRole)).toBe(true);
   await generate('NPC');
-  expect((await readPosts()).filter(byRole)).toEqual(own);
+  expect((await readPosts()).filter(isByRole)).toEqual(own);
   expect(await readPosts('/character/posts')).toEqual(own);
   const { body } = await call('PATCH', '/settings', { settings: { autoRefreshNpcPosts: true } });
   expect(body).toEqual(await get());
@@ -205,7 +212,7 @@ it('generates posts by the role only, or by its neighbours only', async () => {
 });
 
 it('posts can be liked, marked as favorites, commented on up to a limit, and hidden', async () => {
-  const { backend, user, call, get, generate, end, readPosts, readBalance } = await visit();
+  const { backend, user, call, get, generate, end, readPosts, readBalance } = await openCommunity();
   await generate();
   const [post] = await readPosts();
   const path = `/posts/${post?.id}`;
@@ -220,13 +227,13 @@ it('posts can be liked, marked as favorites, commented on up to a limit, and hid
     if ((await call('POST', `${path}/comments/generate`, {})).status !== 200) break;
     expect(await end()).toBe('IDLE');
   }
-  const first = await get(`${path}/comments?limit=30`);
-  const rest = await get(`${path}/comments?limit=30&cursor=${first.nextCursor}`);
-  const bodies = [...first.items, ...rest.items].map(({ body }) => body);
+  const firstPosts = await get(`${path}/comments?limit=30`);
+  const rest = await get(`${path}/comments?limit=30&cursor=${firstPosts.nextCursor}`);
+  const bodies = [...firstPosts.items, ...rest.items].map(({ body }) => body);
   expect(new Set(bodies).size).toBe(50);
   expect(rest).toMatchObject({ nextCursor: null, commentCount: 50, remainingCommentCapacity: 0 });
 
-  const hidden = await call('PUT', `${path}/comments/${first.items[0].id}/hidden`, {});
+  const hidden = await call('PUT', `${path}/comments/${firstPosts.items[0].id}/hidden`, {});
   expect(hidden.body).toEqual({ commentCount: 49 });
   expect((await get(`${path}/comments`)).remainingCommentCapacity).toBe(1);
   const balance = await readBalance();

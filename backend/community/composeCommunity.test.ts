@@ -1,25 +1,25 @@
-import { rolesFor } from '../seed/roles';
+import { getFirstRoles } from '../seed/roles';
 import type { Locale } from '../http/texts';
-import type { Brief, Written } from './brief';
+import type { Brief, WrittenContent } from './brief';
 import { composeCommunity } from './composeCommunity';
-import { getNeighbours } from './neighbours';
+import { getNeighbourNames } from './neighbours';
 
-const write = (brief: Partial<Brief>): Written['posts'] =>
+const compose = (brief: Partial<Brief>): WrittenContent['posts'] =>
   (
     JSON.parse(
       composeCommunity(JSON.stringify({ language: 'en', others: [], before: [], ...brief })),
-    ) as Written
+    ) as WrittenContent
   ).posts;
 
 /** Generates posts until the community has nothing new to tell. */
-function readToTheEnd(language: Locale, index: number): Written['posts'] {
-  const { nickname: name = '', persona: about } = rolesFor(language)[index]!;
-  const told: Written['posts'] = [];
+function composeAllPosts(language: Locale, index: number): WrittenContent['posts'] {
+  const { nickname: name = '', persona: about } = getFirstRoles(language)[index]!;
+  const told: WrittenContent['posts'] = [];
   for (;;) {
     const byRole = told.filter(({ author }) => author === name).length;
     const before = { byRole, byOthers: told.length - byRole };
     const role = { id: `bot ${index}`, name, about };
-    const posts = write({ language, role, posts: { byRole: 1, byOthers: 4, before } });
+    const posts = compose({ language, role, posts: { byRole: 1, byOthers: 4, before } });
     if (posts.length === 0) return told;
     told.push(...posts);
   }
@@ -28,9 +28,9 @@ function readToTheEnd(language: Locale, index: number): Written['posts'] {
 it.each<Locale>(['en', 'zh-TW', 'ja', 'ko', 'id'])(
   'composes many posts in %s without repetition, and different ones for each role',
   (language) => {
-    const [one, other] = [0, 1].map((index) => readToTheEnd(language, index)) as [
-      Written['posts'],
-      Written['posts'],
+    const [one, other] = [0, 1].map((index) => composeAllPosts(language, index)) as [
+      WrittenContent['posts'],
+      WrittenContent['posts'],
     ];
     const texts = one.map(({ text }) => text);
     expect(texts.length).toBeGreaterThan(80);
@@ -51,7 +51,9 @@ it('roles post facts from their persona in the first person', () => {
     about: 'You fly an airship. She is late.\n\nYou never lie.',
   };
   const before = { byRole: 0, byOthers: 0 };
-  const texts = write({ role, posts: { byRole: 9, byOthers: 0, before } }).map(({ text }) => text);
+  const texts = compose({ role, posts: { byRole: 9, byOthers: 0, before } }).map(
+    ({ text }) => text,
+  );
   expect(texts.filter((text) => text.includes('I fly an airship.'))).toHaveLength(1);
   expect(texts.join()).not.toContain('I never lie');
 });
@@ -63,7 +65,7 @@ it.each<[Locale, string]>([
   ['zh-TW', '珊珊'],
   ['id', 'nenek dora'],
 ])('in %s no neighbour shares a name with the role %s', (language, role) => {
-  const names = Object.values(getNeighbours(language, role));
+  const names = Object.values(getNeighbourNames(language, role));
   const [first = ''] = role.toLowerCase().split(' ');
   expect(names.join().toLowerCase()).not.toContain(first);
   expect(new Set(names).size).toBe(8);

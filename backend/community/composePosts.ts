@@ -2,9 +2,9 @@ import { createHash } from 'node:crypto';
 import { phrasebooks } from '../ai/companion/phrases';
 import { readFirstParagraph } from '../ai/companion/sentences';
 import type { Brief } from './brief';
-import { communityLines, neighbourIds, readTalk } from './lines';
+import { communityLines, neighbourIds, parseThreads } from './lines';
 import type { Line, Thread } from './lines';
-import { communityScenes, readDeeds } from './scenes';
+import { communityScenes, parseDeeds } from './scenes';
 
 /** How many people are seen doing the same thing before it becomes repetitive. */
 const MAX_PEOPLE_PER_DEED = 5;
@@ -74,16 +74,16 @@ const mentionsPlace = (index: number) => index % 4 < 2;
  * Composes posts about people whom somebody has seen. Each person does each thing once, and
  * consecutive posts differ.
  */
-function composeScenes({ language, role }: Brief): { byOthers: Thread[]; byRole: Thread[] } {
+function composeObservations({ language, role }: Brief): { byOthers: Thread[]; byRole: Thread[] } {
   const scenes = communityScenes[language];
-  const people = shuffleForRole(role.id, scenes.who);
+  const people = shuffleForRole(role.id, scenes.people);
   const times = shuffleForRole(role.id, scenes.times);
   const places = shuffleForRole(role.id, scenes.places);
-  const deeds = shuffleForRole(role.id, readDeeds(scenes.deeds));
-  const generalComments = shuffleForRole(role.id, communityLines[language].more);
+  const deeds = shuffleForRole(role.id, parseDeeds(scenes.deeds));
+  const generalComments = shuffleForRole(role.id, communityLines[language].generalComments);
   const neighbours = shuffleForRole(role.id, neighbourIds);
 
-  const composeScene = (index: number, by: Line['by']): Thread => {
+  const composeScene = (index: number, by: Line['author']): Thread => {
     const round = Math.floor(index / people.length);
     const deed = getCyclic(deeds, index + round);
     const sentences: string[] = [];
@@ -99,7 +99,7 @@ function composeScenes({ language, role }: Brief): { byOthers: Thread[]; byRole:
       getCyclic(generalComments, index),
     ];
     return {
-      by,
+      author: by,
       text: joinSentences(sentences),
       comments: comments.map((text, offset) => ({
         by: getCyclic(commenters, index + offset),
@@ -123,13 +123,13 @@ function composeScenes({ language, role }: Brief): { byOthers: Thread[]; byRole:
 export function composePosts(brief: Brief): Thread[] {
   const { posts: wanted, role, before } = brief;
   if (!wanted) return [];
-  const prepared = shuffleForRole(role.id, readTalk(communityLines[brief.language].talk));
-  const byRole = prepared.filter(({ by }) => by === 'role');
-  const byOthers = prepared.filter(({ by }) => by !== 'role');
+  const prepared = shuffleForRole(role.id, parseThreads(communityLines[brief.language].threads));
+  const byRole = prepared.filter(({ author }) => author === 'role');
+  const byOthers = prepared.filter(({ author }) => author !== 'role');
   // The first post by others mentions the role.
   const mentioning = byOthers.filter(({ text }) => text.includes('@{name}')).slice(0, 1);
   const notMentioning = byOthers.filter((thread) => !mentioning.includes(thread));
-  const scenes = composeScenes(brief);
+  const scenes = composeObservations(brief);
 
   const takeNext = (threads: Thread[], writtenCount: number, count: number) =>
     threads

@@ -2,24 +2,24 @@ import type { Locale } from '../http/texts';
 import { communityLines, neighbourIds } from './lines';
 import type { NeighbourId } from './lines';
 
-const toWords = (name: string) => name.toLowerCase().split(/[\s,]+/);
+const splitName = (name: string) => name.toLowerCase().split(/[\s,]+/);
 
 /**
  * Chinese, Japanese and Korean names have no spaces around them, so search for part of the name.
  */
 const sharesName = (neighbour: string, role: string): boolean =>
-  toWords(role).some((word) =>
+  splitName(role).some((word) =>
     /^[a-z]/.test(word)
-      ? toWords(neighbour).includes(word)
+      ? splitName(neighbour).includes(word)
       : word.length > 1 && neighbour.includes(word),
   );
 
 /** Returns the names of a role's neighbours. None of them shares a name with the role. */
-export function getNeighbours(locale: Locale, role: string): Record<NeighbourId, string> {
-  const { names, newcomers } = communityLines[locale];
-  const free = [...newcomers];
+export function getNeighbourNames(locale: Locale, role: string): Record<NeighbourId, string> {
+  const { names, substituteNames } = communityLines[locale];
+  const unusedNames = [...substituteNames];
   const entries = neighbourIds.map((id) => {
-    const name = (sharesName(names[id], role) && free.shift()) || names[id];
+    const name = (sharesName(names[id], role) && unusedNames.shift()) || names[id];
     return [id, name] as const;
   });
   return Object.fromEntries(entries) as Record<NeighbourId, string>;

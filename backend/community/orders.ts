@@ -1,22 +1,22 @@
 import type { BotRow } from '../bots/bots';
 import type { Context } from '../context';
 import type { UserRequest } from '../http/route';
-import { readCommunity } from './communities';
-import { generate } from './generate';
+import { getOrCreateCommunity } from './communities';
+import { startGeneration } from './startGeneration';
 import { communityLines } from './lines';
-import { commentLimit } from './posts';
+import { MAX_COMMENTS } from './posts';
 import type { PostRow } from './posts';
-import { storeComments, storePosts } from './storeWritten';
+import { storeComments, storePosts } from './storeContent';
 
 export const postModes = ['MIXED', 'CHARACTER', 'NPC'] as const;
 
 /** The app shows these prices to its users. */
-const prices = { MIXED: 10, CHARACTER: 4, NPC: 8, comments: 5 };
+const PRICES = { MIXED: 10, CHARACTER: 4, NPC: 8, comments: 5 };
 
 /** If a post has little room left, fewer comments are written and the price is lower. */
-const priceOfComments = (room: number) => Math.min(prices.comments, room);
+const getCommentPrice = (remainingCount: number) => Math.min(PRICES.comments, remainingCount);
 
-const either = (least: number) => least + Math.round(Math.random());
+const randomlyAddOne = (min: number) => min + Math.round(Math.random());
 
 /** Orders new posts. The first ones are free until a generation has succeeded. */
 export function orderPosts(
@@ -30,21 +30,21 @@ export function orderPosts(
     .prepare('SELECT text FROM community_posts WHERE bot_id = ? ORDER BY id DESC LIMIT 40')
     .pluck()
     .all(bot.id) as string[];
-  const countBy = (author: string) =>
+  const countPosts = (author: string) =>
     db
       .prepare(`SELECT count(*) FROM community_posts WHERE bot_id = ? AND author ${author}`)
       .pluck()
       .get(bot.id) as number;
-  const told = { byRole: countBy("= 'role'"), byOthers: countBy("<> 'role'") };
-  const byRole = mode === 'NPC' ? 0 : either(1);
-  const byOthers = mode === 'CHARACTER' ? 0 : either(4);
-  return generate(context, userId, {
+  const existingCounts = { byRole: countPosts("= 'role'"), byOthers: countPosts("<> 'role'") };
+  const byRole = mode === 'NPC' ? 0 : randomlyAddOne(1);
+  const byOthers = mode === 'CHARACTER' ? 0 : randomlyAddOne(4);
+  return startGeneration(context, userId, {
     bot,
     locale,
     path: `/v1/ai-community/${bot.id}/posts/generate`,
-    price: readCommunity(context, bot.id).has_begun ? prices[mode] : 0,
+    price: getOrCreateCommunity(context, bot.id).has_begun ? PRICES[mode] : 0,
     billTitle: communityLines[locale].bills.posts,
-    task: { posts: { byRole, byOthers, before: told }, before },
+    task: { posts: { byRole, byOthers, before: existingCounts }, before },
     store: ({ posts }) => {
       if (posts.length === 0) return false;
       storePosts(context, bot, locale, posts.slice(0, byRole + byOthers));
@@ -60,21 +60,24 @@ export function orderComments(
   bot: BotRow,
   post: PostRow,
 ) {
-  const written = context.db
+  const existingComments = context.db
     .prepare('SELECT text, created_at FROM community_comments WHERE post_id = ? ORDER BY id DESC')
     .all(post.id) as { text: string; created_at: number }[];
   const { author_name: author, text } = post;
-  const room = commentLimit - post.comment_count;
-  const count = Math.min(either(3) + either(0), room);
-  return generate(context, userId, {
+  const remainingCount = MAX_COMMENTS - post.comment_count;
+  const count = Math.min(randomlyAddOne(3) + randomlyAddOne(0), remainingCount);
+  return startGeneration(context, userId, {
     bot,
     locale,
     path: `/v1/ai-community/${bot.id}/posts/${post.id}/comments/generate`,
-    price: priceOfComments(room),
+    price: getCommentPrice(remainingCount),
     billTitle: communityLines[locale].bills.comments,
-    task: { comments: { count, author, text }, before: written.map((comment) => comment.text) },
+    task: {
+      comments: { count, author, text },
+      before: existingComments.map((comment) => comment.text),
+    },
     store: ({ comments }) => {
-      const since = written[0]?.created_at ?? post.created_at;
+      const since = existingComments[0]?.created_at ?? post.created_at;
       storeComments(context, bot, locale, { id: post.id, since }, comments.slice(0, count));
       return comments.length > 0;
     },

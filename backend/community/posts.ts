@@ -6,10 +6,10 @@ import type {
 import type { BotRow } from '../bots/bots';
 import type { BotFields } from '../bots/botRecord';
 import type { Context } from '../context';
-import { publicAddress } from '../files/addresses';
+import { addOrigin } from '../files/addresses';
 import { notFound } from '../http/errors';
 
-export const commentLimit = 50;
+export const MAX_COMMENTS = 50;
 
 interface AuthoredRow {
   id: number;
@@ -29,27 +29,27 @@ export interface PostRow extends AuthoredRow {
   comment_count: number;
 }
 
-const POSTS = `
+const SELECT_POSTS = `
   SELECT *, (
     SELECT count(*) FROM community_comments WHERE post_id = community_posts.id AND hidden = 0
   ) AS comment_count
   FROM community_posts WHERE bot_id = ? AND hidden = 0`;
 
-export const roleOf = (bot: BotRow) => JSON.parse(bot.record) as BotFields;
+export const getRoleFields = (bot: BotRow) => JSON.parse(bot.record) as BotFields;
 
 function toAuthor(origin: string, bot: BotRow, row: AuthoredRow): ServerCommunityAuthor {
   if (row.author !== 'role') {
     return {
       identity: { type: 'NPC', id: row.author },
       nickname: row.author_name,
-      avatar: publicAddress(origin, `/storage/demo/neighbour-${row.author}.jpg`),
+      avatar: addOrigin(origin, `/storage/demo/neighbour-${row.author}.jpg`),
     };
   }
-  const { nickname, avatar } = roleOf(bot);
+  const { nickname, avatar } = getRoleFields(bot);
   return {
     identity: { type: 'BOT', id: bot.id },
     nickname: nickname ?? row.author_name,
-    avatar: publicAddress(origin, avatar) ?? null,
+    avatar: addOrigin(origin, avatar) ?? null,
   };
 }
 
@@ -73,11 +73,13 @@ export function readPosts(
   { db }: Context,
   origin: string,
   bot: BotRow,
-  { cursor = Number.MAX_SAFE_INTEGER, isOwn = false },
+  { cursor = Number.MAX_SAFE_INTEGER, isOwn: isByRole = false },
 ) {
   const size = 10;
   const rows = db
-    .prepare(`${POSTS} AND id < ? ${isOwn ? `AND author = 'role'` : ''} ORDER BY id DESC LIMIT ?`)
+    .prepare(
+      `${SELECT_POSTS} AND id < ? ${isByRole ? `AND author = 'role'` : ''} ORDER BY id DESC LIMIT ?`,
+    )
     .all(bot.id, cursor, size + 1) as PostRow[];
   const items = rows.slice(0, size).map((row) => toPost(origin, bot, row));
   const hasMore = rows.length > size;
@@ -85,7 +87,7 @@ export function readPosts(
 }
 
 export function requirePost({ db }: Context, bot: BotRow, id: string): PostRow {
-  const row = db.prepare(`${POSTS} AND id = ?`).get(bot.id, id) as PostRow | undefined;
+  const row = db.prepare(`${SELECT_POSTS} AND id = ?`).get(bot.id, id) as PostRow | undefined;
   if (!row) throw notFound('CommunityPostNotFound');
   return row;
 }
@@ -99,7 +101,7 @@ export function readComments(
   origin: string,
   bot: BotRow,
   post: PostRow,
-  { cursor = 0, limit = commentLimit },
+  { cursor = 0, limit = MAX_COMMENTS },
 ) {
   const rows = context.db
     .prepare(
@@ -117,6 +119,6 @@ export function readComments(
     items,
     nextCursor: rows.length > limit ? (items.at(-1)?.id ?? null) : null,
     commentCount: post.comment_count,
-    remainingCommentCapacity: Math.max(0, commentLimit - post.comment_count),
+    remainingCommentCapacity: Math.max(0, MAX_COMMENTS - post.comment_count),
   };
 }

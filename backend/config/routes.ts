@@ -1,11 +1,11 @@
 import { z } from 'zod';
-import { openRoute } from '../http/route';
+import { publicRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { configValues } from './values';
 
 /** The app requests its configuration before the user signs in. */
 export const configRoutes = (): Route[] => [
-  openRoute('POST', '/api/configs/dynamicGet', ({ body, origin }) => {
+  publicRoute('POST', '/api/configs/dynamicGet', ({ body, origin }) => {
     const { keys } = body(z.object({ keys: z.array(z.string()) }));
     const wanted = Object.entries(configValues(origin)).filter(([key]) => keys.includes(key));
     return { data: Object.fromEntries(wanted) };

@@ -1,14 +1,14 @@
 import type { RemoteConfig } from '@/core/remote-config';
-import { toStickerStore } from '../stickers/catalogue';
+import { createStickerStoreConfig } from '../stickers/catalogue';
 import { templateTags } from '../templates/templates';
 
 /** No version of the app is older than this, so that nobody is asked to update. */
-const oldestVersion = '1.0.0';
+const MIN_VERSION = '1.0.0';
 /** No version of the app is this new, so that none is treated as under review. */
-const reviewedVersion = '999.0.0';
+const REVIEWED_VERSION = '999.0.0';
 
 const changelog = {
-  version: oldestVersion,
+  version: MIN_VERSION,
   forceUpdate: false,
   description: { title: '', content: '', link: '' },
 };
@@ -18,13 +18,13 @@ const changelog = {
  * as the voices and the summary prompts, the app uses its built-in values.
  */
 export const configValues = (origin: string): Partial<RemoteConfig> => ({
-  latestVersion: { android: oldestVersion, ios: oldestVersion },
+  latestVersion: { android: MIN_VERSION, ios: MIN_VERSION },
   androidChangelog: changelog,
   iosChangelog: changelog,
   mainlandAndroidChangelog: changelog,
-  androidAuditVersion: { version: reviewedVersion },
-  iosAuditVersion: { version: reviewedVersion },
+  androidAuditVersion: { version: REVIEWED_VERSION },
+  iosAuditVersion: { version: REVIEWED_VERSION },
   templateRoleFilterTags: Object.values(templateTags),
   topicFilterTags: ['日常', '心情', '回憶', '假如'],
-  stickersManager: toStickerStore(origin),
+  stickersManager: createStickerStoreConfig(origin),
 });

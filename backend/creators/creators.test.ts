@@ -20,11 +20,11 @@ interface Listed {
 }
 
 /** Returns all pages of a list, in order. */
-async function readAll(client: Client, wanted: object = {}): Promise<Listed[]> {
+async function readAllPages(client: Client, query: object = {}): Promise<Listed[]> {
   const bots: Listed[] = [];
   let loadMoreKey = '';
   do {
-    const request = { limit: 3, loadMoreKey, ...wanted };
+    const request = { limit: 3, loadMoreKey, ...query };
     const { body } = await client.call('POST', '/v1/bot/creator/paginate', request);
     bots.push(...body.bots);
     ({ loadMoreKey } = body);
@@ -36,9 +36,9 @@ const publish = async (nickname: string) =>
   (await anna.call('POST', '/v1/bot', { nickname, creationMode: 'PROFESSIONAL' })).body.id;
 
 it('lists each role once, or only the popular ones', async () => {
-  const ids = (await readAll(anna, { languageCode: 'en' })).map(({ id }) => id);
+  const ids = (await readAllPages(anna, { languageCode: 'en' })).map(({ id }) => id);
   expect(new Set(ids).size).toBe(ids.length);
-  const popular = await readAll(anna, { languageCode: 'en', categoryCodes: ['POPULAR'] });
+  const popular = await readAllPages(anna, { languageCode: 'en', categoryCodes: ['POPULAR'] });
   expect(popular.length).toBeGreaterThan(0);
   expect(popular.length).toBeLessThan(ids.length);
 });
@@ -72,9 +72,9 @@ it('only the creator sees roles that are hidden or under review', async () => {
     { id: pending, reviewStatus, canEdit: false },
     { id: hidden, isPublic: false, creatorUid: anna.uid },
   ]);
-  const seen = (await ben.call('GET', `/v1/creator/bots?uid=${anna.uid}`)).body.bots;
-  expect(seen.map(({ id }: Listed) => id)).toEqual([open]);
-  expect((await readAll(anna)).some(({ id }) => id === hidden)).toBe(false);
+  const visibleRoles = (await ben.call('GET', `/v1/creator/bots?uid=${anna.uid}`)).body.bots;
+  expect(visibleRoles.map(({ id }: Listed) => id)).toEqual([open]);
+  expect((await readAllPages(anna)).some(({ id }) => id === hidden)).toBe(false);
 });
 
 it('tests can turn an account into one that is no creator', async () => {

@@ -1,19 +1,19 @@
 import { z } from 'zod';
-import { listCreatorBots } from '../bots/lists';
+import { listCreatorBots } from '../bots/botLists';
 import type { Context } from '../context';
-import { isUploaded, publicAddress, storedAddress } from '../files/addresses';
+import { addOrigin, isOnThisServer, removeOrigin } from '../files/addresses';
 import { notFound } from '../http/errors';
-import { pageShape } from '../http/paging';
-import { openRoute, userRoute } from '../http/route';
+import { pageSchema } from '../http/paging';
+import { publicRoute, userRoute } from '../http/route';
 import type { Route } from '../http/route';
 
-const creatorShape = z
+const creatorSchema = z
   .object({ name: z.string().max(100), avatar: z.string().max(1000), bio: z.string().max(1000) })
   .partial();
 
-const uidShape = z.object({ uid: z.string() });
+const uidSchema = z.object({ uid: z.string() });
 
-const standingShape = z
+const standingSchema = z
   .object({
     reviewStatus: z.string(),
     viewerStatus: z.string(),
@@ -24,13 +24,13 @@ const standingShape = z
 
 /** For tests that run in another process. Other machines get a 404. */
 function testingRoutes({ db }: Context): Route[] {
-  const localRoute = <T>(path: string, shape: z.ZodType<T>, change: (body: T) => void) =>
-    openRoute('POST', path, ({ isLocal, body }) => {
+  const createLocalRoute = <T>(path: string, shape: z.ZodType<T>, change: (body: T) => void) =>
+    publicRoute('POST', path, ({ isLocal, body }) => {
       if (!isLocal) throw notFound();
       change(body(shape));
     });
   return [
-    localRoute(
+    createLocalRoute(
       '/testing/creator-status',
       z.object({ email: z.string(), status: z.string() }),
       ({ email, status }) =>
@@ -38,9 +38,9 @@ function testingRoutes({ db }: Context): Route[] {
           .prepare(`UPDATE users SET creator = json_set(creator, '$.status', ?) WHERE email = ?`)
           .run(status, email),
     ),
-    localRoute(
+    createLocalRoute(
       '/testing/role-standing',
-      standingShape.extend({ botId: z.string() }),
+      standingSchema.extend({ botId: z.string() }),
       ({ botId, ...standing }) =>
         db
           .prepare('UPDATE bots SET standing = json_patch(standing, ?) WHERE id = ?')
@@ -62,14 +62,14 @@ export const creatorRoutes = (context: Context): Route[] => {
       .get(uid) as { creator: string; nickname: string | null; avatar: string | null } | undefined;
     if (!user) throw notFound('CreatorNotFound');
     const { status, name, avatar, bio } = JSON.parse(user.creator) as z.infer<
-      typeof creatorShape
+      typeof creatorSchema
     > & { status?: string };
     return {
       status: status ?? 'ACTIVE',
       creatorInfo: {
         uid,
         name: name ?? user.nickname ?? '',
-        avatar: publicAddress(origin, avatar ?? user.avatar ?? ''),
+        avatar: addOrigin(origin, avatar ?? user.avatar ?? ''),
         bio: bio ?? '',
       },
     };
@@ -78,27 +78,27 @@ export const creatorRoutes = (context: Context): Route[] => {
   return [
     userRoute('GET', '/v1/creator/me', ({ origin, userId }) => readCreator(origin, userId)),
     userRoute('POST', '/v1/creator/me/update', ({ body, origin, userId }) => {
-      const changes = body(creatorShape);
-      if (changes.avatar) changes.avatar = storedAddress(origin, changes.avatar);
+      const changes = body(creatorSchema);
+      if (changes.avatar) changes.avatar = removeOrigin(origin, changes.avatar);
       db.prepare('UPDATE users SET creator = json_patch(creator, ?) WHERE id = ?').run(
         JSON.stringify(changes),
         userId,
       );
     }),
     userRoute('GET', '/v1/creator/profile', ({ fields, origin }) => {
-      const { creatorInfo } = readCreator(origin, fields(uidShape).uid);
+      const { creatorInfo } = readCreator(origin, fields(uidSchema).uid);
       // Loading an image from another server would show that server who looks at the creator.
-      const isOwnFile = isUploaded(storedAddress(origin, creatorInfo.avatar));
+      const isOwnFile = isOnThisServer(removeOrigin(origin, creatorInfo.avatar));
       return isOwnFile ? creatorInfo : { ...creatorInfo, avatar: '' };
     }),
     userRoute('GET', '/v1/creator/me/bots', (request) =>
       listCreatorBots(context, request, {
-        ...request.fields(pageShape),
+        ...request.fields(pageSchema),
         creatorUid: request.userId,
       }),
     ),
     userRoute('GET', '/v1/creator/bots', (request) => {
-      const { uid, ...page } = request.fields(pageShape.extend(uidShape.shape));
+      const { uid, ...page } = request.fields(pageSchema.extend(uidSchema.shape));
       return listCreatorBots(context, request, { ...page, creatorUid: uid });
     }),
     ...(context.testing ? testingRoutes(context) : []),

@@ -1,5 +1,5 @@
 /** Opening lines, by the tags that the remote configuration lists. */
-const byTag: Record<string, string[]> = {
+const topicsByTag: Record<string, string[]> = {
   日常: [
     '今天最想跟你分享的一件小事，是什麼呢？',
     '你現在窗外看得到什麼？\n形容給我聽聽。',
@@ -95,8 +95,8 @@ interface TopicRecord {
  * Alternates between the tags. The app shows all topics, newest first, so one tag would otherwise
  * fill the first screens.
  */
-const active = Object.values(byTag)[0]!.flatMap((_, index) =>
-  Object.entries(byTag).map(([tag, texts]) => ({
+const active = Object.values(topicsByTag)[0]!.flatMap((_, index) =>
+  Object.entries(topicsByTag).map(([tag, texts]) => ({
     content: texts[index]!,
     status: 'ACTIVE' as const,
     tags: [tag],

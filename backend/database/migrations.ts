@@ -1,5 +1,5 @@
 /** Matches texts with the name of an uploaded file, which begins with 32 hexadecimal digits. */
-export const NAMES_FILE = `GLOB '*${'[0-9a-f]'.repeat(32)}.*'`;
+export const CONTAINS_FILE_NAME_SQL = `GLOB '*${'[0-9a-f]'.repeat(32)}.*'`;
 
 /** Each entry runs once, in this order. Never change an entry: add a new one at the end. */
 export const migrations = [
@@ -362,6 +362,6 @@ export const migrations = [
   ALTER TABLE ai_jobs ADD COLUMN request TEXT;
 
   -- Speeds up the search for references to files, which few messages contain.
-  CREATE INDEX messages_files ON messages (id) WHERE content ${NAMES_FILE};
+  CREATE INDEX messages_files ON messages (id) WHERE content ${CONTAINS_FILE_NAME_SQL};
   `,
 ];

@@ -1,14 +1,14 @@
 import type { Context } from '../context';
 import { ApiError } from '../http/errors';
 
-interface Grant {
+interface TimedAmount {
   id: number;
   left: number;
   expires_at: number;
 }
 
 /** Returns the amounts that expire, with what is left of them. The first one expires first. */
-const readGrants = ({ db }: Context, userId: string) =>
+const readTimedAmounts = ({ db }: Context, userId: string) =>
   db
     .prepare(
       `SELECT id, expires_at, amount - (
@@ -16,7 +16,7 @@ const readGrants = ({ db }: Context, userId: string) =>
        ) AS left
        FROM timed_grants WHERE user_id = ? ORDER BY expires_at, id`,
     )
-    .all(userId) as Grant[];
+    .all(userId) as TimedAmount[];
 
 const addBill = (
   { db }: Context,
@@ -30,8 +30,8 @@ const addBill = (
     .run(userId, title, amount, createdAt).lastInsertRowid;
 
 /** Removes expired amounts from the balance. Each gets its own bill. */
-export function expireGrants(context: Context, userId: string): void {
-  for (const { id, left, expires_at: expiresAt } of readGrants(context, userId)) {
+export function removeExpiredAmounts(context: Context, userId: string): void {
+  for (const { id, left, expires_at: expiresAt } of readTimedAmounts(context, userId)) {
     if (expiresAt > context.now()) continue;
     context.db.transaction(() => {
       if (left > 0) addBill(context, userId, '限时余额过期', -left, expiresAt);
@@ -42,7 +42,7 @@ export function expireGrants(context: Context, userId: string): void {
 
 /** Returns the balance, which is the sum of the user's bills. */
 export function readBalance(context: Context, userId: string): number {
-  expireGrants(context, userId);
+  removeExpiredAmounts(context, userId);
   return context.db
     .prepare('SELECT coalesce(sum(amount), 0) FROM bills WHERE user_id = ?')
     .pluck()
@@ -51,7 +51,7 @@ export function readBalance(context: Context, userId: string): number {
 
 /** Returns the part of the balance that expires, and when the first amount does. */
 export function readTimedBalance(context: Context, userId: string) {
-  const grants = readGrants(context, userId).filter(
+  const grants = readTimedAmounts(context, userId).filter(
     ({ left, expires_at }) => left > 0 && expires_at > context.now(),
   );
   return {
@@ -68,7 +68,7 @@ export function requireBalance(context: Context, userId: string, price: number):
 
 /** Adds an amount to the balance and returns the id of the bill. */
 export function credit(context: Context, userId: string, title: string, amount: number) {
-  expireGrants(context, userId);
+  removeExpiredAmounts(context, userId);
   return addBill(context, userId, title, amount, context.now());
 }
 
@@ -97,18 +97,18 @@ export function charge(context: Context, userId: string, title: string, amount: 
     requireBalance(context, userId, amount);
     const bill = addBill(context, userId, title, -amount, context.now());
     let unpaidAmount = amount;
-    for (const { id, left } of readGrants(context, userId)) {
-      const taken = Math.min(unpaidAmount, left);
-      if (taken <= 0) continue;
-      unpaidAmount -= taken;
+    for (const { id, left } of readTimedAmounts(context, userId)) {
+      const usedAmount = Math.min(unpaidAmount, left);
+      if (usedAmount <= 0) continue;
+      unpaidAmount -= usedAmount;
       context.db
         .prepare('INSERT INTO timed_spending (bill_id, grant_id, amount) VALUES (?, ?, ?)')
-        .run(bill, id, taken);
+        .run(bill, id, usedAmount);
     }
     return bill;
   })();
 }
 
 /** Refunds a charge by deleting its bill. */
-export const cancelBill = ({ db }: Context, id: number | bigint) =>
+export const refundBill = ({ db }: Context, id: number | bigint) =>
   db.prepare('DELETE FROM bills WHERE id = ?').run(id);

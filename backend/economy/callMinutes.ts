@@ -4,7 +4,7 @@ import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { charge } from './balance';
-import { dayOf } from './days';
+import { toDateString } from './days';
 
 const products = [
   { id: 'call-10', callMinutes: 10, price: 80 },
@@ -13,7 +13,7 @@ const products = [
   { id: 'call-600', callMinutes: 600, price: 3500 },
 ];
 
-const FREE_A_DAY = 5;
+const FREE_MINUTES_PER_DAY = 5;
 
 /** Returns the minutes that were bought and today's free ones. */
 export const readCallMinutes = ({ db, now }: Context, userId: string) => ({
@@ -23,20 +23,20 @@ export const readCallMinutes = ({ db, now }: Context, userId: string) => ({
     .get(userId) as number,
   dailyAssets: [
     {
-      date: dayOf(now()),
-      callMinutesTotal: FREE_A_DAY,
+      date: toDateString(now()),
+      callMinutesTotal: FREE_MINUTES_PER_DAY,
       callMinutesUsed: db
         .prepare(
           'SELECT coalesce(sum(used), 0) FROM free_call_minutes WHERE user_id = ? AND day = ?',
         )
         .pluck()
-        .get(userId, dayOf(now())) as number,
+        .get(userId, toDateString(now())) as number,
     },
   ],
 });
 
 /** Returns how many minutes of calls the user has left. */
-export function countCallMinutes(context: Context, userId: string): number {
+export function getRemainingCallMinutes(context: Context, userId: string): number {
   const { callMinutesBalance, dailyAssets } = readCallMinutes(context, userId);
   return dailyAssets.reduce(
     (sum, day) => sum + day.callMinutesTotal - day.callMinutesUsed,
@@ -48,24 +48,24 @@ export function countCallMinutes(context: Context, userId: string): number {
  * Charges one minute that began at the given time: a free one of that day, or else a bought one.
  * Returns false if the user has none left.
  */
-export function takeCallMinute({ db }: Context, userId: string, beganAt: number): boolean {
+export function chargeCallMinute({ db }: Context, userId: string, beganAt: number): boolean {
   // Selects the user from the table, because the account may be deleted during its last call.
-  const free = db
+  const freeMinute = db
     .prepare(
       `INSERT INTO free_call_minutes (user_id, day, used)
        SELECT id, :day, 1 FROM users WHERE id = :userId
        ON CONFLICT DO UPDATE SET used = used + 1 WHERE used < :most`,
     )
-    .run({ userId, day: dayOf(beganAt), most: FREE_A_DAY });
-  if (free.changes > 0) return true;
-  const bought = db
+    .run({ userId, day: toDateString(beganAt), most: FREE_MINUTES_PER_DAY });
+  if (freeMinute.changes > 0) return true;
+  const boughtMinute = db
     .prepare(
       `INSERT INTO call_minutes (user_id, minutes, created_at)
        SELECT :userId, -1, :at
        WHERE (SELECT sum(minutes) FROM call_minutes WHERE user_id = :userId) > 0`,
     )
     .run({ userId, at: beganAt });
-  return bought.changes > 0;
+  return boughtMinute.changes > 0;
 }
 
 export const callMinuteRoutes = (context: Context): Route[] => [

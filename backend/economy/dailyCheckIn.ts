@@ -3,7 +3,7 @@ import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { credit } from './balance';
-import { dayOf } from './days';
+import { toDateString } from './days';
 
 const CAMPAIGN = 'daily';
 
@@ -17,30 +17,33 @@ const DAILY_POINTS = 80;
 export const dailyCheckInRoutes = (context: Context): Route[] => {
   const { db, now } = context;
 
-  const readDays = (userId: string) =>
+  const readCheckInDays = (userId: string) =>
     db
       .prepare('SELECT day FROM check_ins WHERE user_id = ? AND campaign = ? ORDER BY day')
       .pluck()
       .all(userId, CAMPAIGN) as string[];
 
   /** Returns the reward for a check-in, which depends on the number of earlier ones. */
-  const pointsOf = (place: number) => {
-    const points = NEWCOMER_POINTS[place];
+  const getReward = (checkInIndex: number) => {
+    const points = NEWCOMER_POINTS[checkInIndex];
     return points ? points * 2 : DAILY_POINTS;
   };
 
   return [
     userRoute('GET', '/v1/campaign/checkin/today', ({ userId }) => {
-      const days = readDays(userId);
-      const place = days.indexOf(dayOf(now()));
+      const days = readCheckInDays(userId);
+      const checkInIndex = days.indexOf(toDateString(now()));
       const isNewcomer = days.length < NEWCOMER_POINTS.length;
       return {
-        checkin: place >= 0 ? { day: days[place], rewardPoints: pointsOf(place) } : undefined,
+        checkin:
+          checkInIndex >= 0
+            ? { day: days[checkInIndex], rewardPoints: getReward(checkInIndex) }
+            : undefined,
         estimate: { activityType: isNewcomer ? 'NEW_USER' : 'DAILY' },
       };
     }),
     userRoute('GET', '/v1/campaign/checkin/weekly', ({ userId }) => ({
-      completedCheckins: Math.min(readDays(userId).length, NEWCOMER_POINTS.length),
+      completedCheckins: Math.min(readCheckInDays(userId).length, NEWCOMER_POINTS.length),
       rewardDetails: NEWCOMER_POINTS.map((basePoints, index) => ({
         days: index + 1,
         basePoints,
@@ -48,12 +51,12 @@ export const dailyCheckInRoutes = (context: Context): Route[] => {
       })),
     })),
     userRoute('POST', '/v1/campaign/checkin/', ({ userId }) => {
-      const day = dayOf(now());
-      const days = readDays(userId);
+      const day = toDateString(now());
+      const days = readCheckInDays(userId);
       if (days.includes(day)) {
         throw new ApiError(400, 'AlreadyCheckedIn', { toast: 'alreadyCheckedIn' });
       }
-      const rewardPoints = pointsOf(days.length);
+      const rewardPoints = getReward(days.length);
       db.transaction(() => {
         db.prepare('INSERT INTO check_ins (user_id, campaign, day) VALUES (?, ?, ?)').run(
           userId,

@@ -7,7 +7,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-const dayMs = 24 * 60 * 60_000;
+const DAY_MS = 24 * 60 * 60_000;
 const FESTIVAL = '/v1/campaign/limitedCheckinCampaigns/mid-autumn-festival-2026/checkin';
 
 interface Bill {
@@ -27,11 +27,11 @@ async function readAccount(client: Client) {
 it('pays newcomers 617 Pirra twice within seven check-ins, and everybody 80 after that', async () => {
   const client = await backend.signIn('newcomer@example.com');
   const paid: number[] = [];
-  const tracks: string[] = [];
+  const checkInDays: string[] = [];
   for (let day = 0; day < 8; day += 1) {
     const before = (await client.call('GET', '/v1/campaign/checkin/today')).body;
     expect(before.checkin).toBeUndefined();
-    tracks.push(before.estimate.activityType);
+    checkInDays.push(before.estimate.activityType);
     const [first, second] = await Promise.all(
       [1, 2].map(() => client.call('POST', '/v1/campaign/checkin/', {})),
     );
@@ -39,11 +39,11 @@ it('pays newcomers 617 Pirra twice within seven check-ins, and everybody 80 afte
     const { checkin } = [first!, second!].find(({ status }) => status === 200)!.body;
     paid.push(checkin.rewardPoints);
     expect((await client.call('GET', '/v1/campaign/checkin/today')).body.checkin).toBeDefined();
-    backend.clock.ahead += dayMs;
+    backend.clock.ahead += DAY_MS;
   }
   expect(paid.slice(0, 7).reduce((sum, points) => sum + points, 0)).toBe(617 * 2);
   expect(paid[7]).toBe(80);
-  expect(tracks).toEqual([...Array<string>(7).fill('NEW_USER'), 'DAILY']);
+  expect(checkInDays).toEqual([...Array<string>(7).fill('NEW_USER'), 'DAILY']);
   expect((await readAccount(client)).total).toBe(1000 + 617 * 2 + 80);
 });
 
@@ -51,9 +51,9 @@ it('spends expiring amounts first, and removes the rest when they expire', async
   const client = await backend.signIn('festival@example.com');
   const { reward } = (await client.call('POST', FESTIVAL, {})).body;
   expect(reward.items).toEqual([{ type: 'pirra', amount: 20 }]);
-  backend.clock.ahead += dayMs;
+  backend.clock.ahead += DAY_MS;
   await client.call('POST', FESTIVAL, {});
-  backend.clock.ahead += dayMs;
+  backend.clock.ahead += DAY_MS;
   const last = (await client.call('POST', FESTIVAL, {})).body.reward.items;
   expect(last).toContainEqual({ type: 'chat_bubble', itemId: 'item-mid-autumn-festival' });
 
@@ -65,7 +65,7 @@ it('spends expiring amounts first, and removes the rest when they expire', async
   await client.call('POST', '/v1/store/purchase', { productId: 'call-10' });
   expect(await readAccount(client)).toMatchObject({ balance: 1000, timedBalance: 70 });
 
-  backend.clock.ahead += 20 * dayMs;
+  backend.clock.ahead += 20 * DAY_MS;
   const later = await readAccount(client);
   expect(later).toMatchObject({ balance: 1000, timedBalance: 0 });
   expect(later.timedBalanceExpireAt).toBeUndefined();
@@ -86,19 +86,19 @@ it('rewards both friends once for an invite code, and explains refusals', async 
   const [anna, ben, cleo] = await Promise.all(
     ['anna', 'ben', 'cleo'].map((name) => backend.signIn(`${name}-invites@example.com`)),
   );
-  const codeOf = async (client: Client): Promise<string> =>
+  const getInviteCode = async (client: Client): Promise<string> =>
     (await client.call('GET', '/v1/campaign/invitation/code')).body.inviteCode.inviteCode;
   const bind = (client: Client, inviteCode: string) =>
     client.call('POST', '/v1/campaign/invitation/bind', { inviteCode });
 
-  const code = await codeOf(anna!);
+  const code = await getInviteCode(anna!);
   expect(code).toMatch(/^[A-Z0-9]{6}$/);
-  expect(await codeOf(anna!)).toBe(code);
+  expect(await getInviteCode(anna!)).toBe(code);
   const replies = await Promise.all([1, 2].map(() => bind(ben!, code.toLowerCase())));
   expect(replies.map(({ status }) => status).sort()).toEqual([200, 400]);
 
   const refusals = [
-    await bind(ben!, await codeOf(cleo!)),
+    await bind(ben!, await getInviteCode(cleo!)),
     await bind(anna!, code),
     await bind(cleo!, 'NOBODY'),
   ];
@@ -115,25 +115,25 @@ it('rewards both friends once for an invite code, and explains refusals', async 
 
 it('issues one packet for one reply, even if the app repeats the request', async () => {
   const client = await backend.signIn('one-packet@example.com');
-  const ask = async (idempotencyKey: string) => {
-    const giver = { redPacketId: 'small-luck', senderId: 'noa', idempotencyKey };
-    return (await client.call('POST', '/v1/campaign/redPacket/issue', giver)).body;
+  const requestPacket = async (idempotencyKey: string) => {
+    const packetRequest = { redPacketId: 'small-luck', senderId: 'noa', idempotencyKey };
+    return (await client.call('POST', '/v1/campaign/redPacket/issue', packetRequest)).body;
   };
-  const packet = await ask('answer');
-  expect(await ask('answer')).toEqual(packet);
-  expect((await ask('next answer')).id).not.toBe(packet.id);
+  const packet = await requestPacket('answer');
+  expect(await requestPacket('answer')).toEqual(packet);
+  expect((await requestPacket('next answer')).id).not.toBe(packet.id);
 });
 
 it('issues the fixed packet again until a chat contains it', async () => {
   const client = await backend.signIn('lost-packet@example.com');
-  const giver = { redPacketId: 'first-chats', senderId: 'noa' };
-  const ask = () => client.call('POST', '/v1/campaign/redPacket/issue', giver);
+  const packetRequest = { redPacketId: 'first-chats', senderId: 'noa' };
+  const requestPacket = () => client.call('POST', '/v1/campaign/redPacket/issue', packetRequest);
   const claim = (recordId: string) =>
     client.call('POST', '/v1/campaign/redPacket/claim', { recordId });
-  const { id } = (await ask()).body;
+  const { id } = (await requestPacket()).body;
   // The response was lost, and the app repeats the request after the packet has expired.
-  backend.clock.ahead += 2 * dayMs;
-  const { body: packet } = await ask();
+  backend.clock.ahead += 2 * DAY_MS;
+  const { body: packet } = await requestPacket();
   expect(packet.id).toBe(id);
 
   const chats = await client.call('POST', '/v1/chat/sync/conversations/batch-import', {});
@@ -142,12 +142,12 @@ it('issues the fixed packet again until a chat contains it', async () => {
   const content = { ...packet, type: 'red_packet', redPacketType: packet.type };
   const messages = [{ ...sender, clientMessageId: 'packet', content }];
   await client.call('POST', '/v1/chat/sync/messages/batch-import', { cid, messages });
-  expect(await ask()).toMatchObject({ status: 429, body: { code: 2603 } });
+  expect(await requestPacket()).toMatchObject({ status: 429, body: { code: 2603 } });
   expect((await claim(id)).status).toBe(200);
   await client.call('DELETE', '/v1/chat/messages/manage/batch', {
     cid,
     clientMessageIds: ['packet'],
   });
-  expect((await ask()).status).toBe(429);
+  expect((await requestPacket()).status).toBe(429);
   expect((await readAccount(client)).total).toBe(1066);
 });

@@ -7,36 +7,39 @@ import type { Route, UserRequest } from '../http/route';
 import { credit } from './balance';
 
 /** For each of the two friends. */
-const REWARD = 100;
+const INVITATION_REWARD = 100;
 
 /** Without characters that look alike. */
-const SIGNS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
+const CODE_CHARACTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 
-const makeCode = () => Array.from({ length: 6 }, () => SIGNS[randomInt(SIGNS.length)]).join('');
+const createInviteCode = () =>
+  Array.from({ length: 6 }, () => CODE_CHARACTERS[randomInt(CODE_CHARACTERS.length)]).join('');
 
 export const invitationRoutes = (context: Context): Route[] => [
   userRoute('GET', '/v1/campaign/invitation/code', ({ userId }) => ({
-    inviteCode: { inviteCode: readCode(context, userId) },
+    inviteCode: { inviteCode: getOrCreateCode(context, userId) },
   })),
   userRoute('GET', '/v1/campaign/invitation/stats', ({ userId }) => {
     const totalInvited = context.db
       .prepare('SELECT count(*) FROM invitations WHERE inviter_id = ?')
       .pluck()
       .get(userId) as number;
-    return { stats: { totalInvited, totalRewardPoints: totalInvited * REWARD } };
+    return { stats: { totalInvited, totalRewardPoints: totalInvited * INVITATION_REWARD } };
   }),
-  userRoute('POST', '/v1/campaign/invitation/bind', (request) => bind(context, request)),
+  userRoute('POST', '/v1/campaign/invitation/bind', (request) =>
+    redeemInviteCode(context, request),
+  ),
 ];
 
-function readCode({ db }: Context, userId: string): string {
+function getOrCreateCode({ db }: Context, userId: string): string {
   const find = db.prepare('SELECT code FROM invite_codes WHERE user_id = ?').pluck();
   const add = db.prepare('INSERT OR IGNORE INTO invite_codes (user_id, code) VALUES (?, ?)');
   // Repeats until the code is unique.
-  while (!find.get(userId)) add.run(userId, makeCode());
+  while (!find.get(userId)) add.run(userId, createInviteCode());
   return find.get(userId) as string;
 }
 
-function bind(context: Context, { body, userId }: UserRequest) {
+function redeemInviteCode(context: Context, { body, userId }: UserRequest) {
   const { db, now } = context;
   const { inviteCode } = body(z.object({ inviteCode: z.string() }));
   const inviterId = db
@@ -54,8 +57,8 @@ function bind(context: Context, { body, userId }: UserRequest) {
       inviterId,
       now(),
     );
-    credit(context, userId, '新用户奖励', REWARD);
-    credit(context, inviterId, '邀请奖励', REWARD);
+    credit(context, userId, '新用户奖励', INVITATION_REWARD);
+    credit(context, inviterId, '邀请奖励', INVITATION_REWARD);
   })();
-  return { inviteeRewardPoints: REWARD };
+  return { inviteeRewardPoints: INVITATION_REWARD };
 }

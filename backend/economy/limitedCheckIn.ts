@@ -2,13 +2,13 @@ import type { Context } from '../context';
 import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { catalogue, toStoreItem } from '../store/items';
+import { storeItems, toStoreItem } from '../store/items';
 import { creditUntil } from './balance';
-import { dayOf, endOfDay } from './days';
+import { getEndOfDay, toDateString } from './days';
 
-const dayMs = 24 * 60 * 60_000;
+const DAY_MS = 24 * 60 * 60_000;
 
-const bubble = toStoreItem(catalogue.find(({ code }) => code === 'mid-autumn-festival')!);
+const bubble = toStoreItem(storeItems.find(({ code }) => code === 'mid-autumn-festival')!);
 
 interface RewardItem {
   type: 'pirra' | 'chat_bubble';
@@ -42,9 +42,9 @@ export const limitedCheckInRoutes = (context: Context): Route[] => {
       .prepare('SELECT day FROM check_ins WHERE user_id = ? AND campaign = ?')
       .pluck()
       .all(userId, campaign.key) as string[];
-    const endsAt = startedAt + campaign.days * dayMs;
+    const endsAt = startedAt + campaign.days * DAY_MS;
     const isComplete = days.length >= campaign.rewards.length;
-    const checkedInToday = days.includes(dayOf(now()));
+    const checkedInToday = days.includes(toDateString(now()));
     const hasEnded = now() > endsAt;
     return { startedAt, endsAt, days, isComplete, checkedInToday, hasEnded };
   }
@@ -91,10 +91,10 @@ export const limitedCheckInRoutes = (context: Context): Route[] => {
         db.prepare('INSERT INTO check_ins (user_id, campaign, day) VALUES (?, ?, ?)').run(
           userId,
           campaign.key,
-          dayOf(now()),
+          toDateString(now()),
         );
         // Amounts from this campaign expire when it ends.
-        creditUntil(context, userId, '限时福利奖励', amount, endOfDay(state.endsAt));
+        creditUntil(context, userId, '限时福利奖励', amount, getEndOfDay(state.endsAt));
       })();
       return { reward: { items }, record: { rewardSnapshot: items } };
     }),

@@ -7,12 +7,12 @@ import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import type { Locale } from '../http/texts';
 import { credit, creditUntil } from './balance';
-import { endOfDay } from './days';
+import { getEndOfDay } from './days';
 
-const dayMs = 24 * 60 * 60_000;
+const DAY_MS = 24 * 60 * 60_000;
 
 /** How many days the amount of a "small-luck" packet can be spent. */
-const luckyDays = 7;
+const TIMED_AMOUNT_DAYS = 7;
 
 /** A "random" packet may come with any reply; a "fixed" one is given to each user once. */
 const activities = [
@@ -44,7 +44,7 @@ interface RedPacketRecord {
   senderName?: string;
 }
 
-const issueShape = z.object({
+const issueSchema = z.object({
   redPacketId: z.string(),
   senderId: z.string().max(100),
   senderName: z.string().max(200).optional(),
@@ -56,13 +56,13 @@ export const redPacketRoutes = (context: Context): Route[] => [
     items: activities.map(({ id, type }) => ({ id, type })),
   })),
   userRoute('POST', '/v1/campaign/redPacket/issue', (request) => issueRedPacket(context, request)),
-  userRoute('POST', '/v1/campaign/redPacket/claim', (request) => claim(context, request)),
+  userRoute('POST', '/v1/campaign/redPacket/claim', (request) => claimRedPacket(context, request)),
 ];
 
 function issueRedPacket(context: Context, request: UserRequest) {
   const { db, now } = context;
   const { userId, locale } = request;
-  const { redPacketId, idempotencyKey, ...sender } = request.body(issueShape);
+  const { redPacketId, idempotencyKey, ...sender } = request.body(issueSchema);
   const requestedId = idempotencyKey
     ? createJobId(userId, `red packet ${idempotencyKey}`)
     : undefined;
@@ -72,16 +72,19 @@ function issueRedPacket(context: Context, request: UserRequest) {
 
   const activity = activities.find(({ id }) => id === redPacketId);
   if (!activity) throw new ApiError(400, 'RedPacketNotFound', { code: 2601 });
-  const lostId = activity.type === 'fixed' ? findLostId(context, userId, activity.id) : undefined;
-  if (!lostId && isLimitReached(context, userId, activity)) {
+  const undeliveredId =
+    activity.type === 'fixed' ? findUndeliveredId(context, userId, activity.id) : undefined;
+  if (!undeliveredId && isLimitReached(context, userId, activity)) {
     throw new ApiError(429, 'LimitReached', { code: 2603 });
   }
 
   const [redPacketName, blessing] = texts[activity.id][locale];
   // For amounts that expire, this is when they do. The packet itself must be opened within a day.
-  const expiresAt = activity.isTimed ? endOfDay(now() + luckyDays * dayMs) : now() + dayMs;
+  const expiresAt = activity.isTimed
+    ? getEndOfDay(now() + TIMED_AMOUNT_DAYS * DAY_MS)
+    : now() + DAY_MS;
   const record = {
-    id: lostId ?? requestedId ?? randomUUID(),
+    id: undeliveredId ?? requestedId ?? randomUUID(),
     redPacketId: activity.id,
     redPacketName,
     blessing,
@@ -126,7 +129,7 @@ function isLimitReached(
  * Finds a packet that none of the user's messages contains, because the response was lost or the
  * app was closed before it could store the packet. That packet is then issued again.
  */
-const findLostId = ({ db }: Context, userId: string, activityId: string) =>
+const findUndeliveredId = ({ db }: Context, userId: string, activityId: string) =>
   db
     .prepare(
       `SELECT id FROM red_packets
@@ -139,7 +142,7 @@ const findLostId = ({ db }: Context, userId: string, activityId: string) =>
     .pluck()
     .get({ userId, activityId }) as string | undefined;
 
-function claim(context: Context, request: UserRequest) {
+function claimRedPacket(context: Context, request: UserRequest) {
   const { db, now } = context;
   const { recordId } = request.body(z.object({ recordId: z.string() }));
   const packet = db
@@ -148,7 +151,7 @@ function claim(context: Context, request: UserRequest) {
     { record: string; created_at: number; claimed_at: number | null } | undefined;
   if (!packet) throw new ApiError(404, 'RedPacketNotFound', { toast: 'redPacketGone' });
   if (packet.claimed_at) throw new ApiError(400, 'AlreadyClaimed', { code: 2602 });
-  if (packet.created_at + dayMs <= now()) throw new ApiError(400, 'Expired', { code: 2606 });
+  if (packet.created_at + DAY_MS <= now()) throw new ApiError(400, 'Expired', { code: 2606 });
 
   const record = JSON.parse(packet.record) as RedPacketRecord;
   db.transaction(() => {

@@ -2,13 +2,13 @@ import { z } from 'zod';
 import type { AssetsDetail } from '@/core/balance';
 import { refundUnfetchedResults } from '../ai/jobs';
 import type { Context } from '../context';
-import { pageShape, toPage } from '../http/paging';
+import { pageSchema, toPage } from '../http/paging';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { expireGrants, readBalance, readTimedBalance } from './balance';
+import { readBalance, readTimedBalance, removeExpiredAmounts } from './balance';
 import { readCallMinutes } from './callMinutes';
 
-const billsShape = pageShape.extend({ direction: z.enum(['income', 'outcome']).optional() });
+const billsSchema = pageSchema.extend({ direction: z.enum(['income', 'outcome']).optional() });
 
 interface BillRow {
   id: number;
@@ -33,8 +33,8 @@ export const economyRoutes = (context: Context): Route[] => [
     };
   }),
   userRoute('GET', '/v1/bills/list', (request) => {
-    const { limit, loadMoreKey, direction } = request.fields(billsShape);
-    expireGrants(context, request.userId);
+    const { limit, loadMoreKey, direction } = request.fields(billsSchema);
+    removeExpiredAmounts(context, request.userId);
     const rows = context.db
       .prepare(
         `SELECT id, title, amount, created_at FROM bills

@@ -1,12 +1,12 @@
 import { z } from 'zod';
 import type { Context } from '../context';
 import { notFound } from '../http/errors';
-import { openRoute } from '../http/route';
+import { publicRoute } from '../http/route';
 import type { Route } from '../http/route';
 
-const dayMs = 24 * 60 * 60_000;
+const DAY_MS = 24 * 60 * 60_000;
 
-const faultShape = z.object({
+const faultSchema = z.object({
   path: z.string(),
   method: z.string().optional(),
   times: z.number().int().min(0).optional(),
@@ -18,19 +18,21 @@ const faultShape = z.object({
 
 /** For tests that run in another process. Other machines get a 404. */
 export function faultRoutes(context: Context): Route[] {
-  const localRoute = (...[method, path, handle]: Parameters<typeof openRoute>) =>
-    openRoute(method, path, (request) => {
+  const createLocalRoute = (...[method, path, handle]: Parameters<typeof publicRoute>) =>
+    publicRoute(method, path, (request) => {
       if (!request.isLocal) throw notFound();
       return handle(request);
     });
   return [
-    localRoute('POST', '/testing/faults', ({ body }) => context.faults.add(body(faultShape))),
-    localRoute('DELETE', '/testing/faults', () => context.faults.clear()),
-    localRoute('POST', '/testing/clock', ({ body }) => {
-      context.clock.ahead += body(z.object({ days: z.number() })).days * dayMs;
+    createLocalRoute('POST', '/testing/faults', ({ body }) =>
+      context.faults.add(body(faultSchema)),
+    ),
+    createLocalRoute('DELETE', '/testing/faults', () => context.faults.clear()),
+    createLocalRoute('POST', '/testing/clock', ({ body }) => {
+      context.clock.ahead += body(z.object({ days: z.number() })).days * DAY_MS;
     }),
-    localRoute('GET', '/testing/sign-in-code', ({ fields }) => ({
-      code: context.lastCodes.get(fields(z.object({ address: z.string() })).address),
+    createLocalRoute('GET', '/testing/sign-in-code', ({ fields }) => ({
+      code: context.newestCodes.get(fields(z.object({ address: z.string() })).address),
     })),
   ];
 }

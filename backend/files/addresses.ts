@@ -2,11 +2,11 @@
  * Removes this server's origin from an address before it is stored. The origin changes with the
  * port and with the network.
  */
-export const storedAddress = (origin: string, address: string): string =>
+export const removeOrigin = (origin: string, address: string): string =>
   address.startsWith(`${origin}/`) ? address.slice(origin.length) : address;
 
 /** Whether a stored address belongs to a file on this server. */
-export const isUploaded = (address: string): boolean => address.startsWith('/storage/');
+export const isOnThisServer = (address: string): boolean => address.startsWith('/storage/');
 
-export const publicAddress = <T extends string | undefined>(origin: string, address: T) =>
+export const addOrigin = <T extends string | undefined>(origin: string, address: T) =>
   (address?.startsWith('/') ? origin + address : address) as T;

@@ -56,9 +56,9 @@ it('deletes the files of a deleted account, except those that other users still 
     await backend.signIn('c@example.com'),
     await backend.signIn('d@example.com'),
   ];
-  const addressOf = async (content: string) =>
+  const getAddress = async (content: string) =>
     `${backend.url}/storage/${(await upload(carla, content)).key}`;
-  const [face, secret] = [await addressOf('face'), await addressOf('secret')];
+  const [face, secret] = [await getAddress('face'), await getAddress('secret')];
   await carla.call('PATCH', '/v1/user/profile', { avatar: secret });
   await dan.call('POST', '/v1/bot', { nickname: 'Noa', avatar: face });
   await carla.call('POST', '/v1/auth/cancelAccount', { delaySeconds: 0 });

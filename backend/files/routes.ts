@@ -2,15 +2,15 @@ import { z } from 'zod';
 import { createToken, hash } from '../auth/secrets';
 import type { Context } from '../context';
 import { ApiError, badRequest, notFound } from '../http/errors';
-import { openRoute, userRoute } from '../http/route';
+import { publicRoute, userRoute } from '../http/route';
 import type { ApiRequest, Route } from '../http/route';
-import { readObject, storeObject } from './objects';
-import type { UploadKind } from './objects';
-import { readForm } from './readForm';
-import type { FormPart } from './readForm';
+import { readFile, storeFile } from './storedFiles';
+import type { UploadKind } from './storedFiles';
+import { parseForm } from './parseForm';
+import type { FormPart } from './parseForm';
 
-const uploadTokenMs = 60 * 60_000;
-const largestUpload = 30 * 1024 * 1024;
+const UPLOAD_TOKEN_TTL_MS = 60 * 60_000;
+const MAX_UPLOAD_BYTES = 30 * 1024 * 1024;
 
 export const fileRoutes = (context: Context): Route[] => [
   userRoute('GET', '/qiniu/provision', (request) => {
@@ -20,31 +20,34 @@ export const fileRoutes = (context: Context): Route[] => [
       .prepare(
         'INSERT INTO one_time_tokens (hash, user_id, purpose, expires_at) VALUES (?, ?, ?, ?)',
       )
-      .run(hash(token), request.userId, `upload ${type}`, context.now() + uploadTokenMs);
+      .run(hash(token), request.userId, `upload ${type}`, context.now() + UPLOAD_TOKEN_TTL_MS);
     return { token };
   }),
 
   // Uploads have no session. The token identifies the user.
-  openRoute(
+  publicRoute(
     'POST',
     '/storage/upload',
     (request) => {
       const { file, token } = readUpload(request);
-      const use = context.db
+      const permission = context.db
         .prepare(
           `DELETE FROM one_time_tokens
            WHERE hash = ? AND purpose LIKE 'upload %' AND expires_at > ?
            RETURNING user_id AS userId, substr(purpose, 8) AS kind`,
         )
         .get(hash(token), context.now()) as { userId: string; kind: UploadKind } | undefined;
-      if (!use) throw new ApiError(401, 'UploadTokenInvalid');
-      const stored = storeObject(context, use.userId, use.kind, { ...file, name: file.fileName });
+      if (!permission) throw new ApiError(401, 'UploadTokenInvalid');
+      const stored = storeFile(context, permission.userId, permission.kind, {
+        ...file,
+        name: file.fileName,
+      });
       return { success: true, file: stored };
     },
-    { limit: largestUpload },
+    { limit: MAX_UPLOAD_BYTES },
   ),
-  openRoute('GET', '/storage/:folder/:name', ({ params }) =>
-    readObject(context, params.folder ?? '', params.name ?? ''),
+  publicRoute('GET', '/storage/:folder/:name', ({ params }) =>
+    readFile(context, params.folder ?? '', params.name ?? ''),
   ),
 
   userRoute('POST', '/v1/files/manage/upload', (request) => {
@@ -72,8 +75,8 @@ export const fileRoutes = (context: Context): Route[] => [
 ];
 
 /** Returns the file, and the token that identifies its owner and purpose. */
-function readUpload({ headers, raw }: ApiRequest): { file: FormPart; token: string } {
-  const form = readForm(headers['content-type'] ?? '', raw);
+function readUpload({ headers, rawBody }: ApiRequest): { file: FormPart; token: string } {
+  const form = parseForm(headers['content-type'] ?? '', rawBody);
   const [file, token] = [form.get('file'), form.get('token')];
   if (file?.fileName === undefined || !token) throw badRequest('InvalidForm');
   return { file, token: token.content.toString('utf8') };

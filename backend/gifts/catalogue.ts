@@ -4,10 +4,10 @@ import type { Locale } from '../http/texts';
 import { products } from './products';
 import type { Product } from './products';
 
-const idOf = ({ code }: Product) => `gift-${code}`;
+const getProductId = ({ code }: Product) => `gift-${code}`;
 
 export const findProduct = (id: string): Product | undefined =>
-  products.find((product) => idOf(product) === id);
+  products.find((product) => getProductId(product) === id);
 
 function getWeekStart(now: number): number {
   const monday = new Date(now);
@@ -20,12 +20,12 @@ function getWeekStart(now: number): number {
  * Returns how many the user may still buy this week, which ends on Sunday. Returns undefined if
  * there is no limit.
  */
-export function readAllowance(
+export function getRemainingQuantity(
   { db, now }: Context,
   userId: string,
-  { code, perWeek }: Product,
+  { code, maxPerWeek }: Product,
 ): number | undefined {
-  if (perWeek === undefined) return undefined;
+  if (maxPerWeek === undefined) return undefined;
   const bought = db
     .prepare(
       `SELECT count(*) FROM cabinet_entries
@@ -33,7 +33,7 @@ export function readAllowance(
     )
     .pluck()
     .get(userId, code, getWeekStart(now())) as number;
-  return Math.max(0, perWeek - bought);
+  return Math.max(0, maxPerWeek - bought);
 }
 
 export function readCatalogue(context: Context, userId: string, locale: Locale): GiftProduct[] {
@@ -41,18 +41,18 @@ export function readCatalogue(context: Context, userId: string, locale: Locale):
     .prepare('SELECT product_code, count(*) FROM cabinet_entries GROUP BY product_code')
     .raw()
     .all() as [code: string, count: number][];
-  const soldHere = new Map(counts);
+  const soldCounts = new Map(counts);
   return products.map((product) => {
     const { code, price, sold, extraFields, texts } = product;
     const [name, description] = texts[locale];
     return {
-      id: idOf(product),
+      id: getProductId(product),
       code,
       name,
       description,
       price,
-      sold: sold + (soldHere.get(code) ?? 0),
-      purchasableQuantity: readAllowance(context, userId, product),
+      sold: sold + (soldCounts.get(code) ?? 0),
+      purchasableQuantity: getRemainingQuantity(context, userId, product),
       extraFields,
     };
   });

@@ -6,12 +6,12 @@ import type { Context } from '../context';
 import { charge } from '../economy/balance';
 import { ApiError, badRequest } from '../http/errors';
 import type { UserRequest } from '../http/route';
-import { findProduct, readAllowance } from './catalogue';
-import { chooseWords } from './heartVoices';
+import { findProduct, getRemainingQuantity } from './catalogue';
+import { chooseHeartVoice } from './heartVoices';
 import type { Product } from './products';
-import { receiverShape, requireReceiver } from './receiver';
+import { recipientSchema, requireRecipient } from './recipient';
 
-const orderShape = receiverShape.extend({
+const orderSchema = recipientSchema.extend({
   currency: z.string(),
   idempotencyKey: z.string().min(1).max(100),
   items: z
@@ -26,7 +26,7 @@ const orderShape = receiverShape.extend({
     .max(100),
 });
 
-interface Line {
+interface OrderLine {
   product: Product;
   quantity: number;
   extraFields?: Record<string, string>;
@@ -39,23 +39,23 @@ interface Line {
 export function checkOut(context: Context, request: UserRequest): GiftCheckoutResult {
   const { db, now } = context;
   const { userId, locale } = request;
-  const order = request.body(orderShape);
+  const order = request.body(orderSchema);
   return db.transaction(() => {
     // The app repeats orders whose response was lost. They are already paid.
-    const known = db
+    const existingOrderId = db
       .prepare('SELECT id FROM gift_orders WHERE user_id = ? AND idempotency_key = ?')
       .pluck()
       .get(userId, order.idempotencyKey) as string | undefined;
-    if (known) return readOrder(context, known);
+    if (existingOrderId) return readOrder(context, existingOrderId);
 
-    const receiver = requireReceiver(context, userId, order);
-    const lines = order.items.map(({ productId, ...line }): Line => {
+    const receiver = requireRecipient(context, userId, order);
+    const lines = order.items.map(({ productId, ...line }): OrderLine => {
       const product = findProduct(productId);
       if (!product) throw badRequest('GiftNotFound');
       return { product, ...line };
     });
-    requireAllowance(context, userId, lines);
-    lines.forEach(requireFields);
+    checkWeeklyLimits(context, userId, lines);
+    lines.forEach(checkExtraFields);
     const price = lines.reduce((sum, { product, quantity }) => sum + product.price * quantity, 0);
 
     const { nickname = '' } = JSON.parse(receiver.record) as BotFields;
@@ -72,7 +72,7 @@ export function checkOut(context: Context, request: UserRequest): GiftCheckoutRe
     lines
       .flatMap(({ product, quantity }) => Array<string>(quantity).fill(product.code))
       .forEach((code, place) =>
-        addEntry.run(id, userId, receiver.id, code, now(), chooseWords(locale, place)),
+        addEntry.run(id, userId, receiver.id, code, now(), chooseHeartVoice(locale, place)),
       );
     return readOrder(context, id);
   })();
@@ -88,18 +88,18 @@ const readOrder = ({ db }: Context, orderId: string): GiftCheckoutResult => ({
     .all(orderId) as GiftCheckoutResult['gifts'],
 });
 
-function requireAllowance(context: Context, userId: string, lines: Line[]): void {
+function checkWeeklyLimits(context: Context, userId: string, lines: OrderLine[]): void {
   for (const { product } of lines) {
-    const wanted = lines
+    const quantityInOrder = lines
       .filter((line) => line.product === product)
       .reduce((sum, { quantity }) => sum + quantity, 0);
-    if (wanted > (readAllowance(context, userId, product) ?? Infinity)) {
+    if (quantityInOrder > (getRemainingQuantity(context, userId, product) ?? Infinity)) {
       throw new ApiError(429, 'WeeklyLimitReached');
     }
   }
 }
 
-function requireFields({ product, extraFields }: Line): void {
+function checkExtraFields({ product, extraFields }: OrderLine): void {
   for (const { key, required, maxLength } of product.extraFields ?? []) {
     const text = extraFields?.[key] ?? '';
     if ((required && !text.trim()) || text.length > maxLength) throw badRequest(`Invalid ${key}`);

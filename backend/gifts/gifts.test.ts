@@ -9,7 +9,7 @@ afterAll(() => backend.stop());
 
 const day = 24 * 60 * 60_000;
 
-async function meet(client: Client) {
+async function openShop(client: Client) {
   const { body } = await client.call('POST', '/v1/chat/sync/conversations/batch-import', {});
   const [{ botId, cid }, other] = body.results;
   const place = `botId=${botId}&cid=${cid}&currency=CNY`;
@@ -32,7 +32,7 @@ async function meet(client: Client) {
 const hearts = (quantity: number) => ({ productId: 'gift-love_heart', quantity });
 
 it('charges an order once, even if it arrives several times, and lists it as a bill', async () => {
-  const shop = await meet(await backend.signIn('anna@example.com'));
+  const shop = await openShop(await backend.signIn('anna@example.com'));
   const order = () =>
     shop.order([hearts(2), { productId: 'gift-mooncake', quantity: 1 }], { idempotencyKey: 'one' });
   const replies = await Promise.all([order(), order()]);
@@ -53,16 +53,16 @@ it('charges an order once, even if it arrives several times, and lists it as a b
 });
 
 it('charges nothing for an order that it refuses', async () => {
-  const shop = await meet(await backend.signIn('ben@example.com'));
-  const deed = { productId: 'gift-villa_property_certificate', quantity: 1 };
-  const named = { ...deed, extraFields: { coOwnerName: 'Ben' } };
+  const shop = await openShop(await backend.signIn('ben@example.com'));
+  const villaDeed = { productId: 'gift-villa_property_certificate', quantity: 1 };
+  const named = { ...villaDeed, extraFields: { coOwnerName: 'Ben' } };
   const refusals: [object[], number, object?][] = [
     [[hearts(0)], 400],
     [[hearts(1.5)], 400],
     [[{ productId: 'gift-moon', quantity: 1 }], 400],
-    [[hearts(1), deed], 400],
-    [[{ ...deed, extraFields: { coOwnerName: ' ' } }], 400],
-    [[{ ...deed, extraFields: { coOwnerName: 'B'.repeat(21) } }], 400],
+    [[hearts(1), villaDeed], 400],
+    [[{ ...villaDeed, extraFields: { coOwnerName: ' ' } }], 400],
+    [[{ ...villaDeed, extraFields: { coOwnerName: 'B'.repeat(21) } }], 400],
     [[hearts(1), named], 402],
     [[{ productId: 'gift-oath_ring', quantity: 3 }], 429],
     [[hearts(1)], 404, { cid: shop.other.cid }],
@@ -75,19 +75,22 @@ it('charges nothing for an order that it refuses', async () => {
 });
 
 it('limits how often some gifts can be bought in a week', async () => {
-  const shop = await meet(await backend.signIn('cleo@example.com'));
-  const leftOf = async (code: string) =>
+  const shop = await openShop(await backend.signIn('cleo@example.com'));
+  const getRemaining = async (code: string) =>
     (await shop.products()).find((product: { code: string }) => product.code === code)
       .purchasableQuantity;
-  expect([await leftOf('oath_ring'), await leftOf('love_heart')]).toEqual([2, undefined]);
+  expect([await getRemaining('oath_ring'), await getRemaining('love_heart')]).toEqual([
+    2,
+    undefined,
+  ]);
   expect((await shop.order([{ productId: 'gift-oath_ring', quantity: 1 }])).status).toBe(200);
-  expect(await leftOf('oath_ring')).toBe(1);
+  expect(await getRemaining('oath_ring')).toBe(1);
   backend.clock.ahead += 7 * day;
-  expect(await leftOf('oath_ring')).toBe(2);
+  expect(await getRemaining('oath_ring')).toBe(2);
 });
 
 it("returns the cabinet in pages, and adds the role's voice message after a delay", async () => {
-  const shop = await meet(await backend.signIn('dora@example.com'));
+  const shop = await openShop(await backend.signIn('dora@example.com'));
   await shop.order([hearts(45)]);
   const first = await shop.cabinet('&limit=40');
   expect(first.entries[0]).toMatchObject({ voiceStatus: 'pending', productCode: 'love_heart' });

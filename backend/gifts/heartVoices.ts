@@ -29,5 +29,5 @@ const heartVoices: Record<Locale, string[]> = {
   ],
 };
 
-export const chooseWords = (locale: Locale, place: number): string =>
-  heartVoices[locale][place % heartVoices[locale].length] ?? '';
+export const chooseHeartVoice = (locale: Locale, index: number): string =>
+  heartVoices[locale][index % heartVoices[locale].length] ?? '';

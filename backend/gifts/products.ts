@@ -7,7 +7,7 @@ export interface Product {
   /** Initial value for the number of sold gifts. */
   sold: number;
   /** How many of this gift a user may buy in a week. No limit if absent. */
-  perWeek?: number;
+  maxPerWeek?: number;
   extraFields?: GiftExtraField[];
   texts: Record<Locale, [name: string, description: string]>;
 }
@@ -87,7 +87,7 @@ export const products: readonly Product[] = [
     code: 'oath_ring',
     price: 520,
     sold: 2118,
-    perWeek: 2,
+    maxPerWeek: 2,
     texts: {
       en: ['Promise Ring', "Put it on and you're mine from now on — no running away."],
       'zh-TW': ['誓約之戒', '戴上它，從今以後你就是我的人了，別想逃喔。'],
@@ -115,7 +115,7 @@ export const products: readonly Product[] = [
     code: 'eternal_crown',
     price: 2999,
     sold: 268,
-    perWeek: 1,
+    maxPerWeek: 1,
     texts: {
       en: ['Timeless Crown', 'In my world, the crown is always yours — and it never fades.'],
       'zh-TW': ['永不黯淡的王冠', '在我的世界裡，這頂王冠永遠只屬於你。'],

@@ -1,15 +1,15 @@
 import type { Context } from '../context';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { createSpeaker } from '../speech/speechServer';
+import { createSynthesiser } from '../speech/speechSynthesis';
 import { readCabinet } from './cabinet';
 import { readCatalogue } from './catalogue';
 import { checkOut } from './checkout';
-import { receiverShape, requireReceiver } from './receiver';
+import { recipientSchema, requireRecipient } from './recipient';
 
-export const giftRoutes = (context: Context, speak = createSpeaker(process.env)): Route[] => [
+export const giftRoutes = (context: Context, speak = createSynthesiser(process.env)): Route[] => [
   userRoute('GET', '/v1/gift/products/', (request) => {
-    requireReceiver(context, request.userId, request.fields(receiverShape));
+    requireRecipient(context, request.userId, request.fields(recipientSchema));
     return { products: readCatalogue(context, request.userId, request.locale) };
   }),
   userRoute('POST', '/v1/gift/checkout/', (request) => checkOut(context, request)),

@@ -1,11 +1,11 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { ZodType } from 'zod';
-import { namesThisMachine } from './crossOrigin';
+import { isLoopbackHost } from './crossOrigin';
 import { ApiError, badRequest } from './errors';
 import type { ApiRequest } from './route';
 import { toLocale } from './texts';
 
-const loopback = /^(::ffff:)?127\.|^::1$/;
+const LOOPBACK_ADDRESS = /^(::ffff:)?127\.|^::1$/;
 
 /**
  * Returns the origin at which the client reaches this server, such as "http://192.168.1.5:8080".
@@ -48,10 +48,11 @@ export function toApiRequest(
     // A foreign web page can have its own domain name resolve to this machine, but the header
     // `Host` then reveals that name.
     isLocal:
-      loopback.test(request.socket.remoteAddress ?? '') && namesThisMachine(request.headers.host),
-    raw,
-    body: (shape) => check(shape, parseJson(raw)),
-    fields: (shape) => check(shape, Object.fromEntries(url.searchParams)),
+      LOOPBACK_ADDRESS.test(request.socket.remoteAddress ?? '') &&
+      isLoopbackHost(request.headers.host),
+    rawBody: raw,
+    body: (shape) => validate(shape, parseJson(raw)),
+    fields: (shape) => validate(shape, Object.fromEntries(url.searchParams)),
     setHeader: (name, value) => void response.setHeader(name, value),
   };
 }
@@ -65,7 +66,7 @@ function parseJson(raw: Buffer): unknown {
   }
 }
 
-function check<T>(shape: ZodType<T>, value: unknown): T {
+function validate<T>(shape: ZodType<T>, value: unknown): T {
   const result = shape.safeParse(value);
   if (result.success) return result.data;
   const issue = result.error.issues[0];

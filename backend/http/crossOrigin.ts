@@ -1,24 +1,24 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 
-const loopback = new Set(['localhost', '127.0.0.1', '[::1]']);
+const LOOPBACK_HOSTS = new Set(['localhost', '127.0.0.1', '[::1]']);
 
 /** Whether the host is a name of this machine itself. */
-export const namesThisMachine = (host = ''): boolean => loopback.has(host.replace(/:\d+$/, ''));
+export const isLoopbackHost = (host = ''): boolean => LOOPBACK_HOSTS.has(host.replace(/:\d+$/, ''));
 
 /**
  * Whether the request comes from a web page of another machine. Clients that are not web pages send
  * no origin.
  */
-export const isForeign = ({ headers }: IncomingMessage): boolean =>
-  headers.origin !== undefined && !isNeighbour(headers.origin, headers.host);
+export const isFromOtherMachine = ({ headers }: IncomingMessage): boolean =>
+  headers.origin !== undefined && !isSameMachine(headers.origin, headers.host);
 
 /**
  * Allows requests from web pages on other ports of this machine, such as those of the development
  * server.
  */
-export function allowOrigin(request: IncomingMessage, response: ServerResponse): void {
+export function setCorsHeaders(request: IncomingMessage, response: ServerResponse): void {
   const { origin } = request.headers;
-  if (!origin || isForeign(request)) return;
+  if (!origin || isFromOtherMachine(request)) return;
   response.setHeader('access-control-allow-origin', origin);
   response.appendHeader('vary', 'origin');
   response.setHeader(
@@ -34,8 +34,8 @@ export function allowOrigin(request: IncomingMessage, response: ServerResponse):
   response.setHeader('access-control-max-age', '600');
 }
 
-function isNeighbour(origin: string, host = ''): boolean {
+function isSameMachine(origin: string, host = ''): boolean {
   if (!URL.canParse(origin)) return false;
   const { hostname } = new URL(origin);
-  return loopback.has(hostname) || hostname === host.replace(/:\d+$/, '');
+  return LOOPBACK_HOSTS.has(hostname) || hostname === host.replace(/:\d+$/, '');
 }

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 
 /** Parameters of paged lists, in queries and bodies. */
-export const pageShape = z.object({
+export const pageSchema = z.object({
   limit: z.coerce.number().int().min(1).max(200).default(20),
   /** A key that this server has returned: a number, or a position as "<time>_<id>". */
   loadMoreKey: z
@@ -18,20 +18,20 @@ export interface Page<T> {
 }
 
 /** Creates a page from rows that were read with one more than the limit. */
-export function toPage<T>(rows: T[], limit: number, keyOf: (last: T) => string): Page<T> {
+export function toPage<T>(rows: T[], limit: number, getKey: (last: T) => string): Page<T> {
   const items = rows.slice(0, limit);
   const last = items.at(-1);
   const hasMore = rows.length > limit;
-  return { items, hasMore, loadMoreKey: hasMore && last !== undefined ? keyOf(last) : '' };
+  return { items, hasMore, loadMoreKey: hasMore && last !== undefined ? getKey(last) : '' };
 }
 
-export const positionKey = (time: number, id: number) => `${time}_${id}`;
+export const toPositionKey = (time: number, id: number) => `${time}_${id}`;
 
 /**
  * Parses the position after which a page begins, in the format "<time>_<id>". The id may be
  * missing.
  */
-export function readPosition(key: string | undefined): { time: number; id: number } {
+export function parsePositionKey(key: string | undefined): { time: number; id: number } {
   const [time, id] = (key ?? '').split('_').map(Number);
   return { time: time || Number.MAX_SAFE_INTEGER, id: id || 0 };
 }

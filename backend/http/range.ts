@@ -1,4 +1,4 @@
-interface Part {
+interface FileRange {
   status: 200 | 206 | 416;
   content: Buffer;
   headers: Record<string, string>;
@@ -8,23 +8,23 @@ interface Part {
  * Returns the whole file or the part that a "Range" header requests, because some players only load
  * sounds in parts. For several ranges at once the whole file is returned, which HTTP allows.
  */
-export function cutRange(content: Buffer, header: string | undefined): Part {
+export function selectRange(content: Buffer, header: string | undefined): FileRange {
   const size = content.length;
-  const whole: Part = { status: 200, content, headers: { 'accept-ranges': 'bytes' } };
-  const [, first, lastByte] = /^bytes=(\d*)-(\d*)$/.exec(header ?? '') ?? [];
-  if (!first && !lastByte) return whole;
+  const wholeFile: FileRange = { status: 200, content, headers: { 'accept-ranges': 'bytes' } };
+  const [, firstByte, lastByte] = /^bytes=(\d*)-(\d*)$/.exec(header ?? '') ?? [];
+  if (!firstByte && !lastByte) return wholeFile;
 
   // "-500" means the last 500 bytes.
-  const start = first ? Number(first) : Math.max(0, size - Number(lastByte));
-  const end = first && lastByte ? Math.min(Number(lastByte), size - 1) : size - 1;
+  const start = firstByte ? Number(firstByte) : Math.max(0, size - Number(lastByte));
+  const end = firstByte && lastByte ? Math.min(Number(lastByte), size - 1) : size - 1;
   if (start >= size) {
     const headers = { 'content-range': `bytes */${size}` };
     return { status: 416, content: Buffer.alloc(0), headers };
   }
-  if (end < start) return whole;
+  if (end < start) return wholeFile;
   return {
     status: 206,
     content: content.subarray(start, end + 1),
-    headers: { ...whole.headers, 'content-range': `bytes ${start}-${end}/${size}` },
+    headers: { ...wholeFile.headers, 'content-range': `bytes ${start}-${end}/${size}` },
   };
 }

@@ -14,7 +14,7 @@ export interface ApiRequest {
   origin: string;
   /** Whether the client runs on this machine. */
   isLocal: boolean;
-  raw: Buffer;
+  rawBody: Buffer;
   /** Returns the parsed body. Throws a 400 error if the body does not match the schema. */
   body<T>(shape: ZodType<T>): T;
   /** Like `body`, for the parameters of the query. */
@@ -37,7 +37,7 @@ export interface Route {
 }
 
 /** Creates a route that works without signing in. */
-export function openRoute(
+export function publicRoute(
   method: Method,
   path: string,
   handle: (request: ApiRequest) => unknown,
@@ -57,7 +57,7 @@ export function userRoute(
 }
 
 /** A response that is not JSON. */
-export class FileReply {
+export class FileResponse {
   constructor(
     readonly content: Buffer,
     readonly headers: Record<string, string>,

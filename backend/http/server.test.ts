@@ -49,11 +49,11 @@ describe('the web app', () => {
 
   it('compresses text, and does not send unchanged files again', async () => {
     const url = `${backend.url}/_expo/app-1a2b.js`;
-    const packed = await fetch(url, { headers: { 'accept-encoding': 'br' } });
-    expect(packed.headers.get('content-encoding')).toBe('br');
-    expect(Number(packed.headers.get('content-length'))).toBeLessThan(200);
-    expect(await packed.text()).toHaveLength(5000);
-    const etag = packed.headers.get('etag') ?? '';
+    const compressed = await fetch(url, { headers: { 'accept-encoding': 'br' } });
+    expect(compressed.headers.get('content-encoding')).toBe('br');
+    expect(Number(compressed.headers.get('content-length'))).toBeLessThan(200);
+    expect(await compressed.text()).toHaveLength(5000);
+    const etag = compressed.headers.get('etag') ?? '';
     const again = await fetch(url, { headers: { 'accept-encoding': 'br', 'if-none-match': etag } });
     expect(again.status).toBe(304);
   });
@@ -169,9 +169,9 @@ it('refuses bodies that are too large or not JSON', async () => {
 it('only lets web pages on this machine read the tokens', async () => {
   const from = async (origin: string) =>
     (await fetch(backend.url, { method: 'OPTIONS', headers: { origin } })).headers;
-  const near = await from('http://localhost:8081');
-  expect(near.get('access-control-allow-origin')).toBe('http://localhost:8081');
-  expect(near.get('access-control-expose-headers')).toContain('x-zarp-access-token');
+  const localOrigin = await from('http://localhost:8081');
+  expect(localOrigin.get('access-control-allow-origin')).toBe('http://localhost:8081');
+  expect(localOrigin.get('access-control-expose-headers')).toContain('x-zarp-access-token');
   expect((await from('https://example.com')).get('access-control-allow-origin')).toBeNull();
 });
 

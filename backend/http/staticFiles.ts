@@ -3,7 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join, normalize, sep } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
-import { cutRange } from './range';
+import { selectRange } from './range';
 
 const contentTypes: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -41,7 +41,7 @@ const compressible = new Set([
 /**
  * File names in these folders contain a hash of the content, so the files can be cached forever.
  */
-const hashedFolders = /^\/(_expo|assets)\//;
+const HASHED_FOLDERS = /^\/(_expo|assets)\//;
 
 type Encoding = 'br' | 'gzip';
 
@@ -61,53 +61,54 @@ const compress: Record<Encoding, (content: Buffer) => Promise<Buffer>> = {
  * page.
  */
 export function serveWebApp(webDir: string) {
-  const packed = new Map<string, Promise<Buffer>>();
+  const compressedFiles = new Map<string, Promise<Buffer>>();
 
-  async function find(path: string): Promise<{ file: string; changed: number } | undefined> {
+  async function findFile(path: string): Promise<{ file: string; changed: number } | undefined> {
     const file = normalize(join(webDir, decodeURIComponent(path)));
     if (!file.startsWith(webDir + sep)) return undefined;
     const found = await stat(file).catch(() => undefined);
     return found?.isFile() ? { file, changed: found.mtimeMs } : undefined;
   }
 
-  function pack(file: string, changed: number, encoding: Encoding): Promise<Buffer> {
-    const key = `${encoding} ${changed} ${file}`;
-    const known = packed.get(key) ?? readFile(file).then(compress[encoding]);
-    packed.set(key, known);
-    known.catch(() => packed.delete(key));
+  function compressFile(file: string, modifiedAt: number, encoding: Encoding): Promise<Buffer> {
+    const key = `${encoding} ${modifiedAt} ${file}`;
+    const compressedFile = compressedFiles.get(key) ?? readFile(file).then(compress[encoding]);
+    compressedFiles.set(key, compressedFile);
+    compressedFile.catch(() => compressedFiles.delete(key));
     // The app has a few dozen files. Beyond this number, the oldest entries belong to earlier
     // builds.
-    if (packed.size > 200) packed.delete(packed.keys().next().value ?? '');
-    return known;
+    if (compressedFiles.size > 200)
+      compressedFiles.delete(compressedFiles.keys().next().value ?? '');
+    return compressedFile;
   }
 
   return async (request: IncomingMessage, response: ServerResponse, path: string) => {
     const isScreen = extname(path) === '';
-    const found = await find(isScreen ? '/index.html' : path);
+    const found = await findFile(isScreen ? '/index.html' : path);
     if (!found || !['GET', 'HEAD'].includes(request.method ?? '')) {
       return void response.writeHead(404, { 'content-type': 'text/plain' }).end('Not found');
     }
-    const { file, changed } = found;
+    const { file, changed: modifiedAt } = found;
     const type = extname(file);
     const encoding = compressible.has(type)
       ? chooseEncoding(request.headers['accept-encoding']?.toString())
       : undefined;
-    const tag = `"${changed.toString(36)}${encoding ?? ''}"`;
+    const tag = `"${modifiedAt.toString(36)}${encoding ?? ''}"`;
     response.setHeader('etag', tag);
     response.appendHeader('vary', 'accept-encoding');
     response.setHeader(
       'cache-control',
-      hashedFolders.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
+      HASHED_FOLDERS.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
     );
     if (request.headers['if-none-match'] === tag) return void response.writeHead(304).end();
 
     const { status, content, headers } = encoding
       ? {
           status: 200,
-          content: await pack(file, changed, encoding),
+          content: await compressFile(file, modifiedAt, encoding),
           headers: { 'content-encoding': encoding },
         }
-      : cutRange(await readFile(file), request.headers.range);
+      : selectRange(await readFile(file), request.headers.range);
     response.writeHead(status, {
       'content-type': contentTypes[type] ?? 'application/octet-stream',
       'content-length': content.length,

@@ -156,4 +156,4 @@ export function toLocale(tag: string | undefined): Locale {
   return tag && tag in texts.codeWrong ? (tag as Locale) : 'en';
 }
 
-export const textIn = (locale: Locale, key: TextKey): string => texts[key][locale];
+export const translateText = (locale: Locale, key: TextKey): string => texts[key][locale];

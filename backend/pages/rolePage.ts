@@ -1,10 +1,10 @@
 import { findBot, TEMPLATE_OWNER } from '../bots/bots';
 import type { Context } from '../context';
-import { FileReply, openRoute } from '../http/route';
+import { FileResponse, publicRoute } from '../http/route';
 import type { Route } from '../http/route';
 
 /** Returns the app's path for a shared link, which contains the role's id as URL-safe Base64. */
-function toAppPath(context: Context, origin: string, encodedId: string): string {
+function getAppPath(context: Context, origin: string, encodedId: string): string {
   const id = Buffer.from(encodedId, 'base64url').toString('hex');
   const isTemplate = findBot(context, id)?.owner_id === TEMPLATE_OWNER;
   const [page, name] = isTemplate ? ['detail', 'templateId'] : ['creator-detail', 'botId'];
@@ -19,11 +19,11 @@ function toAppPath(context: Context, origin: string, encodedId: string): string 
 
 /** The page behind a link to a shared role. Redirects to the app. */
 export const rolePageRoute = (context: Context): Route =>
-  openRoute('GET', '/role', ({ query, origin }) => {
-    const path = toAppPath(context, origin, query.get('botId') ?? '').replaceAll('&', '&amp;');
+  publicRoute('GET', '/role', ({ query, origin }) => {
+    const path = getAppPath(context, origin, query.get('botId') ?? '').replaceAll('&', '&amp;');
     const html = `<!doctype html>
 <html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>Ombrin</title><meta http-equiv="refresh" content="0; url=${path}">
 <a href="${path}">Ombrin</a></html>`;
-    return new FileReply(Buffer.from(html), { 'content-type': 'text/html; charset=utf-8' });
+    return new FileResponse(Buffer.from(html), { 'content-type': 'text/html; charset=utf-8' });
   });

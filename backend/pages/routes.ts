@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Context } from '../context';
-import { FileReply, openRoute } from '../http/route';
+import { FileResponse, publicRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { rolePageRoute } from './rolePage';
 
@@ -57,11 +57,11 @@ const toHtml = ({ title, text }: Page) => `<!doctype html>
 </style>
 <h1>${title}</h1><p>${text}</p></html>`;
 
-const serve = (path: string, content: Buffer, type: string) =>
-  openRoute(
+const createPageRoute = (path: string, content: Buffer, type: string) =>
+  publicRoute(
     'GET',
     path,
-    () => new FileReply(content, { 'content-type': `${type}; charset=utf-8` }),
+    () => new FileResponse(content, { 'content-type': `${type}; charset=utf-8` }),
   );
 
 /**
@@ -71,7 +71,11 @@ const serve = (path: string, content: Buffer, type: string) =>
 export const pageRoutes = (context: Context): Route[] => [
   rolePageRoute(context),
   ...pages.flatMap((page) =>
-    page.paths.map((path) => serve(path, Buffer.from(toHtml(page)), 'text/html')),
+    page.paths.map((path) => createPageRoute(path, Buffer.from(toHtml(page)), 'text/html')),
   ),
-  serve('/api/captcha.js', readFileSync(join(__dirname, 'captcha.js')), 'text/javascript'),
+  createPageRoute(
+    '/api/captcha.js',
+    readFileSync(join(__dirname, 'captcha.js')),
+    'text/javascript',
+  ),
 ];

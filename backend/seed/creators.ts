@@ -29,12 +29,12 @@ const creators = {
 type CreatorId = keyof typeof creators;
 
 /** Each language has a studio. Some of the English roles belong to another creator. */
-function creatorOf(locale: Locale, isAdventurer: boolean): CreatorId {
+function chooseCreator(locale: Locale, isAdventurer: boolean): CreatorId {
   if (locale !== 'en') return `ombrin-studio-${locale}`;
   return isAdventurer ? 'paper-moon' : 'ombrin-studio';
 }
 
-export function addFirstCreators(context: Context): void {
+export function addSeedCreators(context: Context): void {
   const { db } = context;
   const add = db.prepare('INSERT OR IGNORE INTO users (id, creator, created_at) VALUES (?, ?, ?)');
   for (const [id, creator] of Object.entries(creators)) {
@@ -42,12 +42,12 @@ export function addFirstCreators(context: Context): void {
   }
   // In older databases, one creator owns all published roles. The roles keep their ids, because
   // chats refer to them.
-  const handOver = db.prepare(
+  const changeOwner = db.prepare(
     `UPDATE bots SET owner_id = ? WHERE owner_id = 'ombrin-studio' AND client_bot_id = ?`,
   );
   for (const { id, fields } of publishedRoles) {
-    const creator = creatorOf(fields.languageCode, !!fields.identity);
-    handOver.run(creator, id);
+    const creator = chooseCreator(fields.languageCode, !!fields.identity);
+    changeOwner.run(creator, id);
     createBot(context, creator, {
       fields: { ...fields, creatorName: creators[creator].name },
       clientBotId: id,

@@ -23,7 +23,7 @@ it.each([
   ['ja', /[\u3040-\u30ff]/],
   ['ko', /[가-힯]/],
   ['id', /\b(kamu|yang|dari|hari|apa)\b/i],
-])('users of %s are offered roles in their language', async (locale, own) => {
+])('users of %s are offered roles in their language', async (locale, ownScript) => {
   const backend = await startTestBackend();
   const user = await backend.signIn('anna@example.com', locale);
   const friends = await readList(user, '/v1/bot/paginate');
@@ -41,8 +41,8 @@ it.each([
   // No role appears in two lists, or in a list if the user already has it.
   expect(new Set(all.map(({ nickname }) => nickname)).size).toBe(all.length);
   for (const role of all) {
-    expect(role.greeting).toMatch(own);
-    expect(role.persona).toMatch(own);
+    expect(role.greeting).toMatch(ownScript);
+    expect(role.persona).toMatch(ownScript);
     expect((await fetch(role.avatar)).status).toBe(200);
   }
   await backend.stop();

@@ -1,11 +1,11 @@
-import { babble } from './babble';
+import { createBabble } from './createBabble';
 import { espeak } from './espeak';
-import { createSpeaker } from './speechServer';
-import type { Speech } from './speechServer';
-import { completeWave } from './wave';
+import { createSynthesiser } from './speechSynthesis';
+import type { Speech } from './speechSynthesis';
+import { fixWaveSizes } from './wave';
 
 /** Always resolves to a sound: in a call, a poor voice is better than silence. */
-export type SpeakInCall = (speech: Speech, language: string) => Promise<Buffer>;
+export type SynthesiseInCall = (speech: Speech, language: string) => Promise<Buffer>;
 
 /**
  * Uses the speech server from the settings, or else a local program. If both fail, the role babbles
@@ -14,17 +14,17 @@ export type SpeakInCall = (speech: Speech, language: string) => Promise<Buffer>;
 export function createCallVoice(
   settings: NodeJS.ProcessEnv,
   log: (line: string) => void,
-): SpeakInCall {
-  const ways = [...(settings.TTS_URL ? [createSpeaker(settings)] : []), espeak];
+): SynthesiseInCall {
+  const synthesisers = [...(settings.TTS_URL ? [createSynthesiser(settings)] : []), espeak];
   return async (speech, language) => {
-    for (const speak of ways) {
+    for (const speak of synthesisers) {
       try {
         const sound = await speak(speech, language);
-        if (sound) return completeWave(sound);
+        if (sound) return fixWaveSizes(sound);
       } catch (error) {
         log(`A role could not speak: ${(error as Error).message}`);
       }
     }
-    return babble(speech.text, speech.voice);
+    return createBabble(speech.text, speech.voice);
   };
 }

@@ -1,11 +1,11 @@
 import { runProgram } from './runProgram';
-import { chooseVoice } from './speechServer';
-import type { Speech } from './speechServer';
+import { chooseVoice } from './speechSynthesis';
+import type { Speech } from './speechSynthesis';
 
 /** How a voice speaks: variant of the synthesiser, pitch (0 to 99) and words per minute. */
-type Manner = [variant: string, pitch: number, speed: number];
+type VoiceStyle = [variant: string, pitch: number, speed: number];
 
-const manners: Record<string, Manner> = {
+const voiceStyles: Record<string, VoiceStyle> = {
   m001: ['m3', 45, 145],
   m002: ['m7', 12, 130],
   m003: ['m1', 68, 170],
@@ -21,7 +21,7 @@ const manners: Record<string, Manner> = {
 };
 
 /** Names of languages in the synthesiser. Japanese is missing, because it cannot read that. */
-const languages: Record<string, string> = {
+const languageNames: Record<string, string> = {
   en: 'en-us',
   zh: 'cmn-latn-pinyin',
   id: 'id',
@@ -38,10 +38,11 @@ export async function espeak(
   { text, voice }: Speech,
   language: string,
 ): Promise<Buffer | undefined> {
-  const spoken = languages[language];
-  const manner = manners[voice] ?? manners[chooseVoice(voice, Object.keys(manners))];
-  if (!spoken || !manner) return undefined;
-  const [variant, pitch, speed] = manner;
-  const options = ['-v', `${spoken}+${variant}`, '-p', String(pitch), '-s', String(speed)];
+  const languageName = languageNames[language];
+  const voiceStyle =
+    voiceStyles[voice] ?? voiceStyles[chooseVoice(voice, Object.keys(voiceStyles))];
+  if (!languageName || !voiceStyle) return undefined;
+  const [variant, pitch, speed] = voiceStyle;
+  const options = ['-v', `${languageName}+${variant}`, '-p', String(pitch), '-s', String(speed)];
   return runProgram('espeak-ng', [...options, '--stdin', '--stdout'], text);
 }

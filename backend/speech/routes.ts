@@ -8,16 +8,16 @@ import { checkText } from '../ai/moderation';
 import type { Context } from '../context';
 import { charge, requireBalance } from '../economy/balance';
 import { notFound } from '../http/errors';
-import { FileReply, openRoute, userRoute } from '../http/route';
+import { FileResponse, publicRoute, userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { createSpeaker } from './speechServer';
-import type { Speak } from './speechServer';
-import { getWaveLength } from './wave';
+import { createSynthesiser } from './speechSynthesis';
+import type { SynthesiseSpeech } from './speechSynthesis';
+import { getWaveSeconds } from './wave';
 
 const price = 1;
-const folder = 'tascal/tts';
+const SOUND_FOLDER = 'tascal/tts';
 
-const speechShape = z.object({
+const speechSchema = z.object({
   model: z.string().max(200).optional(),
   text: z.string().trim().min(1).max(5000),
   voice: z.string().min(1).max(200),
@@ -26,8 +26,8 @@ const speechShape = z.object({
 
 /** Anyone who knows the key can load the sound, so keys must not be guessable. */
 function storeSound({ db, filesDir }: Context, userId: string, sound: Buffer): string {
-  const key = `${folder}/${randomBytes(16).toString('hex')}.wav`;
-  mkdirSync(join(filesDir, folder), { recursive: true });
+  const key = `${SOUND_FOLDER}/${randomBytes(16).toString('hex')}.wav`;
+  mkdirSync(join(filesDir, SOUND_FOLDER), { recursive: true });
   writeFileSync(join(filesDir, key), sound);
   const hash = createHash('sha256').update(sound).digest('hex');
   db.prepare('INSERT INTO files (key, user_id, hash, size) VALUES (?, ?, ?, ?)').run(
@@ -40,7 +40,7 @@ function storeSound({ db, filesDir }: Context, userId: string, sound: Buffer): s
 }
 
 function readSound({ filesDir }: Context, name = ''): Buffer {
-  const path = join(filesDir, folder, name);
+  const path = join(filesDir, SOUND_FOLDER, name);
   if (!/^[0-9a-f]{32}\.wav$/.test(name) || !existsSync(path)) throw notFound('FileNotFound');
   return readFileSync(path);
 }
@@ -48,12 +48,12 @@ function readSound({ filesDir }: Context, name = ''): Buffer {
 /** Routes for speech synthesis. */
 export const speechRoutes = (
   context: Context,
-  speak: Speak = createSpeaker(process.env),
+  speak: SynthesiseSpeech = createSynthesiser(process.env),
 ): Route[] => [
   userRoute('POST', '/v1/ai/chat/tts/async', (request) => {
     const { userId, origin } = request;
-    const speech = request.body(speechShape);
-    const say = async (): Promise<JobResult> => {
+    const speech = request.body(speechSchema);
+    const synthesise = async (): Promise<JobResult> => {
       if (!checkText(speech.text).isApproved) return { status: 'rejected' };
       const sound = await speak(speech);
       if (!context.db.open) return { status: 'failed' };
@@ -63,7 +63,7 @@ export const speechRoutes = (
     return startJobOnce(context, userId, speech.idempotencyKey, (id) => {
       requireBalance(context, userId, price);
       const bill = charge(context, userId, '单聊-语音消息', price);
-      return startJob(context, userId, say, { bill, id });
+      return startJob(context, userId, synthesise, { bill, id });
     });
   }),
   userRoute('GET', '/v1/ai/chat/tts/details', (request) =>
@@ -71,10 +71,10 @@ export const speechRoutes = (
   ),
   userRoute('GET', '/v1/ai/chat/tts/estimate-duration', (request) => {
     const { key } = request.fields(z.object({ key: z.string() }));
-    return { duration: getWaveLength(readSound(context, key.split('/').pop())) };
+    return { duration: getWaveSeconds(readSound(context, key.split('/').pop())) };
   }),
-  openRoute('GET', `/storage/${folder}/:name`, ({ params }) => {
-    return new FileReply(readSound(context, params.name), {
+  publicRoute('GET', `/storage/${SOUND_FOLDER}/:name`, ({ params }) => {
+    return new FileResponse(readSound(context, params.name), {
       'content-type': 'audio/wav',
       'cache-control': 'public, max-age=31536000, immutable',
       'x-content-type-options': 'nosniff',

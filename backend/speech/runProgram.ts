@@ -1,7 +1,7 @@
 import { execFile } from 'node:child_process';
 
-const longestRunMs = 30_000;
-const largestAnswer = 64 * 1024 * 1024;
+const TIMEOUT_MS = 30_000;
+const MAX_OUTPUT_BYTES = 64 * 1024 * 1024;
 
 /** Runs a program and resolves to its output, or to undefined if it is not installed. */
 export function runProgram(
@@ -13,9 +13,9 @@ export function runProgram(
     const program = execFile(
       name,
       options,
-      { encoding: 'buffer', timeout: longestRunMs, maxBuffer: largestAnswer },
-      (error, answer) => {
-        if (!error) resolve(answer);
+      { encoding: 'buffer', timeout: TIMEOUT_MS, maxBuffer: MAX_OUTPUT_BYTES },
+      (error, output) => {
+        if (!error) resolve(output);
         else if (error.code === 'ENOENT') resolve(undefined);
         else reject(error);
       },

@@ -2,11 +2,11 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { startTestBackend } from '../testing/testBackend';
 import type { Client, TestBackend } from '../testing/testBackend';
-import { babble } from './babble';
+import { createBabble } from './createBabble';
 import { createCallVoice } from './callVoice';
-import { createSpeechRecognition, startRecognition } from './hearing';
-import { createSpeaker } from './speechServer';
-import { completeWave, getWaveLength } from './wave';
+import { createSpeechRecognition, startRecognition } from './speechRecognition';
+import { createSynthesiser } from './speechSynthesis';
+import { fixWaveSizes, getWaveSeconds } from './wave';
 
 let backend: TestBackend;
 let anna: Client;
@@ -34,7 +34,7 @@ it('creates a sound and returns its duration', async () => {
   expect(key).toMatch(/^tascal\/tts\//);
   const sound = Buffer.from(await (await fetch(completion)).arrayBuffer());
   const length = await anna.call('GET', `/v1/ai/chat/tts/estimate-duration?key=${key}`);
-  expect(length.body.duration).toBeCloseTo(getWaveLength(sound));
+  expect(length.body.duration).toBeCloseTo(getWaveSeconds(sound));
   expect(length.body.duration).toBeGreaterThan(1);
   expect(await getBalance()).toBe(balance - 1);
 });
@@ -61,12 +61,12 @@ it('does not speak or charge texts that moderation refuses', async () => {
 
 test('longer texts have longer sounds, and each voice has its own pitch', () => {
   const lengths = ['今天好', '今天過得怎麼樣呢', 'Hi', 'Hello there, everybody', '…'].map((text) =>
-    getWaveLength(babble(text, 'f001')),
+    getWaveSeconds(createBabble(text, 'f001')),
   );
   expect(lengths[1]).toBeGreaterThan(lengths[0]!);
   expect(lengths[3]).toBeGreaterThan(lengths[2]!);
   expect(lengths[4]).toBeGreaterThan(0.3);
-  expect(babble('Hi', 'f001').equals(babble('Hi', 'f002'))).toBe(false);
+  expect(createBabble('Hi', 'f001').equals(createBabble('Hi', 'f002'))).toBe(false);
 });
 
 it('uses the speech server if one is configured', async () => {
@@ -76,12 +76,12 @@ it('uses the speech server if one is configured', async () => {
     request.on('data', (part) => (body += part));
     request.on('end', () => {
       asked.push([request.url, JSON.parse(body)]);
-      response.end(asked.length === 1 ? babble('Hi', 'f001') : 'no sound');
+      response.end(asked.length === 1 ? createBabble('Hi', 'f001') : 'no sound');
     });
   }).listen(0, '127.0.0.1');
   await new Promise((resolve) => server.once('listening', resolve));
   const TTS_URL = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1/`;
-  const speak = createSpeaker({ ...process.env, TTS_URL, TTS_MODEL: 'm', TTS_VOICES: 'one' });
+  const speak = createSynthesiser({ ...process.env, TTS_URL, TTS_MODEL: 'm', TTS_VOICES: 'one' });
   await speak({ text: 'Hi', voice: 'f001' });
   expect(asked).toEqual([
     ['/v1/audio/speech', { model: 'm', input: 'Hi', voice: 'one', response_format: 'wav' }],
@@ -105,7 +105,7 @@ it('recognises speech with the server from the settings, and never invents text'
   const recognise = (settings: Partial<NodeJS.ProcessEnv>) => {
     const recognition = createSpeechRecognition({ ...process.env, ...settings });
     const input = startRecognition(recognition, 'ja').createInput();
-    input.add(babble('Hello', 'f001'));
+    input.add(createBabble('Hello', 'f001'));
     return input.recognise(new AbortController().signal);
   };
   expect(await recognise({ STT_URL, STT_MODEL: 'm' })).toBe('Hello');
@@ -147,15 +147,15 @@ it('recognises one recording at a time, and skips those that are no longer neede
 it('continues to speak in a call if the speech server fails', async () => {
   const log = jest.fn();
   const speak = createCallVoice({ ...process.env, TTS_URL: 'http://127.0.0.1:1' }, log);
-  expect(await speak({ text: 'やあ', voice: 'f001' }, 'ja')).toEqual(babble('やあ', 'f001'));
+  expect(await speak({ text: 'やあ', voice: 'f001' }, 'ja')).toEqual(createBabble('やあ', 'f001'));
   expect(log).toHaveBeenCalledTimes(1);
 });
 
 test('corrects the length of streamed sounds', () => {
-  const sound = babble('Hi', 'f001');
+  const sound = createBabble('Hi', 'f001');
   const open = Buffer.from(sound);
   open.writeUInt32LE(0x7ffff024, 4);
   open.writeUInt32LE(0x7ffff000, 40);
-  expect(completeWave(open)).toEqual(sound);
-  expect(completeWave(sound)).toBe(sound);
+  expect(fixWaveSizes(open)).toEqual(sound);
+  expect(fixWaveSizes(sound)).toBe(sound);
 });

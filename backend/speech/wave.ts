@@ -1,16 +1,16 @@
-const headerSize = 44;
+const HEADER_BYTES = 44;
 
 /** Creates a WAV file from 16-bit samples of one channel. */
-export function wrapSamples(samples: Buffer, rate: number): Buffer {
-  const header = Buffer.alloc(headerSize);
+export function createWave(samples: Buffer, sampleRate: number): Buffer {
+  const header = Buffer.alloc(HEADER_BYTES);
   header.write('RIFF', 0);
-  header.writeUInt32LE(headerSize - 8 + samples.length, 4);
+  header.writeUInt32LE(HEADER_BYTES - 8 + samples.length, 4);
   header.write('WAVEfmt ', 8);
   header.writeUInt32LE(16, 16);
   header.writeUInt16LE(1, 20);
   header.writeUInt16LE(1, 22);
-  header.writeUInt32LE(rate, 24);
-  header.writeUInt32LE(rate * 2, 28);
+  header.writeUInt32LE(sampleRate, 24);
+  header.writeUInt32LE(sampleRate * 2, 28);
   header.writeUInt16LE(2, 32);
   header.writeUInt16LE(16, 34);
   header.write('data', 36);
@@ -19,17 +19,17 @@ export function wrapSamples(samples: Buffer, rate: number): Buffer {
 }
 
 /** Creates a WAV file from samples between -1 and 1, with one channel and 16 bits. */
-export function toWave(samples: Float32Array, rate: number): Buffer {
+export function createWaveFromFloats(samples: Float32Array, sampleRate: number): Buffer {
   const content = Buffer.alloc(samples.length * 2);
   samples.forEach((sample, index) => content.writeInt16LE(Math.round(sample * 32_767), index * 2));
-  return wrapSamples(content, rate);
+  return createWave(content, sampleRate);
 }
 
 /**
  * Corrects the sizes in the header. Servers that stream while they synthesise cannot know them, and
  * some players fail without them.
  */
-export function completeWave(wave: Buffer): Buffer {
+export function fixWaveSizes(wave: Buffer): Buffer {
   const data = wave.indexOf('data', 12, 'latin1');
   const size = wave.length - data - 8;
   if (data < 0 || wave.readUInt32LE(data + 4) <= size) return wave;
@@ -40,7 +40,7 @@ export function completeWave(wave: Buffer): Buffer {
 }
 
 export const isWave = (sound: Buffer): boolean =>
-  sound.length > headerSize &&
+  sound.length > HEADER_BYTES &&
   sound.toString('latin1', 0, 4) === 'RIFF' &&
   sound.toString('latin1', 8, 16) === 'WAVEfmt ';
 
@@ -48,5 +48,5 @@ export const isWave = (sound: Buffer): boolean =>
  * Returns the duration in seconds. Uses the file's length, because streaming servers leave the
  * sizes in the header open.
  */
-export const getWaveLength = (wave: Buffer): number =>
-  (wave.length - headerSize) / wave.readUInt32LE(28);
+export const getWaveSeconds = (wave: Buffer): number =>
+  (wave.length - HEADER_BYTES) / wave.readUInt32LE(28);

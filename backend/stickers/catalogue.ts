@@ -42,10 +42,10 @@ export const stickerCategories = [
 ];
 
 /** The categories that every account has from the start. */
-export const givenCategories = stickerCategories.filter(({ isGift }) => isGift);
+export const initialCategories = stickerCategories.filter(({ isGift }) => isGift);
 
 /** Converts the store to the format of the remote configuration. */
-export const toStickerStore = (origin: string): RemoteConfig['stickersManager'] => ({
+export const createStickerStoreConfig = (origin: string): RemoteConfig['stickersManager'] => ({
   categories: stickerCategories.map(({ id, name, cover, author, stickers }) => ({
     id,
     name,

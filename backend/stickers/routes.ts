@@ -2,17 +2,17 @@ import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
 import { checkText } from '../ai/moderation';
 import type { Context } from '../context';
-import { publicAddress } from '../files/addresses';
-import { deleteUnnamedFile } from '../files/deleteUnnamedFile';
+import { addOrigin } from '../files/addresses';
+import { deleteUnusedFile } from '../files/deleteUnusedFile';
 import { ApiError, notFound } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { stickerCategories } from './catalogue';
 
-const mostCustom = 100;
+const MAX_CUSTOM_STICKERS = 100;
 
-const idShape = z.object({ id: z.string() });
-const uploadShape = z.object({ key: z.string(), name: z.string().min(1).max(100) });
+const idSchema = z.object({ id: z.string() });
+const uploadSchema = z.object({ key: z.string(), name: z.string().min(1).max(100) });
 
 interface StickerRow {
   id: string;
@@ -33,7 +33,7 @@ export function addCategory({ db, now }: Context, userId: string, categoryId: st
 
 export const stickerRoutes = (context: Context): Route[] => {
   const { db, now } = context;
-  const countOf = (userId: string, condition: string) =>
+  const countStickers = (userId: string, condition: string) =>
     db
       .prepare(`SELECT count(*) FROM stickers WHERE user_id = ? AND ${condition}`)
       .pluck()
@@ -48,12 +48,12 @@ export const stickerRoutes = (context: Context): Route[] => {
         .all(userId) as StickerRow[];
       return rows.map(({ image, source, ...sticker }) => ({
         ...sticker,
-        image: publicAddress(origin, image),
+        image: addOrigin(origin, image),
         source: source ?? undefined,
       }));
     }),
     userRoute('POST', '/v1/emoji/upload', ({ userId, origin, body }) => {
-      const { key, name } = body(uploadShape);
+      const { key, name } = body(uploadSchema);
       if (!db.prepare('SELECT 1 FROM files WHERE key = ? AND user_id = ?').get(key, userId)) {
         throw notFound('FileNotFound');
       }
@@ -63,32 +63,32 @@ export const stickerRoutes = (context: Context): Route[] => {
         .prepare('SELECT id FROM stickers WHERE user_id = ? AND image = ?')
         .pluck()
         .get(userId, image) as string | undefined;
-      if (!knownId && countOf(userId, 'source IS NULL') >= mostCustom)
+      if (!knownId && countStickers(userId, 'source IS NULL') >= MAX_CUSTOM_STICKERS)
         throw new ApiError(400, 'TooManyStickers');
       const sticker = { id: knownId ?? randomUUID(), name, image };
       db.prepare(
         'INSERT OR REPLACE INTO stickers (id, user_id, name, image, created_at) VALUES (?, ?, ?, ?, ?)',
       ).run(sticker.id, userId, name, image, now());
-      return { ...sticker, image: publicAddress(origin, image) };
+      return { ...sticker, image: addOrigin(origin, image) };
     }),
     userRoute('POST', '/v1/emoji/delete', ({ userId, body }) => {
       const image = db
         .prepare('DELETE FROM stickers WHERE id = ? AND user_id = ? RETURNING image')
         .pluck()
-        .get(body(idShape).id, userId) as string | undefined;
-      if (image) deleteUnnamedFile(context, userId, image.replace('/storage/', ''));
+        .get(body(idSchema).id, userId) as string | undefined;
+      if (image) deleteUnusedFile(context, userId, image.replace('/storage/', ''));
     }),
     userRoute('POST', '/v1/emoji/upload_official_emoji', ({ userId, body }) =>
-      addCategory(context, userId, body(idShape).id),
+      addCategory(context, userId, body(idSchema).id),
     ),
     userRoute('POST', '/v1/emoji/check/image', () => ({ success: true })),
     userRoute('POST', '/v1/emoji/check/text', ({ body }) => ({
       isApproved: checkText(body(z.object({ text: z.string() })).text).isApproved,
     })),
     userRoute('GET', '/v1/emoji/entitlement', ({ userId }) => ({
-      currentCustomEmojis: countOf(userId, 'source IS NULL'),
-      maxCustomEmojis: mostCustom,
-      currentOfficialEmojis: countOf(userId, "source = 'official'"),
+      currentCustomEmojis: countStickers(userId, 'source IS NULL'),
+      maxCustomEmojis: MAX_CUSTOM_STICKERS,
+      currentOfficialEmojis: countStickers(userId, "source = 'official'"),
       maxOfficialEmojis: 20,
     })),
   ];

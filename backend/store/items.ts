@@ -11,7 +11,7 @@ interface CatalogueItem {
 }
 
 /** Chat bubbles and read marks, in the order of the shop. */
-export const catalogue: readonly CatalogueItem[] = [
+export const storeItems: readonly CatalogueItem[] = [
   {
     code: 'chat_bubble_caramel_bear',
     type: 'CHAT_BUBBLE_STYLE',

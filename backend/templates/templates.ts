@@ -5,7 +5,7 @@ import type { BotRow } from '../bots/bots';
 /** Tags by which the app filters the list of templates. */
 export const templateTags = { everyday: '日常', story: '奇遇' };
 
-interface Wanted {
+interface TemplateQuery {
   language: string;
   /** Begins at 1. */
   page: number;
@@ -13,13 +13,15 @@ interface Wanted {
 }
 
 /** Templates are stored as roles, so that they can be shared and opened like any other role. */
-const TEMPLATES = `SELECT * FROM bots WHERE owner_id = '${TEMPLATE_OWNER}' AND deleted = 0`;
+const SELECT_TEMPLATES = `SELECT * FROM bots WHERE owner_id = '${TEMPLATE_OWNER}' AND deleted = 0`;
 
-export function listTemplates({ db }: Context, origin: string, wanted: Wanted) {
-  const { language, page, pageSize } = wanted;
+export function listTemplates({ db }: Context, origin: string, query: TemplateQuery) {
+  const { language, page, pageSize } = query;
   const start = (page - 1) * pageSize;
   const rows = db
-    .prepare(`${TEMPLATES} AND record ->> 'languageCode' = ? ORDER BY rowid LIMIT ? OFFSET ?`)
+    .prepare(
+      `${SELECT_TEMPLATES} AND record ->> 'languageCode' = ? ORDER BY rowid LIMIT ? OFFSET ?`,
+    )
     .all(language, pageSize + 1, start) as BotRow[];
   return {
     data: rows.slice(0, pageSize).map((row, index) => toTemplate(origin, row, start + index + 1)),
@@ -28,7 +30,7 @@ export function listTemplates({ db }: Context, origin: string, wanted: Wanted) {
 }
 
 export function findTemplate({ db }: Context, origin: string, id: string) {
-  const row = db.prepare(`${TEMPLATES} AND id = ?`).get(id) as BotRow | undefined;
+  const row = db.prepare(`${SELECT_TEMPLATES} AND id = ?`).get(id) as BotRow | undefined;
   return row ? toTemplate(origin, row) : null;
 }
 

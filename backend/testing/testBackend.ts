@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { BackendOptions } from '../context';
 import { startBackend } from '../index';
 
-export interface Reply {
+export interface TestResponse {
   status: number;
   headers: Headers;
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- tests look into replies of all kinds
@@ -14,7 +14,7 @@ export interface Reply {
 export interface Client {
   tokens: { access: string; refresh: string };
   uid: string;
-  call(method: string, path: string, body?: object): Promise<Reply>;
+  call(method: string, path: string, body?: object): Promise<TestResponse>;
 }
 
 /** Starts a backend with its own data and a clock that tests can move. */
@@ -36,7 +36,7 @@ export async function startTestBackend(options: BackendOptions = {}) {
     path: string,
     body?: object,
     headers: Record<string, string> = {},
-  ): Promise<Reply> {
+  ): Promise<TestResponse> {
     const response = await fetch(backend.url + path, {
       method,
       headers,
@@ -51,7 +51,7 @@ export async function startTestBackend(options: BackendOptions = {}) {
     };
   }
 
-  async function signIn(email: string, locale = 'en'): Promise<Client & { reply: Reply }> {
+  async function signIn(email: string, locale = 'en'): Promise<Client & { reply: TestResponse }> {
     await send('POST', '/v1/auth/loginOrSignup/email/get', { email });
     const code = codes.get(email);
     const path = '/v1/auth/loginOrSignup/email/verify';

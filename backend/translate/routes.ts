@@ -3,7 +3,7 @@ import type { Context } from '../context';
 import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { translateOwnWords } from './ownWords';
+import { translateCompanionText } from './companionTexts';
 
 const languages: Record<string, string> = {
   zh: 'Simplified Chinese',
@@ -18,13 +18,13 @@ const languages: Record<string, string> = {
 
 const languageCode = z.string().refine((code) => Object.hasOwn(languages, code));
 
-const translationShape = z.object({
+const translationSchema = z.object({
   text: z.string().trim().min(1).max(20_000),
   sourceLang: languageCode.optional(),
   targetLang: languageCode,
 });
 
-const buildPrompt = ({ sourceLang, targetLang }: z.infer<typeof translationShape>) =>
+const buildPrompt = ({ sourceLang, targetLang }: z.infer<typeof translationSchema>) =>
   [
     `Translate the user's message${sourceLang ? ` from ${languages[sourceLang]}` : ''} into ${languages[targetLang]}.`,
     'It is a chat message: keep its tone, its names and its line breaks.',
@@ -34,10 +34,10 @@ const buildPrompt = ({ sourceLang, targetLang }: z.infer<typeof translationShape
 
 export const translateRoutes = ({ model }: Context): Route[] => [
   userRoute('POST', '/v1/translate/tool', async (request) => {
-    const translation = request.body(translationShape);
+    const translation = request.body(translationSchema);
     const { text, targetLang } = translation;
-    const known = translateOwnWords(text, targetLang);
-    if (known) return { translatedText: known, targetLang };
+    const companionTranslation = translateCompanionText(text, targetLang);
+    if (companionTranslation) return { translatedText: companionTranslation, targetLang };
 
     const result = await model.answer({
       type: 'translate',

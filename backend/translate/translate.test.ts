@@ -1,7 +1,7 @@
 import type { ChatJob, JobResult } from '../ai/chatJob';
 import type { Context } from '../context';
 import type { UserRequest } from '../http/route';
-import { ownBubbles } from './ownWords';
+import { companionTexts } from './companionTexts';
 import { translateRoutes } from './routes';
 
 const answer = jest.fn<Promise<JobResult>, [ChatJob]>();
@@ -46,15 +46,15 @@ test.each([
 );
 
 it('has every phrase of the companion in all languages, in the same order', () => {
-  const { en = [], ...others } = ownBubbles;
-  const getGap = (words?: string) => words && (/{\w+}/.exec(words)?.[0] ?? 'none');
+  const { en = [], ...others } = companionTexts;
+  const getPlaceholder = (words?: string) => words && (/{\w+}/.exec(words)?.[0] ?? 'none');
   for (const [language, bubbles] of Object.entries(others)) {
     // A missing or additional text would shift all that follow it.
-    const moved = en.map((words, place) => [words, bubbles[place]]);
-    expect([language, moved.find(([one, other]) => getGap(one) !== getGap(other))]).toEqual([
+    const pairs = en.map((words, place) => [words, bubbles[place]]);
+    expect([
       language,
-      undefined,
-    ]);
+      pairs.find(([one, other]) => getPlaceholder(one) !== getPlaceholder(other)),
+    ]).toEqual([language, undefined]);
     expect(bubbles).toHaveLength(en.length);
   }
 });

@@ -1,10 +1,10 @@
 import { z } from 'zod';
 import type { BackendProfile } from '@/core/profile/convertProfile';
 import type { Context } from '../context';
-import { publicAddress, storedAddress } from '../files/addresses';
+import { addOrigin, removeOrigin } from '../files/addresses';
 
 /** The fields that users can change. */
-export const profileShape = z
+export const profileSchema = z
   .object({
     nickname: z.string().max(100),
     tagline: z.string().max(500),
@@ -15,7 +15,7 @@ export const profileShape = z
   })
   .partial();
 
-type ProfileFields = z.infer<typeof profileShape>;
+type ProfileFields = z.infer<typeof profileSchema>;
 
 interface UserRow {
   id: string;
@@ -34,7 +34,7 @@ export function readProfile({ db }: Context, origin: string, userId: string): Ba
   const { isBetaUser = false } = profile;
   return {
     ...profile,
-    avatar: publicAddress(origin, profile.avatar),
+    avatar: addOrigin(origin, profile.avatar),
     uid: user.id,
     createdAt: new Date(user.created_at).toISOString(),
     isBetaUser,
@@ -53,7 +53,7 @@ export function updateProfile(
   changes: ProfileFields,
 ): void {
   const fields = { ...changes };
-  if (changes.avatar) fields.avatar = storedAddress(origin, changes.avatar);
+  if (changes.avatar) fields.avatar = removeOrigin(origin, changes.avatar);
   db.prepare('UPDATE users SET profile = json_patch(profile, ?) WHERE id = ?').run(
     JSON.stringify(fields),
     userId,
@@ -61,7 +61,7 @@ export function updateProfile(
 }
 
 /** Shows a user the features that are still in beta. */
-export function letTryOut({ db }: Context, email: string): void {
+export function enableBetaFeatures({ db }: Context, email: string): void {
   db.prepare(
     `UPDATE users SET profile = json_set(profile, '$.isBetaUser', json('true')) WHERE email = ?`,
   ).run(email);

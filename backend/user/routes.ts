@@ -1,15 +1,15 @@
 import { z } from 'zod';
 import type { Context } from '../context';
 import { notFound } from '../http/errors';
-import { openRoute, userRoute } from '../http/route';
+import { publicRoute, userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { letTryOut, profileShape, readProfile, updateProfile } from './profiles';
+import { enableBetaFeatures, profileSchema, readProfile, updateProfile } from './profiles';
 
 /** For tests that run in another process. Other machines get a 404. */
 const betaRoute = (context: Context): Route =>
-  openRoute('POST', '/testing/beta-user', ({ isLocal, body }) => {
+  publicRoute('POST', '/testing/beta-user', ({ isLocal, body }) => {
     if (!isLocal) throw notFound();
-    letTryOut(context, body(z.object({ email: z.string() })).email);
+    enableBetaFeatures(context, body(z.object({ email: z.string() })).email);
   });
 
 export const userRoutes = (context: Context): Route[] => [
@@ -17,7 +17,7 @@ export const userRoutes = (context: Context): Route[] => [
     readProfile(context, request.origin, request.userId),
   ),
   userRoute('PATCH', '/v1/user/profile', (request) => {
-    updateProfile(context, request.origin, request.userId, request.body(profileShape));
+    updateProfile(context, request.origin, request.userId, request.body(profileSchema));
     return readProfile(context, request.origin, request.userId);
   }),
 

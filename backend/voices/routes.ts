@@ -1,18 +1,18 @@
 import { z } from 'zod';
 import type { Context } from '../context';
-import { deleteUnnamedFile } from '../files/deleteUnnamedFile';
+import { deleteUnusedFile } from '../files/deleteUnusedFile';
 import { ApiError, badRequest, notFound } from '../http/errors';
-import { pageShape, toPage } from '../http/paging';
+import { pageSchema, toPage } from '../http/paging';
 import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
-import { textIn } from '../http/texts';
+import { translateText } from '../http/texts';
 
-const cloningMs = 5000;
+const CLONING_MS = 5000;
 /** How many cloned voices a user may keep. */
-const voiceCards = 20;
+const MAX_VOICES = 20;
 
-const titleShape = z.string().trim().min(1).max(20);
-const idShape = z.object({ id: z.string() });
+const titleSchema = z.string().trim().min(1).max(20);
+const idSchema = z.object({ id: z.string() });
 
 interface VoiceRow {
   id: number;
@@ -58,8 +58,8 @@ export function voiceRoutes(context: Context): Route[] {
       .get(userId) as number;
 
   const isStillRunning = ({ created_at: createdAt, file_name: name }: VoiceRow) =>
-    name.includes('never') || now() < createdAt + cloningMs;
-  const previewOf = ({ origin }: UserRequest, { file_key: key }: VoiceRow) =>
+    name.includes('never') || now() < createdAt + CLONING_MS;
+  const getPreviewAddress = ({ origin }: UserRequest, { file_key: key }: VoiceRow) =>
     `${origin}/storage/${key}`;
 
   return [
@@ -73,19 +73,20 @@ export function voiceRoutes(context: Context): Route[] {
       return { id: String(lastInsertRowid) };
     }),
     userRoute('GET', '/v1/voice-clone-jobs/details', (request) => {
-      const voice = findVoice(request, request.fields(idShape).id);
+      const voice = findVoice(request, request.fields(idSchema).id);
       if (isStillRunning(voice)) return {};
       const stage = readFailingStage(voice.file_name);
-      if (stage) return { error: { stage, message: textIn(request.locale, 'noVoiceHeard') } };
-      return { voiceId: toVoiceId(voice), previewAudioUrl: previewOf(request, voice) };
+      if (stage)
+        return { error: { stage, message: translateText(request.locale, 'noVoiceHeard') } };
+      return { voiceId: toVoiceId(voice), previewAudioUrl: getPreviewAddress(request, voice) };
     }),
 
     userRoute('GET', '/v1/voice-profiles/stats', ({ userId }) => {
       const currentCount = countProfiles(userId);
-      return { availableCount: voiceCards - currentCount, currentCount };
+      return { availableCount: MAX_VOICES - currentCount, currentCount };
     }),
     userRoute('GET', '/v1/voice-profiles', (request) => {
-      const { limit, loadMoreKey } = request.fields(pageShape);
+      const { limit, loadMoreKey } = request.fields(pageSchema);
       const rows = db
         .prepare(
           `SELECT * FROM cloned_voices WHERE user_id = ? AND title IS NOT NULL AND id < ?
@@ -100,31 +101,31 @@ export function voiceRoutes(context: Context): Route[] {
       return { profiles: items.map((row) => toProfile(request, row)), loadMoreKey: next };
     }),
     userRoute('POST', '/v1/voice-profiles', (request) => {
-      const { jobId, title } = request.body(z.object({ jobId: z.string(), title: titleShape }));
+      const { jobId, title } = request.body(z.object({ jobId: z.string(), title: titleSchema }));
       const voice = findVoice(request, jobId);
       const isReady = !isStillRunning(voice) && !readFailingStage(voice.file_name);
       if (!isReady || voice.title !== null) throw badRequest('JobNotUsable');
-      if (countProfiles(request.userId) >= voiceCards) {
+      if (countProfiles(request.userId) >= MAX_VOICES) {
         throw new ApiError(400, 'NoVoiceCards', { toast: 'voiceCardsUsed' });
       }
-      rename(voice, title);
+      setTitle(voice, title);
       return toProfile(request, { ...voice, title });
     }),
     userRoute('PATCH', '/v1/voice-profiles/:id', (request) => {
-      const { title } = request.body(z.object({ title: titleShape }));
-      rename(findProfile(request), title);
+      const { title } = request.body(z.object({ title: titleSchema }));
+      setTitle(findProfile(request), title);
     }),
     userRoute('DELETE', '/v1/voice-profiles/:id', (request) => {
       const voice = findProfile(request);
       db.transaction(() => {
         db.prepare('DELETE FROM cloned_voices WHERE id = ?').run(voice.id);
-        silenceBots(request.userId, toVoiceId(voice));
+        removeVoiceFromBots(request.userId, toVoiceId(voice));
       })();
-      deleteUnnamedFile(context, request.userId, voice.file_key);
+      deleteUnusedFile(context, request.userId, voice.file_key);
     }),
   ];
 
-  function rename({ id }: VoiceRow, title: string) {
+  function setTitle({ id }: VoiceRow, title: string) {
     db.prepare('UPDATE cloned_voices SET title = ? WHERE id = ?').run(title, id);
   }
 
@@ -132,7 +133,7 @@ export function voiceRoutes(context: Context): Route[] {
    * Turns off the voice of all roles that use it. The app does this as well, but may be closed
    * before it has finished.
    */
-  function silenceBots(userId: string, voiceId: string) {
+  function removeVoiceFromBots(userId: string, voiceId: string) {
     db.prepare(
       `UPDATE bots SET record = json_set(record, '$.voiceId', '', '$.voiceFrequency', 'never')
        WHERE owner_id = ? AND record ->> 'voiceId' = ?`,
@@ -144,7 +145,7 @@ export function voiceRoutes(context: Context): Route[] {
       id: String(voice.id),
       voiceId: toVoiceId(voice),
       title: voice.title,
-      previewAudioUrl: previewOf(request, voice),
+      previewAudioUrl: getPreviewAddress(request, voice),
     };
   }
 }

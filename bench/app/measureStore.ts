@@ -37,11 +37,11 @@ async function measure(work: Work, { runs, times = 1, before }: Options): Promis
   // A transaction passes the driver itself to its callback.
   const driver = await database.transaction(async (connection) => connection);
   await before?.();
-  const variants = { taken: work, floor: await recordDriverCalls(driver, work) };
+  const variants = { app: work, reference: await recordDriverCalls(driver, work) };
   const samples: Samples = { app: [], reference: [] };
   for (let run = 0; run < runs; run += 1) {
     // Alternate the order, so that neither side always profits from warm caches.
-    const order = run % 2 ? (['taken', 'floor'] as const) : (['floor', 'taken'] as const);
+    const order = run % 2 ? (['app', 'reference'] as const) : (['reference', 'app'] as const);
     for (const variant of order) {
       await before?.();
       const start = performance.now();

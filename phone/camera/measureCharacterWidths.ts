@@ -18,7 +18,7 @@ const fonts = Object.entries(FONTS).map(([name, file]) => {
   return `@font-face{font-family:${name};font-weight:100 900;src:url("${source}")}`;
 });
 
-/** The beginning of each photographed page. */
+/** The HTML with which each photographed page begins. */
 export const PAGE_HEAD = `<!doctype html><meta charset="utf-8"><style>
   @font-face{font-family:Letters;src:local("Liberation Sans")}
   @font-face{font-family:Letters;font-weight:600 900;src:local("Liberation Sans Bold")}

@@ -10,7 +10,7 @@ import { startUser } from '../startUser';
 import { createHtmlRenderer } from './draw';
 import { createAssetFinder } from './createAssetFinder';
 import { findRenderingFaults } from './findRenderingFaults';
-import { createTextMeasure, type CharacterWidths } from './widthsByFont';
+import { createMeasureFromWidths, type CharacterWidths } from './widthsByFont';
 
 /** Settings for one run through the app that saves each screen as a web page. */
 export interface SavePagesInput extends Pick<
@@ -37,7 +37,7 @@ async function savePages({
     printed.add(text);
   };
   const findAsset = createAssetFinder(options.bundle);
-  const measureText = createTextMeasure(characterWidths);
+  const measureText = createMeasureFromWidths(characterWidths);
   const user = await startUser('camera', { ...options, measureText, onProblem: printOnce });
   const renderHtml = createHtmlRenderer(user.phone.screen, (uri) =>
     /^(https?|data):/.test(uri)

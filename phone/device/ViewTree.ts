@@ -11,7 +11,7 @@ export class ViewTree {
   readonly roots = new Map<number, View[]>();
   /** Called for each event of a view, in addition to React's own handlers. */
   readonly listeners = new Set<Listener>();
-  /** Whether the system shows this modal. */
+  /** Whether the system shows a modal. Set by the simulation of modals. */
   isModalOpen: (dialog: View) => boolean = ({ props }) => props.visible !== false;
   dispatch: Dispatch = () => undefined;
 

@@ -60,7 +60,8 @@ export function createAlbum({ platform, folder, isModalClosing, onProblem }: Alb
       }
       return { canceled: false, assets: [{ ...PHOTO, uri: takePhoto(folder) }] };
     },
-    // Expo's module returns no pending results. The app's own module `OmbrinLatePhoto` does that.
+    // Expo's module returns no photo here, because the app's own module `OmbrinLatePhoto` does
+    // that.
     getPendingResultAsync: async () => null,
   };
 

@@ -14,7 +14,10 @@ const RELEASE_TIMEOUT_MS = 1000;
 const MAX_PLAYERS = 40;
 /** More seeks than this in one sound mean that the app restarts the sound in a loop. */
 const MAX_SEEKS = 20;
-/** After this many milliseconds, Android takes the earpiece from apps without a call. */
+/**
+ * After this many milliseconds, Android mutes the earpiece of apps whose microphone is not set up
+ * for calls.
+ */
 const EARPIECE_TIMEOUT_MS = 6000;
 
 interface AudioOptions {
@@ -61,8 +64,8 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     platform === 'ios' ? areIphoneAppsSilent : deviceEvents.listenerCount('headphonesChange') > 0;
 
   /**
-   * Changing the audio session stops open microphones. An iPhone reports this to nobody, so the app
-   * would not notice.
+   * Changes the audio session, which stops open microphones. An iPhone sends no event for this, so
+   * the app does not notice.
    */
   function setAudioSession(next: string): void {
     if (platform === 'ios' && next !== audioSession && openMicrophones.size > 0) {
@@ -76,7 +79,10 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     clearTimeout(earpieceTimer);
     earpieceTimer = undefined;
   };
-  /** Android checks for a call whenever a microphone opens or closes. */
+  /**
+   * Starts or cancels the timeout after which Android mutes the earpiece. Android checks for a call
+   * whenever a microphone opens or closes.
+   */
   function startEarpieceTimeout(): void {
     if (platform === 'ios') return;
     if (!isLoudspeakerOn && [...openMicrophones].some((stream) => stream instanceof Microphone))
@@ -88,7 +94,10 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     }, EARPIECE_TIMEOUT_MS);
   }
 
-  /** Plays until paused or released. `remove` only removes the player from the library's list. */
+  /**
+   * A sound player. Plays until it is paused or released: `remove` only removes it from the
+   * library's list.
+   */
   class AudioPlayer extends SharedObject {
     readonly id = crypto.randomUUID();
     volume = 1;
@@ -223,7 +232,7 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
 
     async prepareToRecordAsync(): Promise<void> {
       this.assertNotReleased();
-      // Only Android rejects a second call.
+      // Only Android rejects preparing a recorder that is already prepared.
       if (this.isPrepared && platform === 'android') {
         throw new Error('AudioRecorder has already been prepared');
       }

@@ -7,7 +7,10 @@ import { createTimers } from './engineTimers';
  * globals of Node are removed.
  */
 const KEPT_GLOBALS = ['TextEncoder', 'atob', 'btoa'];
-/** What V8 has and the phone's engine lacks. `WebAssembly` stays, because Node itself needs it. */
+/**
+ * Globals and methods that V8 has and the phone's engine lacks. `WebAssembly` is not listed,
+ * because Node itself needs it.
+ */
 const MISSING_FEATURES: [owner: object, names: string[]][] = [
   [globalThis, ['SharedArrayBuffer', 'Atomics', 'Iterator', 'FinalizationRegistry']],
   [Intl, ['PluralRules', 'RelativeTimeFormat', 'ListFormat', 'DisplayNames', 'Segmenter']],

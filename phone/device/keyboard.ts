@@ -100,8 +100,8 @@ export function createKeyboard(
     sendToLibrary('topKeyboardMove', state);
     sendToLibrary('topKeyboardMoveEnd', state);
     emit(`KeyboardController::keyboardDid${verb}`, state);
-    // An iPhone sends this event for each newly focused field. On Android, only the keyboard
-    // library does.
+    // Android sends this event only when the keyboard opens or closes. An iPhone also sends it when
+    // the focus moves to another field.
     if (isChange || platform === 'ios') emit(`keyboardDid${verb}`, event);
     if (platform === 'ios') emit('keyboardDidChangeFrame', event);
   }
@@ -127,7 +127,7 @@ export function createKeyboard(
     }
     if (!dialogs.isInFront(view)) return;
     if (view.props.showSoftInputOnFocus !== false) void move(true, isOther);
-    // Android keeps the previous field's keyboard open.
+    // On Android, the previous field's keyboard stays open.
     else if (platform === 'ios') void move(false);
   }
 

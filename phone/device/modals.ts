@@ -38,7 +38,7 @@ export function createModals(
   /** An iPhone does not show modals of a covered screen. */
   const find = (view: View, host: number, isCovered = false): FoundModal[] => {
     const inner = isWindow(view) ? view.tag : host;
-    const own = isModal(view) ? [{ dialog: view, host, isCovered }] : [];
+    const own = isModal(view) ? [{ modal: view, host, isCovered }] : [];
     const shown = tree.shown(view);
     const inside = view.children.flatMap((child) =>
       find(child, inner, isCovered || !(isWindow(child) || shown.includes(child))),
@@ -46,7 +46,7 @@ export function createModals(
     return [...own, ...inside];
   };
 
-  /** Sends an event unless the modal has been unmounted meanwhile. */
+  /** Sends an event to a modal, unless the modal has been unmounted meanwhile. */
   function sendEvent(modal: View, type: string): void {
     if (tree.getAllViews().some(({ tag }) => tag === modal.tag)) tree.send(modal, type);
   }
@@ -92,7 +92,7 @@ export function createModals(
       );
       return;
     }
-    const entry = { dialog: modal, host, isInFront: false, isLeaving: false };
+    const entry = { modal, host, hasFocus: false, isLeaving: false };
     openModals.set(modal.tag, entry);
     void show(entry);
   }

@@ -32,7 +32,7 @@ export function createRenderer(
     },
     measureLayout: (view: View, from: View, _fail: () => void, callback: LayoutCallback) => {
       const { width, height } = frameOf(view);
-      // Unlike the other functions, this one ignores scrolling and transforms.
+      // Unlike the other functions, `measureLayout` ignores scrolling and transforms.
       const [inner = ORIGIN, outer = ORIGIN] = [view, from].map(
         (one) => tree.current(one).layoutPosition,
       );

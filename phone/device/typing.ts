@@ -55,10 +55,10 @@ export function createTyping(
     fields.get(tag) ?? { text: String(props.text ?? ''), editCount: 0 };
 
   function change(view: View, text: string): void {
-    const field = { text, edits: fieldOf(view).editCount + 1 };
+    const field = { text, editCount: fieldOf(view).editCount + 1 };
     fields.set(view.tag, field);
     view.props.text = text;
-    const sendChange = () => tree.send(view, 'topChange', { text, eventCount: field.edits });
+    const sendChange = () => tree.send(view, 'topChange', { text, eventCount: field.editCount });
     if (delayedEvents) delayedEvents.push(sendChange);
     else sendChange();
   }

@@ -1,6 +1,6 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { toWave } from '../../backend/speech/wave';
+import { createWaveFromFloats } from '../../backend/speech/wave';
 
 const RATE = 22_050;
 const SECONDS = 0.4;
@@ -25,4 +25,4 @@ const samples = Float32Array.from({ length: RATE * SECONDS }, (_, at) => {
   return 0.3 * TONES.reduce((sum, tone, index) => sum + computeSample(time, tone, index * 0.17), 0);
 });
 mkdirSync(folder, { recursive: true });
-writeFileSync(join(folder, 'ended.wav'), toWave(samples, RATE));
+writeFileSync(join(folder, 'ended.wav'), createWaveFromFloats(samples, RATE));

@@ -23,9 +23,10 @@ declare global {
 }
 
 const fileAllowed: LogPattern[] = [
-  // Tests of single components see the keys of the texts, not their translations.
+  // Expected, because tests of single components run without translations.
   'useTranslation: You will need to pass in an i18next instance',
-  // Components also update by themselves, for example after a response. Tests wait for the effects.
+  // Expected: components also update by themselves, for example after a response, and the tests
+  // wait for the result.
   'inside a test was not wrapped in act',
 ];
 let testAllowed: LogPattern[] = [];

@@ -1,9 +1,12 @@
 import type { CallRecordAction } from './content';
 
-/** A call that has ended, for the chat with the role. */
+/** A call that has ended. Its role's chat turns it into a message. */
 export interface CallParams {
   contactId: string;
   callRecordAction: CallRecordAction;
-  /** The transcript, with one line for each utterance. Missing if the call was not answered. */
+  /**
+   * The transcript, with one line for each time somebody spoke. Missing if the call was not
+   * answered.
+   */
   transcriptText?: string;
 }

@@ -10,7 +10,10 @@ export interface CommunityDraft {
   autoGenerateComments: boolean;
 }
 
-/** An AI generation on the server. The app checks its progress until it ends. */
+/**
+ * A running AI generation for the community. The app polls the server until the generation has
+ * ended.
+ */
 export interface CommunityJob {
   profileId: string;
   roleId: string;

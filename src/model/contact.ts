@@ -2,7 +2,7 @@ import type { LocalMessage, MessageRole } from './message';
 
 export type Gender = 'male' | 'female' | 'other';
 
-/** How often a role uses a feature of its own accord. */
+/** How often a role uses a feature without being asked. */
 export type Frequency = 'always' | 'sometimes' | 'never';
 
 export type ReviewStatus =
@@ -21,7 +21,7 @@ export interface ContactVoice {
 
 export interface AutoSummary {
   enabled: boolean;
-  /** After how many new messages the chat is summarised again. */
+  /** The number of new messages after which the AI summarises the chat again. */
   interval: number;
   lastSummaryIndex?: number;
   lastSummarizedAt?: number;
@@ -29,17 +29,17 @@ export interface AutoSummary {
   summary?: string;
 }
 
-/** A memory of a role. */
+/** Something that a role remembers about the user or the chat. */
 export interface MemoryItem {
   /** At most 500 characters. */
   content: string;
   /** The server's id. Missing until the memory is uploaded. */
   id?: string;
-  /** An id from the device, by which the server recognises the memory. */
+  /** The id that the device gave the memory, so that a repeated upload creates no second one. */
   clientMemoryId?: string;
   clientMemoryTs?: number;
   syncFailedReason?: string;
-  /** Whether the server has not accepted the last change yet. */
+  /** Whether the memory has changes that the server has not accepted yet. */
   pendingUpdate?: boolean;
 }
 
@@ -58,14 +58,14 @@ export interface ContactListState extends Partial<LastMessageInfo> {
   isBusy?: boolean;
   pinned?: boolean;
   pinnedAt?: number;
-  /** Whether `pinned` has a change that the server has not accepted yet. */
+  /** Whether `pinned` was changed on this device and the server has not accepted the change yet. */
   hasOwnPin?: boolean;
   interactionCount?: number;
   pendingTransferMessages?: LocalMessage[];
   pendingRedPacketMessages?: LocalMessage[];
 }
 
-/** A role: an AI character that the user chats with. Its id is also its chat's id. */
+/** A role: an AI character that the user chats with. Its id is also the id of its 1:1 chat. */
 export interface Contact extends ContactListState {
   id: string;
   name: string;
@@ -131,7 +131,10 @@ export interface Contact extends ContactListState {
   canEdit?: boolean;
   canEditReason?: string;
   settingVersion?: string | number;
-  /** The version of this copy on the server. `settingVersion` may be that of the original role. */
+  /**
+   * The version of the user's own copy on the server. `settingVersion` may be the version of the
+   * public role.
+   */
   ownVersion?: string | number;
   roleType?: string;
 

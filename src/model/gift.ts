@@ -6,19 +6,19 @@ export interface GiftParamsItem {
   name: string;
   code: string;
   quantity: number;
-  /** The price of one unit in Pirra. */
+  /** The price of one unit in Pirra, the in-app currency. */
   price: number;
-  /** Additional texts from the buyer, such as a second name on a deed. */
+  /** Additional texts that the buyer has entered, such as a second name on a deed. */
   extraFields?: Record<string, string>;
   /** The id of the gift in the role's gift cabinet. Missing if the server did not return it. */
   cabinetEntryId?: string;
 }
 
-/** Purchased gifts, for the chat with the role that gets them. */
+/** Purchased gifts. The chat with the role that gets them turns them into messages. */
 export interface GiftParams {
   contactId: string;
   orderId: string;
-  /** Never empty. */
+  /** The buyer's message to the role. Never empty. */
   message: string;
   /** One item for each unit. */
   items: GiftParamsItem[];

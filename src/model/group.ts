@@ -37,7 +37,10 @@ export interface ChatGroup {
   clearMessagesTs?: number;
   deleted?: boolean;
   lastMessage?: string;
-  /** A translatable preview, which replaces `lastMessage` for all messages except texts. */
+  /**
+   * A preview that is translated when it is shown. Replaces `lastMessage` for all messages except
+   * text messages.
+   */
   lastMessageI18n?: { key: string; params?: Record<string, string> };
   lastMessageTime?: number;
   lastMessageRole?: LastMessageInfo['lastMessageRole'];

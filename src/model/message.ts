@@ -5,8 +5,8 @@ export type MessageRole = 'user' | 'assistant' | 'system';
 export type SyncStatus = 'local' | 'pending' | 'synced' | 'failed';
 
 /**
- * A stored message. It has no chat id, because messages are stored under the id of their chat. The
- * device creates the message's id, which the server stores as the client message id.
+ * A message in the database, which stores messages by chat, so it has no chat id. The device
+ * creates the message's `id`, which the server calls the client message id.
  */
 export interface LocalMessage {
   id: string;
@@ -49,7 +49,7 @@ export interface SyncMeta {
   clearMessagesTs?: number;
 }
 
-/** A quote of an earlier message, as a part of a message's content. */
+/** A quote of an earlier message. It is stored within the content of the message that quotes it. */
 export interface QuotedMessage {
   id: string;
   role: MessageRole;

@@ -3,22 +3,26 @@ import type { LocalMessage } from './message';
 
 interface MoneyParams {
   /**
-   * Whether to change only the copies on this device, because another device has already updated
-   * the server.
+   * Whether to change only the data on this device, because the server already knows about the
+   * change.
    */
   skipServerSync?: boolean;
 }
 
 /**
- * A transfer by the user, or the user's response to a role's transfer, for the chat with the role.
+ * A transfer of money by the user, or the user's response to a role's transfer. The chat with the
+ * role turns it into a message.
  */
 export interface TransferParams extends MoneyParams {
   transferAction: TransferAction;
-  /** For a response: the role's message with its new content. */
+  /** Only for a response: the role's message with its new content. */
   updatedOriginalMessage?: LocalMessage;
 }
 
-/** A change of a red packet from a role, for the chat with the role. */
+/**
+ * The user has opened or claimed a red packet (a gift of money) from a role. The chat with the role
+ * updates its message.
+ */
 export interface RedPacketParams extends MoneyParams {
   contactId: string;
   /** The role's message with its new content. */

@@ -14,9 +14,14 @@ export enum LoginType {
 export interface ChatConfig {
   /** Whether roles may send messages of their own accord while the app runs. */
   backgroundMessage: boolean;
-  /** The maximum number of such messages per day. Unlimited if missing. */
+  /**
+   * The maximum number of messages per day that roles send of their own accord. Unlimited if
+   * missing.
+   */
   backgroundMessageLimit?: number;
-  /** The interval in seconds at which the app checks whether a role should send such a message. */
+  /**
+   * How often, in seconds, the app checks whether a role should send a message of its own accord.
+   */
   backgroundInterval: number;
   /** The delay of a reply in seconds, for the reply mode "wait". */
   waitTime: number;
@@ -31,7 +36,8 @@ export interface ChatConfig {
   routingKey: string;
   autoTranslate: boolean;
   /**
-   * Whether the text after a role's nudge comes from the AI ("auto") or from the user ("custom").
+   * The text after "X nudged Y" for a role's nudge: written by the AI ("auto") or set by the user
+   * ("custom").
    */
   tapSuffixMode?: 'auto' | 'custom';
   tapSuffixText?: string;

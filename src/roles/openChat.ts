@@ -6,17 +6,24 @@ export interface OpenChatOptions {
   isGroup?: boolean;
   /** The message at which the chat opens, instead of the newest one. */
   messageId?: string;
-  /** The screen from which the chat is opened, if the chat's back button depends on it. */
+  /**
+   * The screen from which the chat is opened. Only needed if the chat's back button depends on it.
+   */
   from?: string;
   /** Whether the chat replaces the current screen, so that the back button skips that screen. */
   replaces?: boolean;
 }
 
+/** Must never reject, because `openChat` waits for it. */
 type ReadFirstPage = (chatId: string) => Promise<void>;
 
+/** Set once at the start of the app. Undefined in tests. */
 let readFirstPage: ReadFirstPage | undefined;
 
-/** Registers the function that loads a chat's newest messages. The code of the chats loads later. */
+/**
+ * Registers the function that loads a chat's newest messages. It cannot be imported here, because
+ * the code of the chats loads later.
+ */
 export function setFirstPageReader(read: ReadFirstPage): void {
   readFirstPage = read;
 }
@@ -27,11 +34,12 @@ const readFirstPageOf = (id: string): Promise<void> | undefined =>
 
 type ShowInSpareScreen = (params: Record<string, string>) => void;
 
+/** Set while the list of chats has the focus. */
 let showInSpareScreen: ShowInSpareScreen | undefined;
 
 /**
- * Registers a chat screen that was rendered in advance, so that the next chat opens faster. Returns a
- * function that withdraws the screen.
+ * Registers a chat screen that was rendered in advance, in which the next chat opens faster.
+ * Returns a function that unregisters it.
  */
 export function registerSpareChat(show: ShowInSpareScreen): () => void {
   showInSpareScreen = show;
@@ -40,13 +48,22 @@ export function registerSpareChat(show: ShowInSpareScreen): () => void {
   };
 }
 
-/** Loads a chat's newest messages while the user is about to press its row. */
+/**
+ * Loads a chat's newest messages in advance, before the user opens the chat. Failures do not
+ * matter, because the chat loads them again.
+ */
 export const preloadChat = (id: string): void => void readFirstPageOf(id);
 
-/** The chat that was requested last and has not opened yet. */
+/**
+ * The id of the chat that is being opened. Set while its first page loads. If the user presses
+ * another chat in the meantime, that one replaces it.
+ */
 let requestedId: string | undefined;
 
-/** Opens a chat and marks its messages as read. */
+/**
+ * Opens a chat and marks its messages as read. Does nothing if the chat is already being opened, or
+ * if the user presses another one before the first page is loaded.
+ */
 export async function openChat(
   id: string,
   { isGroup, messageId, from, replaces }: OpenChatOptions = {},
@@ -54,7 +71,7 @@ export async function openChat(
   if (requestedId === id) return;
   requestedId = id;
   if (!messageId) await readFirstPageOf(id);
-  // Meanwhile, the user has pressed another chat.
+  // The user has pressed another chat in the meantime.
   if (requestedId !== id) return;
   requestedId = undefined;
   consumeUnread(id);
@@ -71,7 +88,7 @@ export async function openChat(
   } else if (showInSpareScreen && !isGroup) {
     showInSpareScreen(params);
   } else {
-    // eslint-disable-next-line house/no-late-steps -- as above
+    // eslint-disable-next-line house/no-late-steps -- the wait for the first page is imperceptible
     router.push(chat);
   }
 }

@@ -3,7 +3,7 @@ import { http } from '@/core/api/http';
 import { SyncStorage } from '@/core/state';
 
 interface MockResponse {
-  /** 0 simulates a missing network. */
+  /** The HTTP status. 0 simulates a missing network. */
   status?: number;
   body?: unknown;
   headers?: Record<string, string>;
@@ -24,8 +24,9 @@ const rejectWhenCancelled = ({ signal }: InternalAxiosRequestConfig): Promise<ne
   });
 
 /**
- * Replaces the backend in tests. Responds by method and path, such as "GET /v1/user/profile", or
- * with an empty success. Returns a list of the requests, which grows with each one.
+ * Replaces the backend in tests. Finds the response by method and path, such as "GET
+ * /v1/user/profile"; all other requests get an empty success. Returns the list of requests, to
+ * which each new request is added.
  */
 export function serveApi(responses: Record<string, MockResponse | ResponseHandler> = {}): string[] {
   const calls: string[] = [];
@@ -51,13 +52,13 @@ export function serveApi(responses: Record<string, MockResponse | ResponseHandle
   return calls;
 }
 
-/** Returns a pair of tokens, as the server sends it in headers or in the body. */
+/** Returns a pair of tokens with the server's field names. */
 export const tokensOf = (name: string) => ({
   'x-zarp-access-token': `access-${name}`,
   'x-zarp-refresh-token': `refresh-${name}`,
 });
 
-/** Stores what the device has after a user has signed in. */
+/** Stores the tokens and the user id, as a sign-in does. */
 export function storeSession(userId: string): void {
   SyncStorage.setItem('accessToken', `access-${userId}`);
   SyncStorage.setItem('refreshToken', `refresh-${userId}`);

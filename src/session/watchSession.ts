@@ -7,11 +7,12 @@ import { followSessionOfOtherTabs } from './otherTabs';
 import { logoutSession } from './signOut/logoutSession';
 
 /**
- * Called once at start-up. Ends the session when necessary, and reacts to the network and to a full
- * storage.
+ * Starts the handlers that run for as long as the app: they sign the user out when the session
+ * expires or ends in another tab, and react to the network and to a full storage. Called once, at
+ * start-up.
  */
 export function watchSession(): void {
-  // If the tokens cannot be refreshed, the session has expired.
+  // This event means that the server will never refresh the tokens again.
   onSessionExpired(() => logoutSession());
   followSessionOfOtherTabs();
   watchNetworkAndFocus();

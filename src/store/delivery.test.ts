@@ -80,7 +80,7 @@ async function signIn(name: string): Promise<void> {
   await advanceMinutes(0.1);
 }
 
-/** Does the same steps with the messages as a real sign-out, in the same order. */
+/** Signs out as the app does, with the same steps in the same order. */
 async function signOut(): Promise<void> {
   abortSession();
   SyncStorage.removeItem(STORAGE_KEYS.USER_ID);
@@ -156,7 +156,7 @@ it('uploads each message once after an hour of failures', async () => {
 it('restores unsent messages when their user signs in again', async () => {
   await setFault({ status: 503 });
   await write(0, ['unsent']);
-  // A session may end before the database was opened.
+  // Tests that the database can be closed before it was opened, because a session may end early.
   await closeDatabase();
   await signOut();
 

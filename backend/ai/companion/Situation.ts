@@ -30,8 +30,8 @@ export interface Situation {
   /** Sentences in which the user has told something before, newest first. */
   statements: string[];
   /**
-   * The same from messages that the prompt may no longer contain. The user may have deleted them,
-   * so they are only used to answer questions.
+   * Statements from older messages, which prompts may no longer contain. The user may have deleted
+   * these messages, so only use the statements to answer questions.
    */
   olderStatements: string[];
   /** The role's last reply if it ended with a question, or else "". */

@@ -8,7 +8,10 @@ type Action = { type: string } & Record<string, unknown>;
 const text = (content: string): Action => ({ type: 'text', content });
 const texts = (lines: string) => lines.split(' | ').map(text);
 
-/** The moment itself is among the role's thoughts, so the reply only announces it. */
+/**
+ * Matches requests for a moment (a post in the feed). The post itself is part of the role's
+ * thoughts, so the reply only announces it.
+ */
 export const ASKS_FOR_POST =
   /post something|發個動態|发个动态|何か投稿して|뭐 좀 올려|posting sesuatu/i;
 
@@ -23,7 +26,7 @@ const actionRequests: [RegExp, (situation: Situation) => Action[] | undefined][]
   ],
   [
     /voice message|語音訊息|语音消息|ボイスメッセージ|음성 메시지|pesan suara/i,
-    // Roles without a voice write a normal reply.
+    // Roles without a voice write a normal reply instead.
     ({ system, phrases, spokenBefore }) =>
       system.includes('voice_message')
         ? [{ type: 'voice_message', content: pickFirstUnsaid(phrases.voice, spokenBefore) }]

@@ -17,7 +17,7 @@ export function composeCallReply(situation: Situation): string {
     : composeReply({ ...situation, messages: [newest] });
   const sentences = splitSentences(bubbles.join(' '));
   if (patterns.topics.crisis.test(newest)) return sentences.reduce(joinSentences);
-  // The last sentence usually keeps the conversation going.
+  // Keep the last sentence, which usually continues the conversation, for example with a question.
   return [...sentences.slice(0, 1), ...sentences.slice(1).slice(-1)].reduce(joinSentences);
 }
 

@@ -6,8 +6,8 @@ import { sayLine } from './sayLine';
 import { isLastingFact } from './topics';
 
 /**
- * The id under which the first messages of all roles are remembered. The list of chats shows them
- * together, so they should differ.
+ * The id under which the first messages of all roles are stored. The list of chats shows these
+ * messages together, so they should differ.
  */
 const ALL_OPENINGS = 'openings';
 

@@ -79,7 +79,7 @@ const sayAnswer = ({ lines, values }: Answer, situation: Situation): string[] =>
 function sayBriefly(answer: Answer, situation: Situation): string | undefined {
   const bubbles = sayAnswer(answer, situation);
   const [value = ''] = Object.values(answer.values ?? {});
-  // The first letter may have become a capital.
+  // The first letter may have become a capital, so ignore it in the comparison.
   return bubbles.find((bubble) => value && bubble.includes(value.slice(1))) ?? bubbles[0];
 }
 

@@ -9,10 +9,16 @@ import { findTopic, isLastingFact } from './topics';
 
 type Action = { type: string } & Record<string, unknown>;
 
-/** The id under which `Said` keeps the posts of all roles, so that no two of them are the same. */
+/**
+ * The conversation id under which `SpokenTexts` keeps the posts of all roles. A role then does not
+ * repeat the post of another one.
+ */
 const ALL_POSTS = 'moments';
 
-/** The app posts a draft at once if its score is high enough, which 8 always is. */
+/**
+ * Scores for drafts of a moment (a post in the feed). The app posts a draft immediately if its
+ * score is high enough. A score of 8 always is.
+ */
 const SCORES = { requested: 8, new: 6, repeated: 1 };
 
 /** Drafts the role's next moment, with a low score if it has posted the same before. */
@@ -32,7 +38,9 @@ function composePost(
   };
 }
 
-/** Limits per reply and memory. Facts that are left out are still in the next prompt. */
+/**
+ * Limits for the memories in one reply. If a fact is left out, the next prompt contains it again.
+ */
 const MAX_MEMORIES = 2;
 const MAX_MEMORY_LENGTH = 200;
 

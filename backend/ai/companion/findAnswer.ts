@@ -22,7 +22,7 @@ export function findAnswer(situation: Situation): Answer | undefined {
   if (noteLines) return { lines: noteLines };
   const topic = findTopic(text, patterns);
   const remarkTopic = remarks.find((one) => one === topic);
-  // The pointer to a crisis line has priority over all other answers.
+  // The line that points to a crisis hotline has priority over all other answers.
   if (remarkTopic === 'crisis') return { lines: phrases.answers.crisis, topic: remarkTopic };
   const result = answerExactly(situation);
   if (result) return { lines: ['{words}'], values: { words: result } };
@@ -80,7 +80,10 @@ const TOPICS_WITH_FACTS = new Set<Topic>([
   'experience',
 ]);
 
-/** Those of them that have only one answer, unlike "What's your favourite song?". */
+/**
+ * Topics of `TOPICS_WITH_FACTS` for which only one answer can be true, unlike "What's your
+ * favourite song?".
+ */
 const TOPICS_WITH_ONE_ANSWER = new Set<Topic>(['dwelling', 'partner', 'experience']);
 
 function answerRemark(remarkTopic: Topic, situation: Situation): Answer | undefined {

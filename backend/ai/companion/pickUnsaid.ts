@@ -23,7 +23,7 @@ export function pickUnsaid(lines: readonly string[], said = ''): string {
   return equal[Math.floor(Math.random() * equal.length)]?.line ?? '';
 }
 
-/** What the role said in this many last characters counts as recent. */
+/** How many of the last characters that a role has said count as recent. */
 const RECENT_LENGTH = 600;
 
 /** Whether a part of every line has been said within the last `length` characters. */

@@ -1,6 +1,9 @@
 import { phrasebooks } from './phrases';
 
-/** How the companion's own memories begin in Chinese. They look like labels, but are none. */
+/**
+ * The words with which the companion's own memories begin in Chinese. They look like a label of the
+ * prompt, but are none.
+ */
 const MEMORY = phrasebooks['zh-TW'].memory.replace('{words}', '');
 
 /**

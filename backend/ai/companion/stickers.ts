@@ -1,4 +1,4 @@
-import { givenCategories } from '../../stickers/catalogue';
+import { initialCategories } from '../../stickers/catalogue';
 import { painfulTopics, phrasebooks } from './phrases';
 import type { Topic } from './phrases';
 import { pickUnsaid } from './pickUnsaid';
@@ -52,7 +52,7 @@ const isFriendlySticker = ({ name }: Sticker): boolean => {
 /** Chooses one of the stickers that the prompt offers, or else one that every account has. */
 export function chooseSticker({ system, spokenBefore }: Situation) {
   const offered = readOfferedStickers(system).filter(isFriendlySticker);
-  const standard = givenCategories
+  const standard = initialCategories
     .flatMap((category) => category.stickers)
     .filter(isFriendlySticker);
   return pickSticker(offered.length > 0 ? offered : standard, spokenBefore);

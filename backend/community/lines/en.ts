@@ -1,4 +1,4 @@
-import type { CommunityLines } from './readLines';
+import type { CommunityLines } from './parseLines';
 
 export const en: CommunityLines = {
   bills: { posts: 'Community: new posts', comments: 'Community: more comments' },
@@ -12,8 +12,8 @@ export const en: CommunityLines = {
     dora: 'Grandma Dora',
     sam: 'Miss Sam',
   },
-  newcomers: ['Mo next door', 'Wilma, fourth floor'],
-  talk: `
+  substituteNames: ['Mo next door', 'Wilma, fourth floor'],
+  threads: `
 role: Took the long way home tonight. The whole street smelled of rain and somebody's cooking.
 - june: That was my onion soup. You are welcome.
 - pia: The long way is the right way.
@@ -116,7 +116,7 @@ june: It rains, the soup is hot, and the good chair is free. I only say this onc
 - mei: I will bring flowers for the table.
 - ravi: Wet, hungry and on my way.
 `,
-  more: [
+  generalComments: [
     'I read this twice.',
     'This made my evening.',
     'And I thought I was the only one!',

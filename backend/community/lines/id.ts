@@ -1,4 +1,4 @@
-import type { CommunityLines } from './readLines';
+import type { CommunityLines } from './parseLines';
 
 export const id: CommunityLines = {
   bills: { posts: 'Komunitas: postingan baru', comments: 'Komunitas: komentar tambahan' },
@@ -12,8 +12,8 @@ export const id: CommunityLines = {
     dora: 'Nenek Dora',
     sam: 'Bu Sam',
   },
-  newcomers: ['Momo sebelah rumah', 'Bu Wati lantai empat'],
-  talk: `
+  substituteNames: ['Momo sebelah rumah', 'Bu Wati lantai empat'],
+  threads: `
 role: Malam ini sengaja pulang lewat jalan memutar. Seluruh jalan wangi hujan dan masakan entah siapa.
 - june: Itu sup bawangku. Sama-sama.
 - pia: Jalan memutar adalah jalan yang benar.
@@ -116,7 +116,7 @@ june: Di luar hujan, supnya panas, dan kursi yang enak itu kosong. Aku cuma bila
 - mei: Kubawakan bunga untuk mejanya.
 - ravi: Basah, lapar, dan sedang di jalan.
 `,
-  more: [
+  generalComments: [
     'Aku membacanya dua kali.',
     'Malamku jadi menyenangkan.',
     'Kukira cuma aku yang begitu!',

@@ -3,9 +3,9 @@ import { en } from './en';
 import { id } from './id';
 import { ja } from './ja';
 import { ko } from './ko';
-import type { CommunityLines } from './readLines';
+import type { CommunityLines } from './parseLines';
 import { zhTW } from './zhTW';
 
-export * from './readLines';
+export * from './parseLines';
 
 export const communityLines: Record<Locale, CommunityLines> = { en, 'zh-TW': zhTW, id, ja, ko };

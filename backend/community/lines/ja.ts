@@ -1,4 +1,4 @@
-import type { CommunityLines } from './readLines';
+import type { CommunityLines } from './parseLines';
 
 export const ja: CommunityLines = {
   bills: { posts: 'コミュニティ：新しい投稿', comments: 'コミュニティ：コメントの追加' },
@@ -12,8 +12,8 @@ export const ja: CommunityLines = {
     dora: 'どらおばあちゃん',
     sam: 'さむ先生',
   },
-  newcomers: ['お隣のもも', '四階の和田さん'],
-  talk: `
+  substituteNames: ['お隣のもも', '四階の和田さん'],
+  threads: `
 role: 今夜はわざと遠回りして帰った。通り全体が、雨と、どこかの家の晩ごはんの匂いだった。
 - june: それ、うちのオニオンスープ。どういたしまして。
 - pia: 遠回りこそ正しい道。
@@ -116,7 +116,7 @@ june: 外は雨、スープは熱々、あの座り心地のいい椅子が空�
 - mei: テーブルに飾るお花、持っていくね。
 - ravi: びしょぬれで、はらぺこで、向かってます。
 `,
-  more: [
+  generalComments: [
     '二回読んだ。',
     'おかげでいい夜になった。',
     '自分だけかと思ってた！',

@@ -1,4 +1,4 @@
-import type { CommunityLines } from './readLines';
+import type { CommunityLines } from './parseLines';
 
 export const ko: CommunityLines = {
   bills: { posts: '커뮤니티: 새 게시물', comments: '커뮤니티: 댓글 추가' },
@@ -12,8 +12,8 @@ export const ko: CommunityLines = {
     dora: '도라 할머니',
     sam: '샘 선생님',
   },
-  newcomers: ['옆집 모모', '사 층 윤 여사'],
-  talk: `
+  substituteNames: ['옆집 모모', '사 층 윤 여사'],
+  threads: `
 role: 오늘은 일부러 먼 길로 돌아서 집에 왔다. 온 거리에 비 냄새와 누군가의 저녁밥 냄새가 났다.
 - june: 그거 우리 가게 양파 수프야. 고맙다는 말은 됐어.
 - pia: 먼 길이 맞는 길이지.
@@ -116,7 +116,7 @@ june: 비 오고, 수프는 뜨겁고, 그 편한 의자가 비었어. 딱 한 �
 - mei: 탁자에 놓을 꽃 가져갈게.
 - ravi: 젖었고 배고프고 가는 중.
 `,
-  more: [
+  generalComments: [
     '두 번 읽었어.',
     '덕분에 좋은 저녁이 됐어.',
     '나만 그런 줄 알았는데!',

@@ -1,4 +1,4 @@
-import type { CommunityLines } from './readLines';
+import type { CommunityLines } from './parseLines';
 
 export const zhTW: CommunityLines = {
   bills: { posts: '社群：更新動態', comments: '社群：產生更多留言' },
@@ -12,8 +12,8 @@ export const zhTW: CommunityLines = {
     dora: '朵拉阿嬤',
     sam: '珊珊老師',
   },
-  newcomers: ['隔壁的阿默', '四樓的薇姨'],
-  talk: `
+  substituteNames: ['隔壁的阿默', '四樓的薇姨'],
+  threads: `
 role: 今晚特地繞遠路回家。整條街都是雨的味道，還有不知道誰家的飯菜香。
 - june: 那是我的洋蔥湯，不客氣。
 - pia: 遠路才是對的路。
@@ -116,7 +116,7 @@ june: 外面下雨，湯是熱的，那張好坐的椅子空著。我只說一�
 - mei: 我帶花來放桌上。
 - ravi: 又濕又餓，路上了。
 `,
-  more: [
+  generalComments: [
     '我看了兩遍。',
     '今晚的心情被這則救了。',
     '我還以為只有我這樣！',

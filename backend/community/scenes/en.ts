@@ -1,4 +1,4 @@
-import type { CommunityScenes } from './readScenes';
+import type { CommunityScenes } from './parseDeeds';
 
 export const en: CommunityScenes = {
   times: [
@@ -21,7 +21,7 @@ export const en: CommunityScenes = {
     'The market square.',
     'The tram stop.',
   ],
-  who: [
+  people: [
     'A man in a very good suit',
     'A boy with a school bag',
     'An old lady with a suitcase',

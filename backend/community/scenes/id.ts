@@ -1,4 +1,4 @@
-import type { CommunityScenes } from './readScenes';
+import type { CommunityScenes } from './parseDeeds';
 
 export const id: CommunityScenes = {
   times: [
@@ -21,7 +21,7 @@ export const id: CommunityScenes = {
     'Alun-alun pasar.',
     'Halte trem.',
   ],
-  who: [
+  people: [
     'Seorang bapak berjas rapi',
     'Seorang anak dengan tas sekolah',
     'Seorang nenek dengan koper',

@@ -3,9 +3,9 @@ import { en } from './en';
 import { id } from './id';
 import { ja } from './ja';
 import { ko } from './ko';
-import type { CommunityScenes } from './readScenes';
+import type { CommunityScenes } from './parseDeeds';
 import { zhTW } from './zhTW';
 
-export * from './readScenes';
+export * from './parseDeeds';
 
 export const communityScenes: Record<Locale, CommunityScenes> = { en, 'zh-TW': zhTW, id, ja, ko };

@@ -1,4 +1,4 @@
-import type { CommunityScenes } from './readScenes';
+import type { CommunityScenes } from './parseDeeds';
 
 export const ja: CommunityScenes = {
   times: [
@@ -21,7 +21,7 @@ export const ja: CommunityScenes = {
     '市場の広場。',
     '電車の駅前。',
   ],
-  who: [
+  people: [
     '上等なスーツの男性が',
     'ランドセルの男の子が',
     'スーツケースを引いたおばあさんが',

@@ -1,4 +1,4 @@
-import type { CommunityScenes } from './readScenes';
+import type { CommunityScenes } from './parseDeeds';
 
 export const ko: CommunityScenes = {
   times: [
@@ -21,7 +21,7 @@ export const ko: CommunityScenes = {
     '시장 앞 광장.',
     '전차 정류장.',
   ],
-  who: [
+  people: [
     '아주 좋은 양복을 입은 신사가',
     '책가방을 멘 남자아이가',
     '여행 가방을 끄는 할머니가',

@@ -1,4 +1,4 @@
-import type { CommunityScenes } from './readScenes';
+import type { CommunityScenes } from './parseDeeds';
 
 export const zhTW: CommunityScenes = {
   times: [
@@ -21,7 +21,7 @@ export const zhTW: CommunityScenes = {
     '市場口。',
     '電車站。',
   ],
-  who: [
+  people: [
     '一位西裝筆挺的先生',
     '一個背著書包的男孩',
     '一位拖著行李箱的老太太',

@@ -1,7 +1,7 @@
 import { ellipse, gradient, group, line, path } from './shapes';
 
 /** What distinguishes one person from another. All paths are drawn in a box of 600 by 760. */
-export interface Person {
+export interface PersonDrawing {
   skin: string;
   shade: string;
   hair: string;
@@ -21,7 +21,7 @@ const head =
   'M206 250 C204 160 248 118 300 118 C352 118 396 160 394 250 C393 322 352 392 300 392 C248 392 207 322 206 250 Z';
 
 /** Draws head and shoulders, lit from the left. */
-export function drawBust(person: Person): string {
+export function drawBust(person: PersonDrawing): string {
   const { skin, shade, hair, clothes } = person;
   const light = gradient([`#ffffff/0.28`, '#ffffff/0'], 'radial');
   const shadow = path(
@@ -56,7 +56,7 @@ export function drawBust(person: Person): string {
   ].join('');
 }
 
-function drawFace({ brows, eyes, lips, shade, smile = 9 }: Person): string {
+function drawFace({ brows, eyes, lips, shade, smile = 9 }: PersonDrawing): string {
   const eye = (x: number) =>
     ellipse(x, 256, 8.5, 11, eyes) +
     ellipse(x - 2.5, 252, 2.6, 3, '#ffffff', 'opacity="0.9"') +

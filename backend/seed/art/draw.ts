@@ -1,15 +1,15 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { chromium } from 'playwright-core';
-import { pictures } from './pictures';
+import { seedImages } from './seedImages';
 
 /**
  * Draws the images that come with the backend: `npx tsx backend/seed/art/draw.ts`. An argument
  * limits this to images whose names begin with it.
  */
-async function main(): Promise<void> {
+async function drawImages(): Promise<void> {
   const folder = join(__dirname, '..', 'pictures');
-  const wanted = pictures.filter(({ name }) => name.startsWith(process.argv[2] ?? ''));
+  const wanted = seedImages.filter(({ name }) => name.startsWith(process.argv[2] ?? ''));
   const browser = await chromium.launch({
     executablePath: process.env.CHROMIUM_PATH ?? '/usr/bin/chromium',
     args: ['--no-sandbox'],
@@ -29,4 +29,4 @@ async function main(): Promise<void> {
   await browser.close();
 }
 
-void main();
+void drawImages();

@@ -1,5 +1,5 @@
-import { leaf, stars } from './scenery';
-import { ellipse, gradient, group, line, path, rect, scatter } from './shapes';
+import { drawLeaf, stars } from './scenery';
+import { createRandom, ellipse, gradient, group, line, path, rect } from './shapes';
 
 /**
  * Backgrounds for the chat with Noa: the greenhouse where she works at night, without her. Sizes
@@ -34,12 +34,12 @@ const bulb = ([x, y]: [number, number]) =>
 const greens = ['#2f6447', '#3f7d57', '#5c9c6d', '#3f7d57', '#2f6447'];
 
 /** A fan of leaves. The lightest one is in front. */
-const fan = (x: number, y: number, size: number) =>
+const drawFan = (x: number, y: number, size: number) =>
   greens
     .map((color, index) =>
-      leaf(x, y, size * (1 - Math.abs(index - 2) * 0.1), index * 27 - 54, color),
+      drawLeaf(x, y, size * (1 - Math.abs(index - 2) * 0.1), index * 27 - 54, color),
     )
-    .join('') + leaf(x, y, size * 0.58, 8, '#7db585');
+    .join('') + drawLeaf(x, y, size * 0.58, 8, '#7db585');
 
 const flowerpot = (x: number, top: number, width: number, [body, rim]: [string, string]) =>
   path(
@@ -81,30 +81,34 @@ const window = asScreen(
       .map(bulb)
       .join('') +
     [150, 172, 190]
-      .map((turn, index) => leaf(index * 30 - 4, 50 - index * 24, 1.1, turn, greens[index]!))
+      .map((rotation, index) =>
+        drawLeaf(index * 30 - 4, 50 - index * 24, 1.1, rotation, greens[index]!),
+      )
       .join('') +
     [176, 192, 214]
-      .map((turn, index) => leaf(330 + index * 34, index * 26, 1.1, turn, greens[index]!))
+      .map((rotation, index) =>
+        drawLeaf(330 + index * 34, index * 26, 1.1, rotation, greens[index]!),
+      )
       .join('') +
     fill(['#8a6550', '#5a4038'], (wood) => rect(0, 676, 390, 168, wood)) +
     rect(0, 676, 390, 9, '#b08c74') +
-    fan(84, 604, 1.75) +
+    drawFan(84, 604, 1.75) +
     flowerpot(84, 604, 82, ['#c8754c', '#dc8c62']) +
-    fan(314, 628, 1.05) +
+    drawFan(314, 628, 1.05) +
     flowerpot(314, 628, 58, ['#e9dcc8', '#f6ecdc']) +
     wateringCan,
 );
 
 /** The house from outside, with the only light in the street. */
 const outside = (() => {
-  const next = scatter(31);
+  const random = createRandom(31);
   const fireflies = Array.from({ length: 14 }, () => {
-    const [x, y] = [next() * 390, 420 + next() * 260];
+    const [x, y] = [random() * 390, 420 + random() * 260];
     return shine(x, y, 12, '#ffe9a0/0.8') + ellipse(x, y, 1.8, 1.8, '#fff6d0');
   });
   const bars = [106, 150, 195, 240, 284].map((x) => `M${x} 360 V600`).join(' ');
   const bushes = Array.from({ length: 13 }, (_, index) =>
-    fan(index * 33 - 4, 690 + (index % 3) * 22, 1 + (index % 4) * 0.14),
+    drawFan(index * 33 - 4, 690 + (index % 3) * 22, 1 + (index % 4) * 0.14),
   );
   return asScreen(
     fill(['#10173a', '#2b3566', '#5b5a8c', '#a87f95'], (sky) => rect(0, 0, 390, 844, sky)) +
@@ -113,9 +117,9 @@ const outside = (() => {
       path('M0 520 C70 470 130 500 200 486 S330 450 390 490 V844 H0 Z', '#2c3358') +
       shine(195, 470, 220, '#ffd890/0.6') +
       fill(['#ffe7ab', '#f6b877'], (light) => path('M62 360 L195 258 L328 360 V610 H62 Z', light)) +
-      fan(120, 606, 1.25) +
-      fan(268, 606, 1.4) +
-      fan(196, 612, 0.8) +
+      drawFan(120, 606, 1.25) +
+      drawFan(268, 606, 1.4) +
+      drawFan(196, 612, 0.8) +
       line(`M62 610 V360 L195 258 L328 360 V610 M62 360 H328 M62 470 H328 ${bars}`, '#3a4a57', 5) +
       line('M195 258 L150 360 M195 258 L240 360', '#3a4a57', 4) +
       ellipse(195, 246, 6, 6, '#3a4a57') +

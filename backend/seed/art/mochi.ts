@@ -16,7 +16,7 @@ const heart = (x: number, y: number, size: number) =>
   );
 
 /** Faces with their decorations, for each mood that has a sticker. */
-export const moods: Record<string, string> = {
+export const moodFaces: Record<string, string> = {
   happy:
     happyEyes +
     cheeks(0.75) +

@@ -1,27 +1,27 @@
-import type { Person } from './bust';
-import { fold, glasses, people, shoulders } from './people';
-import { glow, layers, sky } from './scenery';
-import type { Draw } from './scenery';
+import type { PersonDrawing } from './bust';
+import { drawFold, drawGlasses, drawShoulders, people } from './people';
+import { combineLayers, createGlow, createSky } from './scenery';
+import type { DrawScene } from './scenery';
 import { ellipse, line, path, rect } from './shapes';
 
-const long = people.noa!;
-const short = people.elias!;
+const longHair = people.noa!;
+const shortHair = people.elias!;
 const pinned = people.mika!;
-const tousled = people.theo!;
-const bob = people.kit!;
-const wavy = people.ada!;
-const old = people.wren!;
+const tousledHair = people.theo!;
+const bobHair = people.kit!;
+const wavyHair = people.ada!;
+const oldPerson = people.wren!;
 
 const recolor = (drawing: string, from: string, to: string) => drawing.replaceAll(from, to);
-const wall = (top: string, bottom: string): Draw =>
-  layers(sky([top, bottom]), glow(0.3, 0.25, 0.7, '#ffffff'));
+const wall = (top: string, bottom: string): DrawScene =>
+  combineLayers(createSky([top, bottom]), createGlow(0.3, 0.25, 0.7, '#ffffff'));
 
 /** A jumper with a plain collar. */
 const jumper = (color: string, collar: string) =>
-  shoulders(color) +
+  drawShoulders(color) +
   path('M236 468 Q300 540 364 468 L380 492 Q300 580 220 492 Z', collar) +
-  fold('M128 640 Q150 700 146 780') +
-  fold('M470 640 Q450 700 456 780');
+  drawFold('M128 640 Q150 700 146 780') +
+  drawFold('M470 640 Q450 700 456 780');
 
 const apron = (color: string) =>
   path('M190 560 L214 780 L386 780 L410 560 Q300 600 190 560 Z', color) +
@@ -30,17 +30,17 @@ const apron = (color: string) =>
 /**
  * The neighbours in a role's community. Their images are small, because they only appear in lists.
  */
-export const neighbours: Record<string, { behind: Draw; person: Person }> = {
+export const neighbours: Record<string, { behind: DrawScene; person: PersonDrawing }> = {
   june: {
     behind: wall('#f3b98f', '#e0876b'),
     person: {
-      ...bob,
+      ...bobHair,
       skin: '#f1c6a4',
       shade: '#bf8765',
       hair: '#8c3b2e',
       brows: '#6f2d23',
-      hairBack: recolor(bob.hairBack, '#9382c6', '#6f2d23'),
-      hairFront: recolor(bob.hairFront, '#e4daff', '#c9705c'),
+      hairBack: recolor(bobHair.hairBack, '#9382c6', '#6f2d23'),
+      hairFront: recolor(bobHair.hairFront, '#e4daff', '#c9705c'),
       clothes: jumper('#f6efe3', '#e7d9c2') + apron('#4d6b5c'),
       extras: '',
       smile: 15,
@@ -48,7 +48,7 @@ export const neighbours: Record<string, { behind: Draw; person: Person }> = {
   },
   otto: {
     behind: wall('#a9c0cf', '#6d8ba1'),
-    person: { ...old, clothes: jumper('#566f5a', '#3f5544'), smile: 6 },
+    person: { ...oldPerson, clothes: jumper('#566f5a', '#3f5544'), smile: 6 },
   },
   pia: {
     behind: wall('#f7d774', '#efae4e'),
@@ -59,18 +59,18 @@ export const neighbours: Record<string, { behind: Draw; person: Person }> = {
       hair: '#1f1a1e',
       clothes:
         jumper('#4b66b0', '#8ea4de') + line('M214 520 L190 780 M386 520 L410 780', '#e9edf8', 16),
-      extras: glasses('#2c2a38'),
+      extras: drawGlasses('#2c2a38'),
       smile: 17,
     },
   },
   ravi: {
     behind: wall('#8ed0c0', '#4b9a94'),
     person: {
-      ...short,
+      ...shortHair,
       skin: '#a9714c',
       shade: '#6f452c',
       clothes:
-        shoulders('#e3663f') +
+        drawShoulders('#e3663f') +
         path('M236 468 L300 540 L364 468 L380 500 L300 580 L220 500 Z', '#b84a2b') +
         line('M300 580 V780', '#ffd9a6', 8),
       extras:
@@ -82,13 +82,13 @@ export const neighbours: Record<string, { behind: Draw; person: Person }> = {
   mei: {
     behind: wall('#f5c6d6', '#db8fae'),
     person: {
-      ...long,
+      ...longHair,
       skin: '#f8d9be',
       shade: '#d3a081',
       hair: '#26202a',
       brows: '#26202a',
-      hairBack: recolor(long.hairBack, '#54291a', '#1b161e'),
-      hairFront: recolor(long.hairFront, '#a8654a', '#5a4d63'),
+      hairBack: recolor(longHair.hairBack, '#54291a', '#1b161e'),
+      hairFront: recolor(longHair.hairFront, '#a8654a', '#5a4d63'),
       clothes: jumper('#ffffff', '#f0e4ea') + apron('#7aa06a'),
       extras: [0, 72, 144, 216, 288]
         .map((turn) => ellipse(404, 150, 9, 17, '#f06f8f', `transform="rotate(${turn} 404 168)"`))
@@ -100,13 +100,13 @@ export const neighbours: Record<string, { behind: Draw; person: Person }> = {
   leo: {
     behind: wall('#7d6bb3', '#473d78'),
     person: {
-      ...tousled,
+      ...tousledHair,
       skin: '#efc19c',
       shade: '#b98460',
       hair: '#3c2c28',
       brows: '#33241f',
-      hairBack: recolor(tousled.hairBack, '#a4763c', '#2d201d'),
-      hairFront: recolor(tousled.hairFront, '#e6bf85', '#7a5f55'),
+      hairBack: recolor(tousledHair.hairBack, '#a4763c', '#2d201d'),
+      hairFront: recolor(tousledHair.hairFront, '#e6bf85', '#7a5f55'),
       clothes: jumper('#232733', '#3b4256'),
       extras:
         line('M196 250 C190 60 410 60 404 250', '#f2efe9', 13) +
@@ -132,21 +132,21 @@ export const neighbours: Record<string, { behind: Draw; person: Person }> = {
         [236, 262, 300, 338, 364]
           .map((x, index) => ellipse(x, 520 + [0, 18, 26, 18, 0][index]!, 9, 9, '#f7f2e8'))
           .join(''),
-      extras: glasses('#8a6a3c'),
+      extras: drawGlasses('#8a6a3c'),
       smile: 13,
     },
   },
   sam: {
     behind: wall('#9bd0ef', '#5b98cf'),
     person: {
-      ...wavy,
+      ...wavyHair,
       skin: '#8a5a3d',
       shade: '#573522',
       hair: '#20161a',
       brows: '#20161a',
       eyes: '#20161a',
       lips: '#8a4038',
-      hairBack: recolor(wavy.hairBack, '#933e1d', '#150f12'),
+      hairBack: recolor(wavyHair.hairBack, '#933e1d', '#150f12'),
       hairFront: path(
         'M300 84 C196 80 178 170 188 290 C198 250 206 222 224 196 C256 196 280 184 292 164 C318 192 360 198 378 196 C394 222 402 250 412 290 C422 170 404 88 300 84 Z',
         'HAIR',

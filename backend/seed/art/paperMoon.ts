@@ -1,9 +1,9 @@
 import { stars } from './scenery';
-import { gradient, group, path, rect, scatter } from './shapes';
+import { createRandom, gradient, group, path, rect } from './shapes';
 
 /** A row of round clouds, as if cut from paper. */
 function clouds(y: number, color: string, seed: number): string {
-  const next = scatter(seed);
+  const next = createRandom(seed);
   const tops = Array.from({ length: 7 }, (_, index) => {
     const radius = 58 + next() * 34;
     return `<circle cx="${index * 106}" cy="${y + next() * 24}" r="${radius}" fill="${color}"/>`;

@@ -1,16 +1,16 @@
-import type { Person } from './bust';
+import type { PersonDrawing } from './bust';
 import { ellipse, group, line, path, rect } from './shapes';
 
 /** Draws shoulders with a neckline, the base of all clothes. */
-export const shoulders = (color: string, neck = 'M238 470 Q300 540 362 470') =>
+export const drawShoulders = (color: string, neck = 'M238 470 Q300 540 362 470') =>
   path(
     `M20 780 C30 610 96 540 190 506 L236 468 ${neck.replace('M238 470', '')} L364 468 L410 506 C504 540 570 610 580 780 Z`,
     color,
   );
 
-export const fold = (d: string, color = '#000000') => line(d, color, 5, 'opacity="0.14"');
+export const drawFold = (d: string, color = '#000000') => line(d, color, 5, 'opacity="0.14"');
 
-export const glasses = (color: string) =>
+export const drawGlasses = (color: string) =>
   [260, 341]
     .map(
       (x) =>
@@ -18,7 +18,7 @@ export const glasses = (color: string) =>
     )
     .join('') + line('M291 252 Q300 246 310 252', color, 5);
 
-export const people: Record<string, Person> = {
+export const people: Record<string, PersonDrawing> = {
   noa: {
     skin: '#f2c9a8',
     shade: '#c98a6b',
@@ -36,12 +36,12 @@ export const people: Record<string, Person> = {
         'HAIR',
       ) + line('M226 138 Q258 112 300 108', '#a8654a', 7, 'opacity="0.7"'),
     clothes:
-      shoulders('#3f6b52') +
+      drawShoulders('#3f6b52') +
       path('M236 468 Q300 548 364 468 L384 492 Q300 590 214 492 Z', '#e9dcc0') +
-      fold('M128 640 Q150 700 146 780') +
-      fold('M470 640 Q450 700 456 780'),
+      drawFold('M128 640 Q150 700 146 780') +
+      drawFold('M470 640 Q450 700 456 780'),
     extras:
-      glasses('#4a2f20') +
+      drawGlasses('#4a2f20') +
       group(
         path('M398 168 C420 140 452 140 462 150 C456 176 428 190 398 168 Z', '#6fae7a') +
           line('M402 168 Q430 158 458 152', '#3f6b52', 3),
@@ -61,7 +61,7 @@ export const people: Record<string, Person> = {
         'HAIR',
       ) + line('M232 124 Q270 96 330 104', '#4b465c', 7, 'opacity="0.8"'),
     clothes:
-      shoulders('#2b3147') +
+      drawShoulders('#2b3147') +
       path('M236 468 L300 560 L364 468 L430 520 L330 780 L270 780 L170 520 Z', '#1f2436') +
       path('M248 476 L300 552 L352 476 L334 600 L300 640 L266 600 Z', '#d9cdbd') +
       line('M172 560 C166 470 214 452 240 470 M428 560 C434 470 386 452 360 470', '#12141f', 20) +
@@ -103,10 +103,10 @@ export const people: Record<string, Person> = {
         .map((x, index) => ellipse(x, 146 + Math.abs(index - 2) * 5, 5, 5, '#ffffff'))
         .join(''),
     clothes:
-      shoulders('#f4f0ea') +
+      drawShoulders('#f4f0ea') +
       path('M186 560 L214 780 L386 780 L414 560 Q300 606 186 560 Z', '#e0705a') +
       line('M192 562 L232 480 M408 562 L368 480', '#e0705a', 20) +
-      fold('M260 680 H340'),
+      drawFold('M260 680 H340'),
     extras:
       ellipse(246, 300, 4, 4, '#c98a6b') +
       ellipse(258, 308, 3, 3, '#c98a6b') +
@@ -128,7 +128,7 @@ export const people: Record<string, Person> = {
         'HAIR',
       ) + line('M236 122 Q268 102 316 106', '#e6bf85', 8, 'opacity="0.8"'),
     clothes:
-      shoulders('#27485f') +
+      drawShoulders('#27485f') +
       path('M226 452 Q300 530 374 452 L392 500 Q300 580 208 500 Z', '#1f3a4e') +
       [560, 610, 660, 710]
         .map((y) =>
@@ -165,7 +165,7 @@ export const people: Record<string, Person> = {
         'HAIR',
       ) + line('M214 170 Q244 112 312 104', '#e4daff', 8, 'opacity="0.85"'),
     clothes:
-      shoulders('#34305f') +
+      drawShoulders('#34305f') +
       path(
         'M190 470 C230 440 370 440 410 470 C430 520 400 560 300 566 C200 560 170 520 190 470 Z',
         '#e58a6b',
@@ -204,7 +204,7 @@ export const people: Record<string, Person> = {
         )
         .join(''),
     clothes:
-      shoulders('#6e452c') +
+      drawShoulders('#6e452c') +
       path('M236 468 L300 570 L364 468 L440 500 L360 640 L300 600 L240 640 L160 500 Z', '#8a5a3a') +
       path('M252 476 L300 556 L348 476 L330 590 L270 590 Z', '#efe6d2') +
       [660, 710].map((y) => ellipse(300, y, 8, 8, '#d8a34a')).join(''),
@@ -230,7 +230,7 @@ export const people: Record<string, Person> = {
       path('M208 190 C186 206 182 268 200 306 C206 270 208 236 222 206 Z', 'HAIR') +
       path('M392 190 C414 206 418 268 400 306 C394 270 392 236 378 206 Z', 'HAIR'),
     clothes:
-      shoulders('#efe7d8') +
+      drawShoulders('#efe7d8') +
       path('M196 506 L276 620 L270 780 L60 780 C70 640 110 550 196 506 Z', '#55403a') +
       path('M404 506 L324 620 L330 780 L540 780 C530 640 490 550 404 506 Z', '#4a3732') +
       path('M262 486 L300 512 L338 486 L344 530 L300 516 L256 530 Z', '#a8413c') +
@@ -247,7 +247,7 @@ export const people: Record<string, Person> = {
       ) +
       line('M284 342 Q300 352 318 342', '#b0675c', 5) +
       line('M270 400 Q280 436 292 456 M330 400 Q322 436 312 456', '#ddd5c6', 5) +
-      glasses('#a9803f') +
+      drawGlasses('#a9803f') +
       line('M238 224 Q260 210 282 222 M320 222 Q342 210 364 224', '#ffffff', 9),
     smile: 8,
   },

@@ -1,10 +1,10 @@
 import {
-  sky,
-  glow,
-  layers,
-  leaf,
+  createSky,
+  createGlow,
+  combineLayers,
+  drawLeaf,
   leaves,
-  lights,
+  createLights,
   stars,
   planet,
   cityLine,
@@ -14,23 +14,23 @@ import {
   airship,
   clocks,
 } from './scenery';
-import type { Draw } from './scenery';
+import type { DrawScene } from './scenery';
 import { ellipse, gradient, group, line, path, rect } from './shapes';
 
 /** A role's surroundings: the room or sky behind them, and what is in front of them. */
-export interface Place {
-  behind: Draw;
-  before: Draw;
+export interface Surroundings {
+  behind: DrawScene;
+  before: DrawScene;
 }
 
 /** A table or railing in front of the person, with something that belongs to them. */
 export const table =
-  (color: string, things: (width: number, top: number) => string): Draw =>
+  (color: string, drawObjects: (width: number, top: number) => string): DrawScene =>
   (width, height) => {
     const top = height * 0.67;
     const { definition, fill } = gradient([color, '#00000088']);
     return (
-      things(width, top) +
+      drawObjects(width, top) +
       rect(0, top, width, height - top, color) +
       `<defs>${definition}</defs>` +
       rect(0, top, width, height - top, fill, 'opacity="0.5"') +
@@ -38,7 +38,7 @@ export const table =
     );
   };
 
-export const cup = (x: number, top: number, color: string) =>
+export const drawCup = (x: number, top: number, color: string) =>
   path(`M${x - 50} ${top - 84} H${x + 50} L${x + 38} ${top + 2} H${x - 38} Z`, color) +
   line(`M${x + 48} ${top - 66} q40 4 28 34 q-8 18 -34 16`, color, 11) +
   line(
@@ -48,24 +48,28 @@ export const cup = (x: number, top: number, color: string) =>
     'opacity="0.6"',
   );
 
-export const pot = (x: number, top: number) =>
-  [-46, -22, 4, 28, 50].map((turn) => leaf(x, top - 76, 1.15, turn, '#5a9a6c')).join('') +
+export const drawPot = (x: number, top: number) =>
+  [-46, -22, 4, 28, 50].map((turn) => drawLeaf(x, top - 76, 1.15, turn, '#5a9a6c')).join('') +
   path(`M${x - 56} ${top - 84} H${x + 56} L${x + 42} ${top + 2} H${x - 42} Z`, '#c8744d');
 
-export const places: Record<string, Place> = {
+export const places: Record<string, Surroundings> = {
   noa: {
-    behind: layers(sky(['#f7ecd2', '#cfe0c0', '#9cc3a2']), glow(0.3, 0.25, 0.7, '#fff6da'), leaves),
+    behind: combineLayers(
+      createSky(['#f7ecd2', '#cfe0c0', '#9cc3a2']),
+      createGlow(0.3, 0.25, 0.7, '#fff6da'),
+      leaves,
+    ),
     before: table(
       '#8a6a4c',
-      (width, top) => pot(width * 0.16, top) + cup(width * 0.78, top, '#f3ead8'),
+      (width, top) => drawPot(width * 0.16, top) + drawCup(width * 0.78, top, '#f3ead8'),
     ),
   },
   elias: {
-    behind: layers(
-      sky(['#171c38', '#33305e', '#8a4f6a']),
+    behind: combineLayers(
+      createSky(['#171c38', '#33305e', '#8a4f6a']),
       cityLine,
-      lights(['#ffca7a', '#ff9f6b', '#a5b8ff'], 34, 0.3, 0.9),
-      glow(0.5, 0.38, 0.55, '#e58f5e'),
+      createLights(['#ffca7a', '#ff9f6b', '#a5b8ff'], 34, 0.3, 0.9),
+      createGlow(0.5, 0.38, 0.55, '#e58f5e'),
     ),
     before: table('#231f33', (width, top) => {
       const x = width * 0.8;
@@ -77,12 +81,16 @@ export const places: Record<string, Place> = {
           '#6a7090',
           6,
         ) +
-        cup(width * 0.2, top, '#b65a48')
+        drawCup(width * 0.2, top, '#b65a48')
       );
     }),
   },
   mika: {
-    behind: layers(sky(['#fff0d9', '#ffd9b3', '#f7b58c']), shelves, glow(0.5, 0.3, 0.6, '#fff7e4')),
+    behind: combineLayers(
+      createSky(['#fff0d9', '#ffd9b3', '#f7b58c']),
+      shelves,
+      createGlow(0.5, 0.3, 0.6, '#fff7e4'),
+    ),
     before: table('#c98f62', (width, top) => {
       const cake = width * 0.8;
       return (
@@ -92,12 +100,16 @@ export const places: Record<string, Place> = {
           '#f08a7d',
         ) +
         ellipse(cake, top - 108, 15, 15, '#d43f4c') +
-        cup(width * 0.2, top, '#7fb7a6')
+        drawCup(width * 0.2, top, '#7fb7a6')
       );
     }),
   },
   theo: {
-    behind: layers(sky(['#bfe2ea', '#e8efdf', '#f8dcb6']), glow(0.7, 0.3, 0.5, '#fff3cf'), harbour),
+    behind: combineLayers(
+      createSky(['#bfe2ea', '#e8efdf', '#f8dcb6']),
+      createGlow(0.7, 0.3, 0.5, '#fff3cf'),
+      harbour,
+    ),
     before: table('#7b5a42', (width, top) => {
       const x = width * 0.19;
       return (
@@ -112,16 +124,16 @@ export const places: Record<string, Place> = {
         ellipse(x - 24, top - 62, 7, 9, '#2f2118') +
         ellipse(x + 24, top - 62, 7, 9, '#2f2118') +
         ellipse(x, top - 36, 14, 10, '#2f2118') +
-        cup(width * 0.8, top, '#f1ebe0')
+        drawCup(width * 0.8, top, '#f1ebe0')
       );
     }),
   },
   kit: {
-    behind: layers(
-      sky(['#12133a', '#2f2a6b', '#8a5aa0']),
+    behind: combineLayers(
+      createSky(['#12133a', '#2f2a6b', '#8a5aa0']),
       stars,
       planet,
-      glow(0.4, 0.4, 0.5, '#8f7ae0'),
+      createGlow(0.4, 0.4, 0.5, '#8f7ae0'),
     ),
     before: table('#211d45', (width, top) => {
       const x = width * 0.8;
@@ -136,14 +148,14 @@ export const places: Record<string, Place> = {
             rect(46, -36, 62, 72, '#f4b59d', 'rx="12"'),
           `transform="translate(${x} ${top - 96}) rotate(-32)"`,
         ) +
-        cup(width * 0.2, top, '#6c8fd6')
+        drawCup(width * 0.2, top, '#6c8fd6')
       );
     }),
   },
   ada: {
-    behind: layers(
-      sky(['#6fa9c9', '#c9dfe0', '#f8d7a8']),
-      glow(0.25, 0.3, 0.6, '#fff0c9'),
+    behind: combineLayers(
+      createSky(['#6fa9c9', '#c9dfe0', '#f8d7a8']),
+      createGlow(0.25, 0.3, 0.6, '#fff0c9'),
       clouds,
       airship,
     ),
@@ -158,7 +170,11 @@ export const places: Record<string, Place> = {
     }),
   },
   wren: {
-    behind: layers(sky(['#7a4f34', '#9a6a45', '#5f3d2a']), clocks, glow(0.5, 0.32, 0.7, '#ffcf8a')),
+    behind: combineLayers(
+      createSky(['#7a4f34', '#9a6a45', '#5f3d2a']),
+      clocks,
+      createGlow(0.5, 0.32, 0.7, '#ffcf8a'),
+    ),
     before: table('#6b4430', (width, top) => {
       const x = width * 0.82;
       return (
@@ -168,7 +184,7 @@ export const places: Record<string, Place> = {
         ) +
         `<circle cx="${x}" cy="${top - 116}" r="56" fill="#fdf3dd" stroke="#a9803f" stroke-width="12"/>` +
         line(`M${x} ${top - 116} V${top - 150} M${x} ${top - 116} l24 12`, '#4b3426', 7) +
-        cup(width * 0.18, top, '#f3efe6')
+        drawCup(width * 0.18, top, '#f3efe6')
       );
     }),
   },

@@ -1,15 +1,15 @@
-import { ellipse, gradient, group, line, path, rect, scatter } from './shapes';
+import { createRandom, ellipse, gradient, group, line, path, rect } from './shapes';
 
-export type Draw = (width: number, height: number) => string;
+export type DrawScene = (width: number, height: number) => string;
 
-export function sky(colors: string[]): Draw {
+export function createSky(colors: string[]): DrawScene {
   return (width, height) => {
     const { definition, fill } = gradient(colors);
     return `<defs>${definition}</defs>${rect(0, 0, width, height, fill)}`;
   };
 }
 
-export function glow(x: number, y: number, radius: number, color: string): Draw {
+export function createGlow(x: number, y: number, radius: number, color: string): DrawScene {
   return (width, height) => {
     const { definition, fill } = gradient([`${color}/0.85`, `${color}/0`], 'radial');
     const size = radius * Math.min(width, height);
@@ -17,64 +17,64 @@ export function glow(x: number, y: number, radius: number, color: string): Draw 
   };
 }
 
-export const layers =
-  (...draws: Draw[]): Draw =>
+export const combineLayers =
+  (...draws: DrawScene[]): DrawScene =>
   (width, height) =>
     draws.map((draw) => draw(width, height)).join('');
 
-export const leaf = (x: number, y: number, size: number, turn: number, color: string) =>
+export const drawLeaf = (x: number, y: number, size: number, rotation: number, color: string) =>
   group(
     path('M0 0 C-26 -30 -24 -78 0 -110 C24 -78 26 -30 0 0 Z', color) +
       line('M0 -4 L0 -92', '#ffffff', 2, 'opacity="0.25"'),
-    `transform="translate(${x} ${y}) rotate(${turn}) scale(${size})"`,
+    `transform="translate(${x} ${y}) rotate(${rotation}) scale(${size})"`,
   );
 
 /** Plants that hang from the top and grow at the sides. */
-export const leaves: Draw = (width, height) => {
-  const next = scatter(7);
+export const leaves: DrawScene = (width, height) => {
+  const random = createRandom(7);
   const colors = ['#3f7a57', '#5a9a6c', '#7cb685', '#2f6247'];
   return Array.from({ length: 46 }, (_, index) => {
-    const side = index % 2 === 0 ? next() * 0.2 : 1 - next() * 0.2;
+    const side = index % 2 === 0 ? random() * 0.2 : 1 - random() * 0.2;
     const isTop = index % 5 === 0;
-    return leaf(
-      (isTop ? next() : side) * width,
-      isTop ? -10 : (0.12 + next() * 0.88) * height,
-      (0.8 + next() * 0.9) * Math.sqrt(height / 640),
-      isTop ? 150 + next() * 60 : next() * 120 - 60,
+    return drawLeaf(
+      (isTop ? random() : side) * width,
+      isTop ? -10 : (0.12 + random() * 0.88) * height,
+      (0.8 + random() * 0.9) * Math.sqrt(height / 640),
+      isTop ? 150 + random() * 60 : random() * 120 - 60,
       colors[index % colors.length] ?? '',
     );
   }).join('');
 };
 
 /** Blurred lights of a city or a workshop. */
-export const lights =
-  (colors: string[], count: number, from: number, to: number): Draw =>
+export const createLights =
+  (colors: string[], count: number, from: number, to: number): DrawScene =>
   (width, height) => {
-    const next = scatter(count * 31);
+    const random = createRandom(count * 31);
     return Array.from({ length: count }, (_, index) => {
-      const size = (0.012 + next() * 0.04) * width;
-      const y = (from + next() * (to - from)) * height;
+      const size = (0.012 + random() * 0.04) * width;
+      const y = (from + random() * (to - from)) * height;
       const color = colors[index % colors.length] ?? '';
-      return ellipse(next() * width, y, size, size, color, `opacity="${0.16 + next() * 0.4}"`);
+      return ellipse(random() * width, y, size, size, color, `opacity="${0.16 + random() * 0.4}"`);
     }).join('');
   };
 
-export const stars: Draw = (width, height) => {
-  const next = scatter(99);
+export const stars: DrawScene = (width, height) => {
+  const random = createRandom(99);
   return Array.from({ length: 150 }, () => {
-    const size = 0.8 + next() * next() * 4.5;
+    const size = 0.8 + random() * random() * 4.5;
     return ellipse(
-      next() * width,
-      next() * height * 0.9,
+      random() * width,
+      random() * height * 0.9,
       size,
       size,
       '#fff6dc',
-      `opacity="${0.35 + next() * 0.6}"`,
+      `opacity="${0.35 + random() * 0.6}"`,
     );
   }).join('');
 };
 
-export const planet: Draw = (width, height) =>
+export const planet: DrawScene = (width, height) =>
   group(
     ellipse(0, 0, 74, 74, '#f0a27d') +
       path(
@@ -86,33 +86,33 @@ export const planet: Draw = (width, height) =>
     `transform="translate(${width * 0.8} ${height * 0.2}) scale(${width / 760})"`,
   );
 
-export const cityLine: Draw = (width, height) => {
-  const next = scatter(21);
+export const cityLine: DrawScene = (width, height) => {
+  const random = createRandom(21);
   const step = width / 9;
   return Array.from({ length: 10 }, (_, index) => {
-    const top = height * (0.42 + next() * 0.2);
+    const top = height * (0.42 + random() * 0.2);
     const windows = Array.from({ length: 9 }, () =>
       rect(
-        index * step + 8 + Math.floor(next() * 3) * (step / 3.4),
-        top + 18 + Math.floor(next() * 9) * 30,
+        index * step + 8 + Math.floor(random() * 3) * (step / 3.4),
+        top + 18 + Math.floor(random() * 9) * 30,
         step / 6,
         14,
         '#ffd48a',
-        `opacity="${0.35 + next() * 0.5}"`,
+        `opacity="${0.35 + random() * 0.5}"`,
       ),
     ).join('');
     return rect(index * step, top, step - 4, height - top, '#1a2038') + windows;
   }).join('');
 };
 
-export const shelves: Draw = (width, height) =>
+export const shelves: DrawScene = (width, height) =>
   [0.2, 0.42, 0.64]
     .map((y, row) => {
-      const next = scatter(40 + row);
+      const random = createRandom(40 + row);
       const loaves = Array.from({ length: 6 }, (_, index) => {
         const x = width * (0.07 + index * 0.175);
-        const size = width * (0.05 + next() * 0.022);
-        const color = ['#d98b4a', '#c8743a', '#e7a861'][Math.floor(next() * 3)] ?? '';
+        const size = width * (0.05 + random() * 0.022);
+        const color = ['#d98b4a', '#c8743a', '#e7a861'][Math.floor(random() * 3)] ?? '';
         return (
           ellipse(x, y * height - size * 0.5, size * 1.25, size * 0.66, color) +
           line(
@@ -126,7 +126,7 @@ export const shelves: Draw = (width, height) =>
     })
     .join('');
 
-export const harbour: Draw = (width, height) => {
+export const harbour: DrawScene = (width, height) => {
   const sea = height * 0.58;
   const boat = (x: number, size: number, color: string) =>
     group(
@@ -148,22 +148,22 @@ export const harbour: Draw = (width, height) => {
   );
 };
 
-export const clouds: Draw = (width, height) => {
-  const next = scatter(5);
+export const clouds: DrawScene = (width, height) => {
+  const random = createRandom(5);
   return Array.from({ length: 9 }, () => {
-    const size = (0.1 + next() * 0.12) * width;
-    const x = next() * width;
-    const y = (0.12 + next() * 0.75) * height;
+    const size = (0.1 + random() * 0.12) * width;
+    const x = random() * width;
+    const y = (0.12 + random() * 0.75) * height;
     return group(
       ellipse(x, y, size, size * 0.34, '#ffffff') +
         ellipse(x - size * 0.4, y - size * 0.16, size * 0.44, size * 0.32, '#ffffff') +
         ellipse(x + size * 0.3, y - size * 0.22, size * 0.5, size * 0.38, '#ffffff'),
-      `opacity="${0.3 + next() * 0.45}"`,
+      `opacity="${0.3 + random() * 0.45}"`,
     );
   }).join('');
 };
 
-export const airship: Draw = (width, height) =>
+export const airship: DrawScene = (width, height) =>
   group(
     ellipse(0, 0, 150, 56, '#b65a3a') +
       path('M-150 0 C-90 34 90 34 150 0 C120 66 -120 66 -150 0 Z', '#8c3f27', 'opacity="0.7"') +
@@ -173,17 +173,17 @@ export const airship: Draw = (width, height) =>
     `transform="translate(${width * 0.77} ${height * 0.16}) scale(${width / 1350})"`,
   );
 
-export const clocks: Draw = (width, height) => {
-  const next = scatter(12);
+export const clocks: DrawScene = (width, height) => {
+  const random = createRandom(12);
   const faces = ['#fdf3dd', '#f4e2c0', '#e9d2a6'];
   const across = 4;
   const size = width / across;
   return Array.from({ length: across * Math.ceil(height / size) }, (_, index) => {
     const x = ((index % across) + 0.5) * size;
     const y = (Math.floor(index / across) + 0.5) * size;
-    const radius = size * (0.24 + next() * 0.16);
+    const radius = size * (0.24 + random() * 0.16);
     const hand = (length: number, weight: number) => {
-      const angle = next() * Math.PI * 2;
+      const angle = random() * Math.PI * 2;
       return line(
         `M${x} ${y} l${Math.cos(angle) * radius * length} ${Math.sin(angle) * radius * length}`,
         '#4b3426',
@@ -199,7 +199,7 @@ export const clocks: Draw = (width, height) => {
 };
 
 /** A wall of books, row by row. */
-export const books: Draw = (width, height) => {
+export const books: DrawScene = (width, height) => {
   const colors = ['#8c4b3a', '#c9a15f', '#3f5d63', '#7a6a4f', '#a8573f', '#51604a'];
   const step = width / 22;
   return [0.3, 0.62, 0.94]

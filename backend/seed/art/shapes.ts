@@ -1,14 +1,14 @@
 /** Counts gradients to give each a unique id. */
-let gradients = 0;
+let gradientCount = 0;
 
 export const svg = (width: number, height: number, content: string): string =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content}</svg>`;
 
-export const path = (d: string, fill: string, more = ''): string =>
-  `<path d="${d}" fill="${fill}" ${more}/>`;
+export const path = (d: string, fill: string, attributes = ''): string =>
+  `<path d="${d}" fill="${fill}" ${attributes}/>`;
 
-export const line = (d: string, stroke: string, width: number, more = ''): string =>
-  `<path d="${d}" fill="none" stroke="${stroke}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round" ${more}/>`;
+export const line = (d: string, stroke: string, width: number, attributes = ''): string =>
+  `<path d="${d}" fill="none" stroke="${stroke}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round" ${attributes}/>`;
 
 export const ellipse = (
   cx: number,
@@ -16,8 +16,8 @@ export const ellipse = (
   rx: number,
   ry: number,
   fill: string,
-  more = '',
-): string => `<ellipse cx="${cx}" cy="${cy}" rx="${rx}" ry="${ry}" fill="${fill}" ${more}/>`;
+  attributes = '',
+): string => `<ellipse cx="${cx}" cy="${cy}" rx="${rx}" ry="${ry}" fill="${fill}" ${attributes}/>`;
 
 export const rect = (
   x: number,
@@ -25,17 +25,19 @@ export const rect = (
   width: number,
   height: number,
   fill: string,
-  more = '',
-): string => `<rect x="${x}" y="${y}" width="${width}" height="${height}" fill="${fill}" ${more}/>`;
+  attributes = '',
+): string =>
+  `<rect x="${x}" y="${y}" width="${width}" height="${height}" fill="${fill}" ${attributes}/>`;
 
-export const group = (content: string, more = ''): string => `<g ${more}>${content}</g>`;
+export const group = (content: string, attributes = ''): string =>
+  `<g ${attributes}>${content}</g>`;
 
 /**
  * Creates a gradient from top to bottom or from the centre outwards. Returns its definition and the
  * fill that refers to it.
  */
 export function gradient(colors: string[], kind: 'linear' | 'radial' = 'linear') {
-  const id = `g${++gradients}`;
+  const id = `g${++gradientCount}`;
   const stops = colors
     .map((color, index) => {
       const [name, opacity = '1'] = color.split('/');
@@ -54,7 +56,7 @@ export function gradient(colors: string[], kind: 'linear' | 'radial' = 'linear')
  * Returns a generator of pseudo-random numbers from 0 to 1 that always gives the same sequence for
  * a seed.
  */
-export function scatter(seed: number): () => number {
+export function createRandom(seed: number): () => number {
   let state = seed;
   return () => {
     state = (state * 16807) % 2147483647;

@@ -1,15 +1,15 @@
 import type { Locale } from '../../http/texts';
 import { english } from './en';
-import * as found from './found';
+import * as found from './browsable';
 import { indonesian } from './id';
 import { japanese } from './ja';
 import { korean } from './ko';
 import { people } from './role';
 import { tags } from './tags';
-import type { FoundTexts, Person, RoleTexts } from './role';
+import type { BrowsableRoleTexts, Person, RoleTexts } from './role';
 import { traditionalChinese } from './zhTW';
 
-const texts: Record<Locale, RoleTexts & FoundTexts> = {
+const texts: Record<Locale, RoleTexts & BrowsableRoleTexts> = {
   en: { ...english, ...found.english },
   'zh-TW': { ...traditionalChinese, ...found.traditionalChinese },
   id: { ...indonesian, ...found.indonesian },
@@ -17,16 +17,16 @@ const texts: Record<Locale, RoleTexts & FoundTexts> = {
   ko: { ...korean, ...found.korean },
 };
 
-const picture = (name: string) => `/storage/demo/${name}.jpg`;
+const getImageAddress = (name: string) => `/storage/demo/${name}.jpg`;
 
 /** Additional backgrounds. Every role has at least one. */
-const furtherScenes: Partial<Record<Person, string[]>> = { noa: ['noa-scene-2', 'noa-scene-3'] };
+const additionalScenes: Partial<Record<Person, string[]>> = { noa: ['noa-scene-2', 'noa-scene-3'] };
 
 const toFields = (person: Person, locale: Locale) => ({
   ...people[person],
   ...texts[locale][person],
-  avatar: picture(person),
-  backgroundImages: [`${person}-scene`, ...(furtherScenes[person] ?? [])].map(picture),
+  avatar: getImageAddress(person),
+  backgroundImages: [`${person}-scene`, ...(additionalScenes[person] ?? [])].map(getImageAddress),
   languageCode: locale,
   voiceFrequency: 'sometimes' as const,
 });
@@ -38,7 +38,7 @@ const toFields = (person: Person, locale: Locale) => ({
 const firstFriends: Person[] = ['noa', 'elias', 'mika', 'theo', 'kit'];
 const published: Person[] = ['wren', 'tobi', 'marlow', 'selma', 'ada', 'iris'];
 const templates: Person[] = ['lena', 'oskar', 'vega', 'finn'];
-const lessPopular: Person[] = ['wren', 'tobi'];
+const unpopular: Person[] = ['wren', 'tobi'];
 
 /**
  * Chat settings that a role has until the user changes them. Roles that users create begin with the
@@ -60,16 +60,16 @@ const chatDefaults = {
  * The roles that a new account begins with. They post regularly, because the feed would otherwise
  * stay empty.
  */
-export const rolesFor = (locale: Locale) =>
+export const getFirstRoles = (locale: Locale) =>
   firstFriends.map((person) => ({
     ...chatDefaults,
     ...toFields(person, locale),
     momentFrequency: 'always' as const,
   }));
 
-const inEveryLanguage = (wanted: Person[]) =>
+const inEveryLanguage = (people: Person[]) =>
   (Object.keys(texts) as Locale[]).flatMap((locale) =>
-    wanted.map((person) => ({
+    people.map((person) => ({
       person,
       id: `${person}-${locale.slice(0, 2)}`,
       fields: { ...toFields(person, locale), tags: tags[locale][person] },
@@ -82,7 +82,7 @@ export const publishedRoles = inEveryLanguage(published).map(({ person, id, fiel
   fields: {
     ...fields,
     creationMode: 'PROFESSIONAL' as const,
-    isPopular: !lessPopular.includes(person),
+    isPopular: !unpopular.includes(person),
   },
 }));
 

@@ -25,7 +25,7 @@ export type Person = keyof typeof people;
  * Texts of a role. The first paragraph of the persona describes the role's life in sentences that
  * the built-in companion can quote in the first person. Only real models use the rest.
  */
-type Texts = Required<
+type PersonTexts = Required<
   Pick<
     BotFields,
     'nickname' | 'description' | 'greeting' | 'persona' | 'speakingStyle' | 'commonExpressions'
@@ -34,7 +34,7 @@ type Texts = Required<
   Pick<BotFields, 'identity' | 'appearance' | 'initialMeeting' | 'creatorMessage'>;
 
 /** Roles that users find while browsing. */
-type Found = 'iris' | 'selma' | 'tobi' | 'marlow' | 'lena' | 'oskar' | 'vega' | 'finn';
+type BrowsablePerson = 'iris' | 'selma' | 'tobi' | 'marlow' | 'lena' | 'oskar' | 'vega' | 'finn';
 
-export type FoundTexts = Record<Found, Texts>;
-export type RoleTexts = Record<Exclude<Person, Found>, Texts>;
+export type BrowsableRoleTexts = Record<BrowsablePerson, PersonTexts>;
+export type RoleTexts = Record<Exclude<Person, BrowsablePerson>, PersonTexts>;

@@ -25,8 +25,8 @@ const samples: Record<string, string> = {
 async function record(): Promise<void> {
   for (const [voice, text] of Object.entries(samples)) {
     const input = await espeak({ text, voice }, 'en');
-    const quietly = ['--quiet', '-m', 'm', '-b', '48', '-', '-'];
-    writeFileSync(join(__dirname, `${voice}.mp3`), execFileSync('lame', quietly, { input }));
+    const lameOptions = ['--quiet', '-m', 'm', '-b', '48', '-', '-'];
+    writeFileSync(join(__dirname, `${voice}.mp3`), execFileSync('lame', lameOptions, { input }));
   }
 }
 

@@ -1,4 +1,4 @@
-import { scatter } from '../../../backend/seed/art/shapes';
+import { createRandom } from '../../../backend/seed/art/shapes';
 import { picture, type Picture } from '../picture';
 import { gradients, radialGradient } from '../shapes';
 
@@ -10,7 +10,7 @@ const backdrops = {
 
 /** Blurred lights. The app draws the moving parts. */
 function drawLights(seed: number): string {
-  const next = scatter(seed);
+  const next = createRandom(seed);
   return Array.from({ length: 9 }, () => {
     const [x, y, size, opacity] = [next() * 390, 60 + next() * 760, next(), next()];
     return `<circle cx="${x.toFixed(1)}" cy="${y.toFixed(1)}" r="${(22 + size * 34).toFixed(1)}" fill="url(#soft)" opacity="${(0.12 + opacity * 0.16).toFixed(2)}"/>`;

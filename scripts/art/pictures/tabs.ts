@@ -14,7 +14,7 @@ const modules = Module as unknown as { _load: (name: string, ...rest: unknown[])
 const load = modules._load;
 modules._load = (name, ...rest) => IN_BROWSER[name] ?? load(name, ...rest);
 
-// Use `require`, because an import would run before the mocks above are in place.
+// Use `require`, because an `import` would run before the mocks above are in place.
 const read = createRequire(__filename);
 const readIcons = (name: string) =>
   read(`../../../src/ui/icons/tabs/${name}`) as Record<string, ComponentType>;

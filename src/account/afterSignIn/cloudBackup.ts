@@ -22,8 +22,9 @@ function assertSignedIn(accountId: string): void {
 }
 
 /**
- * Replaces the moments on the device by those of a backup. If another account has written the
- * backup, its id is replaced by that of this account. Rejects if the account changes meanwhile.
+ * Replaces the moments (the user's posts) on this device with those of a backup. If another account
+ * has written the backup, replaces that account's user id with this one's. Rejects if the account
+ * changes in the meantime.
  */
 export async function importCloudBackup(text: string, accountId: string): Promise<BackupData> {
   assertSignedIn(accountId);
@@ -36,7 +37,7 @@ export async function importCloudBackup(text: string, accountId: string): Promis
   return moments === undefined ? { user_id: accountId } : { moments, user_id: accountId };
 }
 
-/** Imports a backup from the cloud. Resolves to whether it had moments. */
+/** Downloads a cloud backup and imports it. Resolves to whether the backup contained moments. */
 async function importUploadedBackup(
   { url, createdAt }: UploadedFile,
   accountId: string,
@@ -49,12 +50,15 @@ async function importUploadedBackup(
   return true;
 }
 
-/** How a restore from the cloud has ended. "noBackup" also means that no backup has moments. */
+/**
+ * The result of a restore from the cloud. "noBackup" means that there is no backup, or that no
+ * backup contains moments.
+ */
 export type RestoreOutcome = 'restored' | 'noBackup' | 'accountChanged';
 
 /**
- * Imports the newest backup that has moments and can be read. Rejects if it cannot be downloaded
- * now, or with UselessBackup if there are only backups that can never be read.
+ * Imports the newest backup that contains moments and is intact. Rejects if a backup cannot be
+ * downloaded now, or with `UnusableBackupError` if backups exist but are all deleted or corrupt.
  */
 async function importNewestBackup(
   accountId: string,
@@ -80,8 +84,8 @@ async function importNewestBackup(
 }
 
 /**
- * Replaces the moments on the device by those of the newest cloud backup, and shows the progress
- * unless `silent` is set. Rejects as `importNewestBackup` does.
+ * Replaces the moments on this device with those of the newest cloud backup. Shows the progress
+ * unless `silent` is set. Rejects like `importNewestBackup`.
  */
 export async function restoreFromCloud(accountId: string, silent = false): Promise<RestoreOutcome> {
   if (silent) return importNewestBackup(accountId, () => undefined);

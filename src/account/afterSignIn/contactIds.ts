@@ -13,7 +13,7 @@ function hash(text: string, seed: number, factor: number): number {
 }
 
 /**
- * Derives an id in the form of a UUID. The same account and role get the same id on every device.
+ * Derives an id that looks like a UUID. The same account and role get the same id on every device.
  */
 export function generateStableId(accountId: string, oldId: string): string {
   const source = `${accountId}:${oldId}`;
@@ -37,8 +37,8 @@ function moveLegacyChat(oldId: string, newId: string): void {
 }
 
 /**
- * Replaces the ids of the preset roles, which early app versions shared between all users, by ids
- * that belong to the account. Moves their stored chats to the new ids.
+ * Gives the preset roles ids that belong to the account, because early app versions used the same
+ * ids for all users. Moves the stored chats of these roles to the new ids.
  */
 export const batchFixContactsIds = (contacts: Contact[], accountId: string): Contact[] =>
   contacts.map((contact) => {

@@ -18,8 +18,8 @@ import { releaseImage } from '@/platform/images';
 const { PROFILE, MOMENTS, CONTACTS, USER_ID } = STORAGE_KEYS;
 
 /**
- * Whether the device has a profile from an early app version that the account should adopt, because
- * its own profile is empty.
+ * Whether to copy the profile that an early app version stored on this device into the account,
+ * because the account's own profile is empty.
  */
 export const shouldMigrateData = (profile: Partial<UserProfile>): boolean =>
   !profile.name &&
@@ -30,8 +30,8 @@ export const shouldMigrateData = (profile: Partial<UserProfile>): boolean =>
   !!SyncStorage.getItem(PROFILE);
 
 /**
- * Whether the data on the device was created before the app had accounts, and the account that
- * signs in should adopt it together with the profile.
+ * Whether the account that signs in should take over the data on this device, which was created
+ * before the app had accounts.
  */
 export async function shouldAdoptLocalData(): Promise<boolean> {
   const { id } = Object(tryParse(SyncStorage.getItem(PROFILE))) as { id?: unknown };
@@ -47,7 +47,8 @@ const toDate = (digits: unknown): string | undefined =>
     : undefined;
 
 /**
- * Uploads the avatar of the local profile. Resolves to undefined if there is none or that fails.
+ * Uploads the avatar of the local profile. Resolves to undefined if the profile has no avatar or
+ * the upload fails.
  */
 async function uploadAvatar(reference: unknown): Promise<string | undefined> {
   if (!reference) return undefined;
@@ -64,7 +65,7 @@ async function uploadAvatar(reference: unknown): Promise<string | undefined> {
   }
 }
 
-/** Replaces the user's former local id by the account's id in everything that is stored. */
+/** Replaces the local user id with the account's id in all stored data. */
 function replaceStoredId(oldId: string, newId: string): void {
   const chats = SyncStorage.getAllKeys().filter((key) => key.startsWith('chat:'));
   for (const key of [MOMENTS, CONTACTS, USER_ID, ...chats]) {
@@ -87,14 +88,16 @@ async function migrateProfile(accountId: string): Promise<boolean> {
   await updateProfile({ ...fields, birthday: toDate(birthday), avatar: avatarUrl });
   if (signal.aborted) return false;
   if (localId) replaceStoredId(localId, accountId);
-  // Remove the profile last: until then, a failure leaves it for the next sign-in.
+  // Remove the profile only when everything else has succeeded, so that the next sign-in can retry
+  // after a failure.
   SyncStorage.removeItem(PROFILE);
   return true;
 }
 
 /**
- * Moves the profile of an early app version from the device to the account. Resolves to whether
- * that has worked. Never rejects: a failure leaves the profile for the next sign-in.
+ * Moves the profile that an early app version stored on this device to the account. Resolves to
+ * whether that was successful. Never rejects: after a failure, the profile stays on the device
+ * until the next sign-in.
  */
 export const migrateLocalDataToServer = ({ id }: UserProfile): Promise<boolean> =>
   migrateProfile(id).catch(() => false);

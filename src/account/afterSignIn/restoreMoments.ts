@@ -14,7 +14,7 @@ import { restoreFromCloud } from './cloudBackup';
 
 /**
  * Restores the moments that this device kept when the account signed out. Resolves to false if
- * there are none, or if they are corrupt: then the backup in the cloud is used.
+ * there are none, or if they are corrupt. The caller then uses the cloud backup.
  */
 function restoreFromDevice(accountId: string): boolean {
   try {
@@ -27,7 +27,8 @@ function restoreFromDevice(accountId: string): boolean {
 }
 
 /**
- * Merges the moments that other devices have uploaded. If that fails, the next upload merges them.
+ * Merges the moments that other devices have uploaded. Never rejects: the next upload merges them
+ * otherwise.
  */
 async function mergeCloudMoments(accountId: string): Promise<void> {
   try {
@@ -37,12 +38,16 @@ async function mergeCloudMoments(accountId: string): Promise<void> {
   }
 }
 
-/** Replaces the moments by those in the cloud. Rejects if the cloud cannot be read now. */
+/**
+ * Replaces the moments on this device with those in the cloud. Rejects if the cloud backups cannot
+ * be loaded now.
+ */
 async function replaceByCloudMoments(accountId: string): Promise<void> {
   try {
     await restoreFromCloud(accountId);
   } catch (error) {
-    // Backups that can never be read must not lock the user out of the account.
+    // Continue without moments if all backups are corrupt. Otherwise, the user could never sign in
+    // again.
     if (!(error instanceof UnusableBackupError)) throw error;
     logger.error('云端备份无法使用:', error);
   }
@@ -50,8 +55,8 @@ async function replaceByCloudMoments(accountId: string): Promise<void> {
 
 /**
  * Restores the account's moments after a sign-in, from this device and from the cloud. Resolves to
- * whether this device has moments that are not in the cloud. Rejects if they cannot be restored
- * now.
+ * whether this device has moments that are not in the cloud. Rejects with an error for the user if
+ * the moments cannot be restored now.
  */
 export async function restoreMoments(
   accountId: string,
@@ -63,21 +68,21 @@ export async function restoreMoments(
       await mergeCloudMoments(accountId);
       return hasMomentsToUpload();
     }
-    // A new account has nothing in the cloud.
+    // The cloud has no moments of a new account.
     if (!isNew) await replaceByCloudMoments(accountId);
     return false;
   } catch (error) {
     if (error instanceof AbortedError) throw error;
     logger.error('恢复动态失败:', error);
-    // Do not continue without the moments: the next sign-out would upload an empty backup over
-    // theirs.
+    // Do not continue without the moments: the next sign-out would upload an empty list, which
+    // hides the backup.
     throw new UserFacingError('恢复失败');
   }
 }
 
 /**
- * Uploads the restored moments if the cloud lacks them. Never rejects: the next sign-out retries
- * it.
+ * Uploads the restored moments if the cloud does not have them. Never rejects: the next sign-out
+ * tries again.
  */
 export async function backUpMoments(isSameAccount: () => boolean): Promise<void> {
   try {

@@ -2,7 +2,10 @@ import { logger } from '@/core/diagnostics';
 import { attributionClient } from '@/platform/attribution';
 import { settings } from '@/platform/settings';
 
-/** Reports a new account to the attribution service, which finds out what campaign led to it. */
+/**
+ * Reports a new account to the attribution service, which finds out which advertising campaign has
+ * led to it.
+ */
 export const signUpAttribution = {
   signUp(): void {
     if (!settings.attributionSignUpEvent) return;

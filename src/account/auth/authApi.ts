@@ -3,16 +3,22 @@ import { apiClient, WITHOUT_ERROR_TOASTS } from '@/core/api';
 /** The ways to sign in, as analytics events name them. */
 export type SignInMethod = 'email' | 'mobile_phone_number' | 'google' | 'apple';
 
-/** The tokens of a sign-in. They are either stored, which signs the user in, or held here. */
+/**
+ * The tokens of a sign-in. While they are stored, the user is signed in. Before that, and after
+ * `takeBack`, only this object has them.
+ */
 export class SignInTokens {
   private storeTokens: (() => void) | undefined;
 
-  /** `storeTokens` stores the tokens. Leave it out if they are stored already. */
+  /**
+   * `storeTokens` is a function that stores the tokens. Leave it out if the tokens are stored
+   * already.
+   */
   constructor(storeTokens?: () => void) {
     this.storeTokens = storeTokens;
   }
 
-  /** Whether the tokens are held here, so that the user can still sign in with them. */
+  /** Whether only this object has the tokens, so that the user can still sign in with them. */
   get canBeStored(): boolean {
     return this.storeTokens !== undefined;
   }
@@ -23,22 +29,23 @@ export class SignInTokens {
   }
 
   /**
-   * Removes the stored tokens, so that nobody is signed in, and holds them here. Everything else on
-   * the device stays. Until the app closes, the user can continue the sign-in.
+   * Signs the user out by removing the stored tokens, and keeps the tokens in this object. All
+   * other data stays on the device. Until the app closes, the user can continue the sign-in.
    */
   takeBack(): void {
     this.storeTokens = apiClient.setTokensAside();
   }
 }
 
-/** What the server says about an account that signs in. */
+/** The server's response about the account that signs in. */
 export interface SignInAccount {
   /** Whether this sign-in has created the account. */
   isSignUp: boolean;
   profile: { uid: string };
   /**
-   * Whether an account of the sibling app was joined with this one; undefined until that was tried.
-   * The code for joining works only once, so a second attempt to sign in reads the result here.
+   * Whether an account of the sibling app was joined with this one. Undefined until that was tried.
+   * The code for joining accounts works only once, so the result is kept here for a second attempt
+   * to sign in.
    */
   isRebound?: boolean;
   /** The user's name from Apple. */
@@ -101,7 +108,8 @@ export const smsBind = (binding: {
 }) => post('bind/sms', binding);
 
 /**
- * Has the server delete the account after the delay, unless its owner signs in again before then.
+ * Schedules the deletion of the account on the server. Signing in before the end of the delay
+ * cancels the deletion.
  */
 export const cancelAccount = (delaySeconds: number) => post('cancelAccount', { delaySeconds });
 

@@ -12,7 +12,10 @@ import { API_ERROR_TOAST, UserFacingError } from './failures';
 const DELETION_PENDING = 1004;
 const SECONDS_PER_DAY = 24 * 60 * 60;
 
-/** Reads the token that stops the deletion of an account from a failed sign-in. */
+/**
+ * Returns the token that cancels the deletion of an account, from the error of a failed sign-in.
+ * Returns undefined if the sign-in failed for another reason.
+ */
 function readAbortToken(error: unknown): string | undefined {
   const { code, extra } = getServerError(error);
   if (code !== DELETION_PENDING) return undefined;
@@ -21,18 +24,20 @@ function readAbortToken(error: unknown): string | undefined {
 }
 
 /**
- * Whether a sign-in failed only because the account is about to be deleted and can still be kept.
+ * Whether a sign-in failed only because the account is scheduled for deletion. `keepAccount` can
+ * still cancel that.
  */
 export const isDeletionPending = (error: unknown): boolean => readAbortToken(error) !== undefined;
 
 /**
- * Stops the deletion of an account whose owner signs in again, and signs them in. Rejects with the
- * given error if it has another cause.
+ * Call this when a sign-in has failed. If the account is scheduled for deletion, cancels the
+ * deletion and signs the user in. Otherwise, rejects with the given error.
  */
 export async function keepAccount(error: unknown): Promise<SignInReply> {
   const token = readAbortToken(error);
   if (!token) throw error;
-  // Remove the server's error message: signing in is what keeps the account.
+  // Remove the toast with the server's error, because the user did nothing wrong: signing in
+  // cancels the deletion.
   toast.dismiss(API_ERROR_TOAST.id);
   try {
     const reply = await abortCancelAccount(token);
@@ -48,13 +53,13 @@ async function backUpMoments(): Promise<void> {
   try {
     if (apiClient.getToken() && hasMomentsToUpload()) await uploadMoments();
   } catch {
-    // The user still wants the account deleted.
+    // Continue without a backup, because the user wants to delete the account.
   }
 }
 
 /**
- * Has the server delete the account after some days, and removes its data from this device at once.
- * If that fails, shows the user why and rejects.
+ * Schedules the deletion of the account on the server, and immediately deletes its data from this
+ * device. If that fails, shows the reason and rejects.
  */
 export async function deactivateAccount(days = 7): Promise<void> {
   try {
@@ -69,7 +74,7 @@ export async function deactivateAccount(days = 7): Promise<void> {
     throw error;
   }
   queryClient.clear();
-  // Remove "loading" toasts of requests that ended with the session.
+  // Remove "loading" toasts of requests that were cancelled with the session.
   toast.dismiss();
   // eslint-disable-next-line house/no-late-steps -- No screen can keep showing the deleted account.
   startOver('/setting/sign-in');

@@ -28,31 +28,34 @@ import { showSignIn } from '../sign-in/showSignIn';
 import { mergeSessionContacts } from './sessionContacts';
 
 export interface CheckAuthOptions {
-  /** Does not upload the profile that early app versions kept on the device. */
+  /** Skips the upload of the profile that early app versions stored on the device. */
   skipMigrate?: boolean;
   skipInitContacts?: boolean;
-  /** Drops the roles that exist only on this device. */
+  /** Deletes the roles that exist only on this device. */
   discardOrphanLocalContacts?: boolean;
 }
 
-/** Lets the app continue with the data on the device, and shows the user what has failed. */
+/** Shows the user what has failed, and lets the app continue with the data on the device. */
 function continueWithLocalData(error?: unknown): false {
-  // Screens that wait for the contacts show those on the device.
+  // Screens wait for this event. They then show the contacts on the device.
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   const hasResponse = getServerError(error).status > 0;
   showErrorToast(error, i18n.t(hasResponse ? SERVER_ERROR_TEXT : '网络连接失败，请检查网络设置'));
   return false;
 }
 
-/** Whether an error that follows the renewal of the tokens means that the session has ended. */
+/** Whether an error means that the session has ended. Use this after the tokens were refreshed. */
 function isSessionOver(error: unknown): boolean {
   if (isRejectedByServer(error, [401])) return true;
-  // A request may have renewed the tokens once more. Other requests say nothing about the session.
+  // Only errors of a token refresh tell something about the session. A request can start another
+  // refresh.
   const isFromRefresh = !isApiFailure(error) || error.config?.url?.includes('app_auth_tokens');
   return !!isFromRefresh && shouldResetSession(error);
 }
 
-/** Loads the profile. Resolves to undefined if that fails, and rejects if the session has ended. */
+/**
+ * Loads the profile. Resolves to undefined if that fails for now. Rejects if the session has ended.
+ */
 async function reloadProfile(): Promise<UserProfile | undefined> {
   try {
     return await queryClient.fetchQuery({
@@ -65,7 +68,7 @@ async function reloadProfile(): Promise<UserProfile | undefined> {
   }
 }
 
-/** Brings the roles on the device up to date with the server. */
+/** Updates the roles on the device from the server. */
 async function initContacts(
   signal: AbortSignal,
   accountId: string,
@@ -80,8 +83,9 @@ async function initContacts(
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
 }
 
-/** Loads the account's data. Rejects if its roles cannot be loaded or the session has ended. */
+/** Loads the account's data. Rejects if the roles cannot be loaded or the session has ended. */
 async function loadAccount(options: CheckAuthOptions, signal: AbortSignal): Promise<void> {
+  // Ignore a failure, because the server needs this request only for statistics.
   sendOpenScreen().catch(() => undefined);
   initSdks();
   void updateAdjustInfo();
@@ -106,7 +110,8 @@ async function loadAccount(options: CheckAuthOptions, signal: AbortSignal): Prom
 }
 
 /**
- * Signs out if the session has ended, or else lets the app continue with the data on the device.
+ * Signs the user out if the session has ended. Otherwise, lets the app continue with the data on
+ * the device. Always resolves to false, the result of `checkAuth`.
  */
 async function handleFailure(
   error: unknown,
@@ -115,7 +120,7 @@ async function handleFailure(
   logLabel: string,
 ): Promise<false> {
   const isOnline = await isConnected();
-  // The API client is signing out already, or another session has begun.
+  // The API client already signs the user out, or another session has begun.
   if (isRefreshFailureHandled(error) || signal.aborted) return false;
   if (isOnline && endsSession(error)) {
     await resetSession();
@@ -126,9 +131,9 @@ async function handleFailure(
 }
 
 /**
- * Renews the session and loads the account's profile and roles. Never rejects. Resolves to true if
- * the data is up to date. Otherwise the user is signed out, or reads why the app continues with the
- * data on the device.
+ * Refreshes the session, and loads the account's profile and roles. Never rejects. Resolves to true
+ * if the data is up to date. Otherwise, the user was signed out, or the app continues with the data
+ * on the device and shows the error.
  */
 export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean> {
   if (!apiClient.getToken()) {

@@ -11,7 +11,8 @@ async function findStorageProblem(): Promise<string | undefined> {
 }
 
 /**
- * Returns whether this browser can store chats. If not, shows the reason. Called before a sign-in.
+ * Resolves to whether this browser can store chats. If not, shows the reason. Call it before a
+ * sign-in.
  */
 export async function checkChatStorage(): Promise<boolean> {
   const problem = await findStorageProblem();

@@ -8,11 +8,11 @@ export const codeEmailAtom = persistedAtom('sign_in_code_address', '');
 
 /**
  * Returns the e-mail address whose code is still valid, or '' if there is none. The address is
- * stored, because phones often close the app while the user reads the e-mail.
+ * stored, because phones often close the app while the user looks for the code in the e-mails.
  */
 export function useCodeEmail(): string {
   const address = useAtomValue(codeEmailAtom);
-  // Null after a sign-out.
+  // Null after a sign-out, when no code is valid.
   const sentAt = useAtomValue(smsSentTimestampAtom);
   const [mountedAt] = useState(Date.now);
   return sentAt !== null && mountedAt - sentAt < CODE_TTL_MS ? address : '';

@@ -13,13 +13,16 @@ function getMessage(error: unknown): string {
   return getRequestErrorText(error) ?? (hasResponse ? SERVER_ERROR_TEXT : '登录失败，请重试');
 }
 
-/** Shows why something failed, unless the API client has shown the server's message already. */
+/**
+ * Shows the user why something failed, unless the API client has already shown the server's
+ * message.
+ */
 export function showFailure(error: unknown): void {
   const message = getMessage(error);
   showErrorToast(error, i18n.t(message, { defaultValue: message }));
 }
 
-/** Whether the server has rejected the request itself, so that a retry would fail, too. */
+/** Whether the server has rejected the request, so that a retry would fail, too. */
 export const isRejectedRequest = (error: unknown): boolean => {
   const { status } = getServerError(error);
   return status >= 400 && status < 500;

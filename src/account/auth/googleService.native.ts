@@ -13,20 +13,20 @@ if (webClientId) {
   });
 }
 
-/** Sign in with Google in the phone's own dialog. */
+/** Sign in with Google, in a dialog of the phone's system. */
 export const googleService = {
   /** Whether this build has the client ids that Google requires. */
   isAvailable: !!webClientId,
 
   async login(): Promise<string> {
     if (isAndroid) await GoogleSignin.hasPlayServices();
-    // Without this, Android would use the last account and not let the user choose.
+    // Sign out of Google first. Otherwise, Android uses the last account without asking the user.
     await GoogleSignin.signOut().catch(() => undefined);
     const { data } = await GoogleSignin.signIn();
     if (!data?.idToken) throw new Error('Google登录失败：未获取到idToken');
     return data.idToken;
   },
 
-  /** Only browsers are redirected to Google and back. */
+  /** On phones, Google returns no token in a URL. */
   takeReturnedToken: (): string | undefined => undefined,
 };

@@ -19,8 +19,8 @@ export const googleService = {
   isAvailable: CLIENT_ID !== '',
 
   /**
-   * Opens Google's page, so this promise never resolves. Rejects if the user comes back with the
-   * browser's back button.
+   * Opens Google's page. The promise never resolves, because the browser leaves this page. Rejects
+   * if the user returns with the browser's back button.
    */
   login(): Promise<string> {
     const requestState = createId();
@@ -48,11 +48,13 @@ export const googleService = {
     const redirectParams = new URLSearchParams(globalThis.location?.hash.slice(1));
     const token = redirectParams.get('id_token');
     if (!token) return undefined;
-    // Users copy URLs, and browsers keep them in their history.
+    // Remove the token from the URL, because users copy URLs and browsers store them in their
+    // history.
     history.replaceState(history.state, '', location.pathname);
     const requestState = sessionStorage.getItem(STATE_KEY);
     sessionStorage.removeItem(STATE_KEY);
-    // Reject tokens that this browser has not requested: a link of an attacker may contain one.
+    // Accept only a token that this browser has requested. An attacker could send the user a link
+    // with another token.
     const isRequestedHere =
       !!requestState &&
       redirectParams.get('state') === requestState &&

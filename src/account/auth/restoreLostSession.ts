@@ -7,18 +7,18 @@ import { resetSession, startOver } from '@/session';
 import { endRegistration, isRegisteringAtom } from '../register/registration';
 import { markSignInUnfinished, parseSessionOrigin } from './unfinishedSignIn';
 
-/** Ends the registration again if the crash has undone its end. */
+/** Ends the registration again if a crash has reverted its end. */
 function skipRegistration(): void {
   if (!store.get(isRegisteringAtom)) return;
   endRegistration();
-  // Only leave the registration. If the app was opened on another page, that page stays.
+  // Leave the registration screens. If the app was opened on another screen, stay there.
   if (getLinkingURL()?.includes('/register/')) startOver('/(tabs)');
 }
 
 /**
- * Repeats a sign-out, sign-in or token refresh that a crash has reverted, because the browser had
- * not written it to the disk. Resolves to true if the tokens of a sign-in were restored. That
- * sign-in then has to be continued.
+ * Repeats what a crash has reverted: a sign-out, a sign-in or a token refresh that the browser had
+ * not written to the disk yet. Resolves to true if the tokens of a sign-in were restored. The
+ * caller must then continue this sign-in.
  */
 export async function restoreLostSession(): Promise<boolean> {
   const hadToken = !!apiClient.getToken();
@@ -38,9 +38,9 @@ export async function restoreLostSession(): Promise<boolean> {
     return false;
   }
 
-  // The tokens on the device belong to the session before. Its sign-out was reverted, too.
+  // The stored tokens belong to an earlier session, whose sign-out was reverted, too.
   if (hadToken) await resetSession();
-  // The user has signed in again in the meantime.
+  // The user has signed in again while the earlier session was being cleared.
   if (apiClient.getToken()) return false;
   setSessionOrigin(session.origin);
   storeTokens(session);

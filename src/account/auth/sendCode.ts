@@ -16,7 +16,7 @@ function showInputError(reason: string): false {
   return false;
 }
 
-/** Sends a code by SMS or e-mail, and shows the result. Resolves to whether the code was sent. */
+/** Sends a code by SMS or e-mail. Shows the user whether that worked, and resolves to it. */
 async function sendAndReport(logLabel: string, request: () => Promise<unknown>): Promise<boolean> {
   const isStorageAvailable = await checkChatStorage();
   if (!isStorageAvailable) return false;
@@ -28,13 +28,16 @@ async function sendAndReport(logLabel: string, request: () => Promise<unknown>):
     showFailure(error);
     return false;
   }
-  // Starts the countdown to the next code.
+  // Start the countdown until another code can be sent.
   store.set(smsSentTimestampAtom, Date.now());
   toast.success(i18n.t('验证码已发送'), API_ERROR_TOAST);
   return true;
 }
 
-/** Sends a code to a phone number in mainland China. Requires the result of a captcha. */
+/**
+ * Sends a code to a phone number in mainland China. `captchaVerifyParam` is the solution of a
+ * captcha. Shows the result, and resolves to whether the code was sent.
+ */
 export async function sendSmsCode(phone: string, captchaVerifyParam: string): Promise<boolean> {
   if (phone.length !== PHONE_LENGTH) return showInputError('请输入正确的手机号');
   if (!captchaVerifyParam) return showInputError('请先完成安全验证');
@@ -43,7 +46,9 @@ export async function sendSmsCode(phone: string, captchaVerifyParam: string): Pr
 
 export const normalizeEmail = (address: string): string => address.trim().toLowerCase();
 
-/** Sends a code to an e-mail address. */
+/**
+ * Sends a code to an e-mail address. Shows the result, and resolves to whether the code was sent.
+ */
 export async function sendEmailCode(address: string): Promise<boolean> {
   const email = normalizeEmail(address);
   if (!EMAIL.test(email)) return showInputError('请输入正确的邮箱');

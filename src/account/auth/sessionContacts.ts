@@ -11,17 +11,17 @@ const withFallbackAssistant = (contacts: Contact[]): Contact[] =>
   contacts.length > 0 ? contacts : [defaultAssistant];
 
 /**
- * Whether a role was created on this device and is not on the server yet. Binding the chats uploads
- * it.
+ * Whether a role was created on this device and is not on the server yet. Such a role is uploaded
+ * when its chat is linked to a conversation on the server.
  */
 const isNotUploaded = ({ id, serverId, cid }: Contact): boolean =>
   id !== OFFICIAL_ASSISTANT_ID && !serverId && !cid;
 
 /**
- * Merges the roles from the server with those on the device. Roles that the server's list lacks are
- * kept if they were never uploaded, or were added since the list was requested: `knownIds` has the
- * ids from before. If the server has no roles at all, those on the device are kept. With
- * `discardOrphans`, only the server's roles are kept.
+ * Merges the roles from the server with those on the device. A role that is only on the device is
+ * kept in these cases: it was never uploaded, it was added after the server's list was requested
+ * (its id is not in `knownIds`), or the server has no roles at all. With `discardOrphans`, no such
+ * role is kept.
  */
 export function mergeSessionContacts(
   accountId: string,

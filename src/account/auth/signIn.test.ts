@@ -81,7 +81,7 @@ test.each([
     ...createServer('anna'),
     [STORE_FILE]: async () => {
       if (moment === STORE_FILE) beginNewSignIn();
-      // Gives the new sign-in time to finish first.
+      // Let the new sign-in finish before the first one continues.
       await new Promise((resolve) => setTimeout(resolve, 30));
       return createServer('anna')[STORE_FILE]!;
     },
@@ -252,8 +252,8 @@ describe('a sign-in that hangs', () => {
     signIn('email', () => verifyCodeOnce(code, () => verifyEmailCode('a@b.c', code)));
 
   /**
-   * Begins a sign-in that waits for the response to the given request. Returns a function that
-   * sends the response.
+   * Begins a sign-in, and delays the response to the given request. Returns a function that sends
+   * the response.
    */
   async function beginHangingSignIn(request: string, code: string) {
     let respond = () => undefined as void;
@@ -298,7 +298,7 @@ describe('a sign-in that hangs', () => {
       expect(SyncStorage.getItem('accessToken')).toBeNull();
       expect(router.replace).not.toHaveBeenCalled();
       expect(toast.error).not.toHaveBeenCalled();
-      // The server accepts the code only once, but the app has remembered the reply.
+      // The server rejects the code the second time, but the app still has the first reply.
       const calls = serveApi({ ...createReadyServer('anna'), [VERIFY]: { status: 400 } });
       await expect(signInByCode(`third ${request}`)).resolves.toBe('signedIn');
       expect(calls).not.toContain(VERIFY);

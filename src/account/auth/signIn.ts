@@ -34,15 +34,16 @@ const LOGIN_TYPES: Record<SignInMethod, LoginType> = {
 };
 
 /**
- * How an attempt to sign in has ended. Other failures reject.
- * - "cancelled": the user has given up, or another sign-in or a sign-out has taken over.
- * - "incomplete": the user is signed in, but the roles could not be loaded. The user has read why.
+ * The result of an attempt to sign in. Rejects after all other failures. - "cancelled": the user
+ * has left the sign-in, or another sign-in or a sign-out has replaced it. - "incomplete": the user
+ * is signed in, but the roles could not be loaded. The error was shown.
  */
 export type SignInOutcome = 'signedIn' | 'cancelled' | 'incomplete';
 
 /**
- * Joins an account of the sibling app, if one is waiting for this sign-in. Resolves to whether that
- * has worked. Never rejects.
+ * Joins this account with one of the sibling app, if the user has requested that before this
+ * sign-in. Resolves to whether the accounts were joined. Never rejects: an error is reported, and
+ * the sign-in continues.
  */
 async function joinSiblingAccount(method: SignInMethod): Promise<boolean> {
   if (method !== 'apple' && method !== 'mobile_phone_number') return false;
@@ -68,7 +69,9 @@ function trackLoginFailed(method: SignInMethod, error: unknown): void {
   sensorTrack.track('account_login_failed', { content_info: { content, source: method } });
 }
 
-/** Removes the former account's data from the device, unless the new account adopts it. */
+/**
+ * Deletes the previous account's data from the device, unless it belongs to the new account, too.
+ */
 async function clearFormerAccount(uid: string, throwIfReplaced: () => void): Promise<void> {
   if (getUserId() === uid) return;
   const isAdopted = await shouldAdoptLocalData();
@@ -80,7 +83,7 @@ async function clearFormerAccount(uid: string, throwIfReplaced: () => void): Pro
 }
 
 /**
- * Makes the account the owner of the device. Returns the signal of the session that begins here.
+ * Makes the account the owner of the data on this device. Returns the signal of the new session.
  */
 function beginSession(method: SignInMethod, uid: string): AbortSignal {
   SyncStorage.setItem(STORAGE_KEYS.USER_ID, uid);
@@ -96,9 +99,10 @@ interface EnteredAccount {
 }
 
 /**
- * Stores the tokens and brings the account's moments to the device. If that fails or the attempt is
- * cancelled, takes the tokens back: an account that opened without its moments would overwrite
- * their backup. Rejects with AbortedError if another sign-in or a sign-out has taken over.
+ * Stores the tokens, and restores the account's moments on this device. If that fails or the
+ * attempt is cancelled, removes the tokens again: without its moments, the account would later
+ * upload an empty backup. Rejects with AbortedError if another sign-in or a sign-out has replaced
+ * this one.
  */
 async function enterAccount(
   method: SignInMethod,
@@ -109,13 +113,13 @@ async function enterAccount(
   const { uid } = reply.profile;
   tokens.store();
   const firstToken = apiClient.getToken();
-  /** Set as soon as the account is the owner of the device. */
+  /** The signal of the new session. Undefined until the data of the previous account is deleted. */
   let session: AbortSignal | undefined;
   const isSignedIn = (): boolean => {
     const token = apiClient.getToken();
     if (!token) return false;
     if (!session) return token === firstToken;
-    // By now, the API client may have refreshed the token.
+    // Do not compare the token, which the API client may have refreshed.
     return !session.aborted && getUserId() === uid;
   };
   const throwIfReplaced = () => {
@@ -127,8 +131,9 @@ async function enterAccount(
   attempt.addEventListener('abort', takeTokensBack);
 
   try {
-    // If the app closes from here on, the next start continues this sign-in.
+    // Store the progress, so that the next start continues this sign-in if the app closes now.
     storeUnfinishedSignIn({ method, reply });
+    // Keep the result in the reply, because a second attempt with the same code gets the same object.
     reply.isRebound ??= await joinSiblingAccount(method);
     throwIfReplaced();
     storeUnfinishedSignIn({ method, reply });
@@ -144,14 +149,17 @@ async function enterAccount(
     clearUnfinishedSignIn();
     return { needsBackup, isSignedIn };
   } catch (error) {
-    // After an abort, the tokens were taken back already, and a newer attempt may have stored them
-    // again.
+    // After an abort, `takeTokensBack` was already called, and a newer attempt may have stored the
+    // same tokens again.
     if (!attempt.aborted) takeTokensBack();
     throw error;
   }
 }
 
-/** Loads the account's profile and roles, and shows the first screen. */
+/**
+ * Loads the account's profile and roles, and opens the first screen. Resolves to "incomplete" if
+ * the roles cannot be loaded.
+ */
 async function finishSignIn(
   { isSignUp, isRebound = false }: SignInReply,
   { needsBackup, isSignedIn }: EnteredAccount,
@@ -172,7 +180,10 @@ async function finishSignIn(
   return 'signedIn';
 }
 
-/** Signs in with a request that proves who the user is, and shows the first screen. */
+/**
+ * Signs the user in, and opens the first screen. `request` sends the user's code or token to the
+ * server. Rejects if the sign-in fails; the caller shows the error.
+ */
 export async function signIn(
   method: SignInMethod,
   request: () => Promise<SignInReply>,
@@ -189,7 +200,8 @@ export async function signIn(
   } catch (error) {
     if (attempt.aborted) return 'cancelled';
     if (error instanceof AbortedError) {
-      // Remove the toast that says "Verifying…". After an abort, it belongs to the next attempt.
+      // Remove the toast that says "Verifying…". If the attempt itself was aborted, a newer attempt
+      // already uses this toast.
       toast.dismiss(API_ERROR_TOAST.id);
       return 'cancelled';
     }

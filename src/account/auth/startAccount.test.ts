@@ -44,7 +44,7 @@ const server = {
   [BACKUPS]: { body: { files: [{ url: 'a', createdAt }] } },
 };
 
-/** Begins a sign-in that stops while it waits for the list of backups. */
+/** Begins a sign-in that waits for the list of backups forever. */
 async function beginSignIn(): Promise<void> {
   await new Promise<void>((resolve) => {
     const neverRespond = () => {
@@ -67,7 +67,7 @@ async function interruptSignIn(): Promise<void> {
 
 beforeEach(() => {
   SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
-  // Another user has left the device without signing out.
+  // Another user has closed the app on this device without signing out.
   SyncStorage.setItem('user_id', 'ben');
   store.set(momentsAtom, [{ id: 'of-ben' } as MomentItem]);
 });

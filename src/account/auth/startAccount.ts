@@ -9,36 +9,46 @@ import { API_ERROR_TOAST, showFailure } from './failures';
 import { restoreLostSession } from './restoreLostSession';
 import { signIn } from './signIn';
 import { completeSignIn, isSigningIn } from './signInAttempt';
-import { getUnfinishedSignIn, hasCompletedSignIn } from './unfinishedSignIn';
+import { getUnfinishedSignIn, hasCompletedSignIn, type UnfinishedSignIn } from './unfinishedSignIn';
 
 /**
- * Checks the session when the app starts. If the app was closed during a sign-in, or a crash has
- * undone one, continues that sign-in.
+ * Checks the session when the app starts: loads the account's data, or continues a sign-in that was
+ * interrupted because the app was closed or a browser has crashed. Shows the user all errors.
+ * Rejects only if the storage of the device fails.
  */
 export async function startAccount(): Promise<void> {
-  // A fast user may have begun to sign in before this function runs.
-  const wasInterrupted = !isSigningIn() && getUnfinishedSignIn() !== null;
-  const isRestored = await restoreLostSession();
-  const unfinished = getUnfinishedSignIn();
-  if (!unfinished) {
+  // Check this before the first `await`: the user may begin to sign in while this function runs.
+  const wasSignInInterrupted = !isSigningIn() && getUnfinishedSignIn() !== null;
+  const isSignInRestored = await restoreLostSession();
+  const unfinishedSignIn = getUnfinishedSignIn();
+  if (!unfinishedSignIn) {
     await checkAuth({ skipMigrate: true });
     return;
   }
-  // The user has begun this sign-in since the app started, so it is still running.
-  if (!wasInterrupted && !isRestored) return;
+  // Otherwise, the user has begun this sign-in since the app started, and it is still running.
+  const isFromEarlierStart = wasSignInInterrupted || isSignInRestored;
+  if (isFromEarlierStart) await continueSignIn(unfinishedSignIn);
+}
 
+/**
+ * Runs the steps of a sign-in that come after the server has accepted the user. If the user's moments
+ * cannot be restored, shows the error, and leaves the sign-in screen open. If only a later step
+ * fails, shows the error and opens the app.
+ */
+async function continueSignIn({ method, reply }: UnfinishedSignIn): Promise<void> {
   showSignIn();
-  // The sign-in screen has lost its input. Show that the app is busy, not waiting for the user.
+  // The user's input is lost, so show that the app is busy and does not wait for new input.
   toast.loading(i18n.t('验证中...'), API_ERROR_TOAST);
-  const { method, reply } = unfinished;
-  const request = async () => ({ ...reply, tokens: new SignInTokens() });
-  const outcome = await signIn(method, request).catch(showFailure);
+  // The tokens are stored already.
+  const getReply = async () => ({ ...reply, tokens: new SignInTokens() });
+  const outcome = await signIn(method, getReply).catch(showFailure);
   if (outcome === 'signedIn') {
     toast.dismiss(API_ERROR_TOAST.id);
     return;
   }
-  // The moments are restored, and a later start loads the rest. So the user can enter the app.
-  if (hasCompletedSignIn() && getUserId() === reply.profile.uid) {
+  // The next start loads what is still missing, such as the roles.
+  const areMomentsRestored = hasCompletedSignIn() && getUserId() === reply.profile.uid;
+  if (areMomentsRestored) {
     completeSignIn();
     // eslint-disable-next-line house/no-late-steps -- The user cannot leave the sign-in screen meanwhile.
     startOver('/(tabs)');

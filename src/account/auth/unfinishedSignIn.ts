@@ -6,14 +6,15 @@ import type { SignInAccount, SignInMethod } from './authApi';
 
 const STORAGE_KEY = 'unfinished_sign_in';
 
-/** A sign-in whose tokens are stored, but whose moments may still be missing on the device. */
-interface UnfinishedSignIn {
+/** A sign-in whose tokens are stored, but whose moments may not be restored on this device yet. */
+export interface UnfinishedSignIn {
   method: SignInMethod;
   reply: SignInAccount;
 }
 
 /**
- * Stores the sign-in, so that the next start can continue it. A clean-up of the device keeps it.
+ * Stores the sign-in, so that the next start of the app can continue it. Deleting the previous
+ * account's data does not delete this.
  */
 export function storeUnfinishedSignIn({ method, reply }: UnfinishedSignIn): void {
   const { isSignUp, isRebound, givenName, profile } = reply;
@@ -28,24 +29,27 @@ export function storeUnfinishedSignIn({ method, reply }: UnfinishedSignIn): void
 
 export const clearUnfinishedSignIn = (): void => SyncStorage.removeItem(STORAGE_KEY);
 
-/** Returns the sign-in to continue. Without stored tokens there is none. */
+/**
+ * Returns the sign-in that must be continued, or null if there is none or its tokens are no longer
+ * stored.
+ */
 export const getUnfinishedSignIn = (): UnfinishedSignIn | null =>
   checkIsLoggedIn() ? readStoredJson<UnfinishedSignIn | null>(STORAGE_KEY, null) : null;
 
 /**
- * Marks the sign-in of a restored session as unfinished. The crash has also removed the moments
- * that the sign-in had brought to the device.
+ * Marks the sign-in of a restored session as unfinished, so that the moments are restored again,
+ * which the crash has also reverted. `origin` describes the sign-in.
  */
 export const markSignInUnfinished = (origin: string): void =>
   SyncStorage.setItem(STORAGE_KEY, origin);
 
-/** Parses the sign-in that a session began with. */
+/** Parses the description of the sign-in with which a session began. */
 export const parseSessionOrigin = (origin: string | null | undefined): UnfinishedSignIn | null =>
   origin ? (tryParse(origin) as UnfinishedSignIn) : null;
 
 /**
- * Records that a new user has finished the registration. If a crash undoes the sign-in, the user
- * does not register again, and the next start restores their moments.
+ * Records that a new user has finished the registration. If a crash reverts the sign-in, the next
+ * start then restores the user's moments instead of repeating the registration.
  */
 export function recordRegistrationEnd(): void {
   const signIn = parseSessionOrigin(getSessionOrigin());
@@ -55,6 +59,7 @@ export function recordRegistrationEnd(): void {
 }
 
 /**
- * Whether a user is signed in and their moments are on the device. Until then the app stays closed.
+ * Whether a user is signed in and their moments are restored. Until then, the app shows only the
+ * sign-in screens.
  */
 export const hasCompletedSignIn = (): boolean => checkIsLoggedIn() && !getUnfinishedSignIn();

@@ -15,8 +15,9 @@ import { showFailure } from './failures';
 import { signIn } from './signIn';
 
 /**
- * Returns a function for each way to sign in. Those with a code resolve to whether the user is
- * signed in, and reject if that fails. The others show the error themselves.
+ * Returns a function for each way to sign in. `emailLogin` and `smsLogin` resolve to whether the
+ * user is signed in, and reject on failure. `googleLogin` and `appleLogin` show errors themselves
+ * and never reject.
  */
 export function useSignIn() {
   const [loading, setLoading] = useState(false);

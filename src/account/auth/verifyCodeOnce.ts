@@ -3,32 +3,32 @@ import { isDeletionPending, keepAccount } from './cancellation';
 import { isRejectedRequest } from './failures';
 
 /*
- * The server accepts each code only once. If the sign-in fails after that, or the user goes back
- * and returns, the same code must still work. So this module remembers, by code and address, what
- * the server has said. `codeKey` is the code together with the e-mail address or phone number that
- * it was sent to.
+ * The server accepts each code only once. But the user may need the same code again, if the sign-in
+ * fails after the code was accepted, or after leaving the page. So this module stores the server's
+ * response for each code. `codeKey` consists of the e-mail address or phone number and the code.
  */
 
 const acceptedSignIns = new Map<string, SignInReply>();
 
-/** The request that is checking a code now. */
+/** The check that is in flight. */
 let pendingCheck: { codeKey: string; reply: Promise<SignInReply> } | undefined;
 
 /**
- * The server's response to a correct code whose account is about to be deleted. It holds what is
- * needed to keep the account, so it is remembered until that has worked.
+ * The server's response to a correct code for an account that is scheduled for deletion. The
+ * response contains the token that cancels the deletion, so it is kept until that has succeeded.
  */
 let pendingDeletion: { codeKey: string; response: unknown } | undefined;
 
 /**
- * Keeps an account that is about to be deleted. Rejects with the response if it is another failure.
+ * Cancels the deletion of an account, if that is the reason for the given error response.
+ * Otherwise, rejects with the response.
  */
 async function keepAccountForCode(codeKey: string, response: unknown): Promise<SignInReply> {
   pendingDeletion = isDeletionPending(response) ? { codeKey, response } : undefined;
   try {
     return await keepAccount(response);
   } catch (error) {
-    // Another attempt with the same response would be refused, too.
+    // Forget the response, because the server would reject it again.
     if (isRejectedRequest(error)) pendingDeletion = undefined;
     throw error;
   }
@@ -50,8 +50,8 @@ async function checkCode(
 }
 
 /**
- * Checks a code with `verify`. If the server has accepted the code before, resolves to that reply
- * instead. If the same code is being checked already, waits for that request.
+ * Checks a code with `verify`. Resolves to the earlier reply if the server has already accepted the
+ * code. If the same code is being checked, waits for that request.
  */
 export async function verifyCodeOnce(
   codeKey: string,

@@ -11,7 +11,10 @@ import { hasMoments, uploadMoments } from '@/session';
 import { restoreFromCloud } from '../afterSignIn/cloudBackup';
 import { trackBackup, useImport, type ImportOutcome } from './useImport';
 
-/** Reads the newest cloud backup of the moments, creates a new one, and restores it. */
+/**
+ * Loads the newest cloud backup of the moments, and returns functions to create a backup and to
+ * restore one.
+ */
 export function useCloudBackup() {
   const { t } = useTranslation();
   const { id } = useProfile().profile;
@@ -59,7 +62,10 @@ export function useCloudBackup() {
 
   return {
     latest: data?.files[0],
-    /** Whether the list of backups could not be loaded, so that there may be one. */
+    /**
+     * Whether the list of backups could not be loaded, so that it is unknown whether a backup
+     * exists.
+     */
     hasLoadFailed: isLoadingError,
     reload: () => void refetch(),
     isBusy,

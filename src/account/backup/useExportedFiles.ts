@@ -20,9 +20,12 @@ export interface ExportedFile {
   size: number;
 }
 
-/** Whether this account has written the file. Files stay on the device after a sign-out. */
+/**
+ * Whether this account has exported the file. Files of other accounts stay on the device after a
+ * sign-out.
+ */
 async function isOwnFile({ name, size }: ExportedFile): Promise<boolean> {
-  // List missing files, too. Deleting one removes its name from the list.
+  // Include missing files, because the user can then delete their names from the list.
   if (size === 0) return true;
   const text = await getFile(name);
   const { user_id: writerId } = selectBackupData(tryParse(text));
@@ -31,7 +34,7 @@ async function isOwnFile({ name, size }: ExportedFile): Promise<boolean> {
 
 /** Reads the exported files of this account, newest first. Leaves out files that cannot be read. */
 async function readOwnFiles(): Promise<ExportedFile[]> {
-  // Two exports within one second write the same file, so names may occur twice.
+  // Two exports within the same second write to the same file, so remove duplicate names.
   const names = [...new Set(getExportedNames())].reverse();
   const files = await Promise.all(
     names.map(async (name) => ({ name, size: await getFileSize(name) })),
@@ -40,7 +43,7 @@ async function readOwnFiles(): Promise<ExportedFile[]> {
   return files.filter((_, index) => areOwn[index]);
 }
 
-/** The account's backup files on this device, with functions to export and delete them. */
+/** Returns the account's backup files on this device, with functions to export and delete them. */
 export function useExportedFiles() {
   const { t } = useTranslation();
   const [files, setFiles] = useState<ExportedFile[]>([]);

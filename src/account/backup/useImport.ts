@@ -9,17 +9,17 @@ import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { useScreenTask } from '@/ui/kit';
 
-/** Time for the user to read that the import has worked, before the screen changes. */
+/** How long the success message stays before the app shows another screen. */
 const READING_TIME_MS = 1000;
 
 /** Tracks a press that exports or imports moments. */
 export const trackBackup = (action: 'export' | 'import', type: 'cloud' | 'local'): void =>
   sensorTrack.click(`${action}_chat_history_click`, { content_add_info: { type } });
 
-/** How an import has ended. Failures reject. */
+/** The result of an import. Rejects after a failure. */
 export type ImportOutcome = 'imported' | 'accountChanged';
 
-/** Loads the imported roles and moments into the running app, and returns to the tabs. */
+/** Updates the running app with the imported roles and moments, and shows the tabs. */
 function showImportedData(): void {
   const contacts = readStoredJson<Contact[] | null>(STORAGE_KEYS.CONTACTS, null);
   const moments = readStoredJson<MomentItem[] | null>(STORAGE_KEYS.MOMENTS, null);

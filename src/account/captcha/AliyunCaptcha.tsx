@@ -19,7 +19,7 @@ export interface CaptchaHandle {
 interface AliyunCaptchaProps {
   ref: Ref<CaptchaHandle>;
   config: CaptchaConfig;
-  /** Uses the solution, and resolves to whether the server has accepted it. */
+  /** Sends the solution of the captcha, and resolves to whether the server has accepted it. */
   onVerify: (
     captchaVerifyParam: string,
   ) => Promise<Pick<CaptchaResult, 'captchaResult'> & Partial<CaptchaResult>>;
@@ -33,7 +33,7 @@ function useCaptchaHtml(config: CaptchaConfig): string {
   const { colors, colorScheme } = useTheme();
   const { prefix, sceneId, region = 'cn', language = 'cn' } = config;
   const { slideWidth = 320, slideHeight = 40 } = config;
-  // The page's default grey would be unreadable on the dark card.
+  // The captcha's default grey would be unreadable on a dark background.
   const titleColor = colorScheme === 'dark' ? rgbToHex(colors.text) : undefined;
   return useMemo(
     () =>
@@ -101,7 +101,8 @@ export function AliyunCaptcha({
     try {
       const { captchaResult, bizResult = true } = await onVerify(captchaVerifyParam);
       page.current?.showResult({ captchaResult, bizResult });
-      // Runs even if the user has closed the modal: `onClose` tells the caller about the success.
+      // Close the modal even if the user has already done so, because `onClose` reports the success
+      // to the caller.
       if (captchaResult && bizResult) closeTimer.current = setTimeout(close, CAPTCHA_CLOSE_DELAY);
     } catch (failure) {
       logger.error('[Captcha] Verify failed:', failure);
@@ -160,7 +161,7 @@ export function AliyunCaptcha({
           )}
         </View>
       </View>
-      {/* The modal covers the app's toasts, which explain why no code was sent. */}
+      {/* The modal covers the app's normal toasts, so show errors here. */}
       <Toaster />
     </OverlayModal>
   );

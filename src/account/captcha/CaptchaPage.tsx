@@ -2,7 +2,7 @@ import { useImperativeHandle, useRef } from 'react';
 import { WebView } from 'react-native-webview';
 import type { CaptchaPageProps } from './captchaPageProps';
 
-/** Shows the captcha's page in a web view. */
+/** Shows the HTML page of the captcha in a web view. */
 export function CaptchaPage({ ref, html, onMessage, onError }: CaptchaPageProps) {
   const view = useRef<WebView>(null);
   useImperativeHandle(ref, () => ({

@@ -2,13 +2,13 @@ import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
 import type { CaptchaPageProps } from './captchaPageProps';
 
 /**
- * Shows the captcha's page in a sandboxed iframe. The page loads a script of the captcha service,
- * which must not be able to read the session's tokens.
+ * Shows the HTML page of the captcha in a sandboxed iframe, because the page loads a script of the
+ * captcha service. That script must not be able to read the session's tokens.
  */
 export function CaptchaPage({ ref, html, onMessage }: CaptchaPageProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   useImperativeHandle(ref, () => ({
-    // A sandboxed page has no origin, so "*" is the only possible target.
+    // A sandboxed page has no origin, so the target must be "*".
     showResult: (result) => frame.current?.contentWindow?.postMessage(result, '*'),
   }));
 
@@ -27,7 +27,8 @@ export function CaptchaPage({ ref, html, onMessage }: CaptchaPageProps) {
       title="安全验证"
       sandbox="allow-scripts"
       srcDoc={html}
-      // Without a matching colour scheme, browsers give iframes an opaque background.
+      // Browsers give an iframe an opaque background if its colour scheme differs from that of the
+      // page.
       style={{ flex: 1, width: '100%', border: 'none', colorScheme: 'light' }}
     />
   );

@@ -23,8 +23,8 @@ const page = window as unknown as Record<string, unknown> & {
 };
 
 /**
- * Runs the page's scripts as a web view does. Returns the messages that the page sends to the app.
- * Without `initAliyunCaptcha`, the service's script has not loaded.
+ * Runs the page's scripts like a web view. Returns the messages that the page sends to the app.
+ * Leave out `initAliyunCaptcha` to simulate that the service's script has not loaded.
  */
 function runPage(initAliyunCaptcha?: (options: CaptchaOptions) => void) {
   const messages: { type: string; data: unknown }[] = [];

@@ -6,7 +6,10 @@ import {
   type CaptchaConfig,
 } from './captchaConfig';
 
-/** Serializes a value for a script element. Escapes "</script>", which would end the element. */
+/**
+ * Converts a value to JavaScript text for a script element. Escapes "</script>", which would end
+ * the element.
+ */
 const toScriptLiteral = (value: unknown): string =>
   JSON.stringify(value).replace(/[<>&\u2028\u2029]/g, (character) => {
     return `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`;

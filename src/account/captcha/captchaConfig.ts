@@ -19,7 +19,7 @@ export const CAPTCHA_SCRIPT_POLL_INTERVAL = 100;
 /** Time for the user to see the captcha's success message, in milliseconds. */
 export const CAPTCHA_CLOSE_DELAY = 500;
 
-/** The local backend serves a replacement for the captcha service. */
+/** During development, the local backend replaces the captcha service. */
 const serverUrl = process.env.EXPO_PUBLIC_API_URL || (globalThis.location?.origin ?? '');
 
 export const ALIYUN_CAPTCHA_SCRIPT_URL =

@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 
-/** The result of the check, which the captcha shows to the user. */
+/** The result that the captcha shows to the user. */
 export interface CaptchaResult {
   captchaResult: boolean;
   bizResult: boolean;

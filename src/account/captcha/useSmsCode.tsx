@@ -5,8 +5,8 @@ import { AliyunCaptcha, type CaptchaHandle } from './AliyunCaptcha';
 import { CAPTCHA_DEFAULT_CONFIG } from './captchaConfig';
 
 /**
- * Sends codes by SMS. `ask` opens a captcha and sends the code when it is solved. The screen must
- * render `captcha`. `onSent` is only called if the user is still on the screen.
+ * Returns a function `requestCode` that shows a captcha, and sends a code by SMS when it is solved. The
+ * screen must render `captcha`. `onSent` is only called if the user is still on the screen.
  */
 export function useSmsCode(phone: string, onSent?: () => void) {
   const dialog = useRef<CaptchaHandle>(null);
@@ -22,5 +22,5 @@ export function useSmsCode(phone: string, onSent?: () => void) {
   const captcha = (
     <AliyunCaptcha ref={dialog} config={CAPTCHA_DEFAULT_CONFIG} onVerify={sendCode} />
   );
-  return { ask: () => dialog.current?.open(), captcha };
+  return { requestCode: () => dialog.current?.open(), captcha };
 }

@@ -18,7 +18,7 @@ export function ProfileHeader({ onPressStatus }: { onPressStatus: () => void }) 
       <EditableAvatar label={t('编辑')} onPress={openProfileEditor} />
       <Button
         accessibilityLabel={profile.name || t('点击设置昵称')}
-        // While the profile is loading, do not ask for a name.
+        // Do not show "Set a nickname" while the profile is loading.
         text={profile.name || (isKnown ? t('点击设置昵称') : undefined)}
         className="mt-2 min-h-11 rounded-full px-4"
         textClassName="text-center text-[22px] font-bold leading-7 text-text"

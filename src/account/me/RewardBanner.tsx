@@ -15,7 +15,10 @@ const starImage = require('../../../assets/economy/check-in/check-star.png') as 
 const DISPLAY_FONT = isWeb ? 'JingNanBoBo, System' : 'JingNanBoBo';
 const GRADIENT_COLORS = ['#FF9FBC', '#F2588C'] as const;
 
-/** The campaign's background, mirrored so that the rabbit does not cover the text. */
+/**
+ * The background of the campaign. It is mirrored, because the rabbit in the image would cover the
+ * text.
+ */
 const CampaignBackground = () => (
   <Image
     source={campaignImage}
@@ -42,7 +45,7 @@ const DefaultBackground = () => (
   </>
 );
 
-/** A banner that leads to the ways to earn free Pirra. */
+/** A banner that opens the screen with ways to earn free Pirra, the in-app currency. */
 export function RewardBanner() {
   const { t } = useTranslation();
   const width = useAppWidth();
@@ -63,7 +66,7 @@ export function RewardBanner() {
     >
       {isCampaignVisible ? <CampaignBackground /> : <DefaultBackground />}
       <View className="flex-1">
-        {/* The title may overlap the image. The note may not. */}
+        {/* The title may overlap the image, but the text below it may not. */}
         <FittedText
           minimumFontScale={0.65}
           className={

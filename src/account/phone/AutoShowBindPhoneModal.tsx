@@ -11,7 +11,8 @@ import { PhoneIllustration } from './PhoneIllustration';
 const POPUP_INFO = { id: 'bind_phone', title: '绑定手机号' };
 
 /**
- * Tells the user that an action requires a phone number, and leads to the screen that binds one.
+ * Explains that an action requires a phone number, and leads to the screen on which the user can
+ * bind one.
  */
 export function AutoShowBindPhoneModal() {
   const { t } = useTranslation();

@@ -18,25 +18,25 @@ import { useResendCountdown } from '../sign-in/useResendCountdown';
 
 interface PhoneFormProps {
   heading: string;
-  /** Shown before the number. */
+  /** The country code, shown before the number. */
   areaCode?: string;
-  /** What the code is used for. */
+  /** Whether the code is used to sign in or to bind the number to the account. */
   type: 'login' | 'bind';
 }
 
-/** A form for a phone number in mainland China, to which a code is sent. */
+/** A form that sends a code to a phone number in mainland China. */
 export function PhoneForm({ heading, areaCode, type }: PhoneFormProps) {
   const [phone, setPhone] = useState('');
   const secondsLeft = useResendCountdown();
-  const { ask, captcha } = useSmsCode(phone, () =>
+  const { requestCode, captcha } = useSmsCode(phone, () =>
     router.push({ pathname: '/setting/verify-code', params: { phone, type } }),
   );
   const canSend = phone.length === PHONE_LENGTH && secondsLeft === 0;
 
-  const requestCode = () => {
+  const submit = () => {
     if (!canSend) return;
     sensorTrack.click('get_verification_click', { content_info: { content: 'get_verification' } });
-    ask();
+    requestCode();
   };
 
   return (
@@ -55,7 +55,7 @@ export function PhoneForm({ heading, areaCode, type }: PhoneFormProps) {
                 placeholder="請輸入手機號"
                 value={phone}
                 onChangeText={(text) => setPhone(text.replace(/\D/g, '').slice(0, PHONE_LENGTH))}
-                onSubmitEditing={requestCode}
+                onSubmitEditing={submit}
                 keyboardType="number-pad"
                 autoComplete="tel-national"
                 textContentType="telephoneNumber"
@@ -66,7 +66,7 @@ export function PhoneForm({ heading, areaCode, type }: PhoneFormProps) {
               variant="confirm"
               disabled={!canSend}
               aria-disabled={!canSend}
-              onPress={requestCode}
+              onPress={submit}
               text={secondsLeft > 0 ? `重新获取(${secondsLeft}s)` : '获取验证码'}
             />
           </View>

@@ -13,7 +13,9 @@ const DATE_FORMAT = 'yyyy-MM-dd';
 const MIN_DATE = new Date(1950, 0, 1);
 const DEFAULT_DATE = new Date(2004, 8, 2);
 
-/** Parses a date as midnight in the user's time zone, so that no time zone shifts the birthday. */
+/**
+ * Parses a birthday as midnight in the user's time zone, so that the calendar shows the same day.
+ */
 function parseBirthday(text?: string): Date {
   const day = parse(text ?? '', DATE_FORMAT, DEFAULT_DATE);
   return isValid(day) ? day : DEFAULT_DATE;

@@ -7,9 +7,12 @@ interface LimitedTextFormProps {
   label: string;
   placeholder?: string;
   text: string;
-  /** In UTF-16 code units. Longer input is rejected as a whole by default. */
+  /**
+   * The maximum length in UTF-16 code units. By default, an input that is too long is rejected as a
+   * whole.
+   */
   maxLength: number;
-  /** Whether longer input is cut off at the maximum length. */
+  /** Whether an input that is too long is shortened instead of rejected. */
   truncatesText?: boolean;
   isSaving: boolean;
   onChange: (text: string) => void;

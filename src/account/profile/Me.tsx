@@ -14,7 +14,7 @@ import { NameModal } from './NameModal';
 
 type EditableField = 'name' | 'gender' | 'birthday';
 
-/** Returns a function that lets the user choose an avatar, and saves it. */
+/** Returns a function that lets the user pick an avatar, and saves it. */
 function useAvatarChange(): () => Promise<void> {
   const { t } = useTranslation();
   const { update } = useProfile();
@@ -41,7 +41,8 @@ export function Me() {
   const changeAvatar = useAvatarChange();
   const [openEditor, setOpenEditor] = useState<EditableField>();
   /**
-   * An editor that finishes saving late must not close the editor that the user has opened since.
+   * An editor may finish saving after the user has opened another one, so each editor closes only
+   * itself.
    */
   const getEditorProps = (field: EditableField) => ({
     show: openEditor === field,

@@ -8,7 +8,7 @@ import { useProfileEditor } from './useProfileEditor';
 
 export const UserNameMaxLength = 15;
 
-/** Edits the nickname. Unsaved input is kept until the user leaves the screen. */
+/** Edits the nickname. Keeps unsaved input until the user leaves the screen. */
 export function NameModal({ show, onClose }: ProfileEditorProps) {
   const { t } = useTranslation();
   const { name } = useProfile().profile;

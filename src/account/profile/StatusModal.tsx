@@ -10,8 +10,8 @@ import { useProfileEditor } from './useProfileEditor';
 const MAX_LENGTH = 50;
 
 /**
- * A separate component, because it is mounted each time the modal opens. So it starts with the
- * current status.
+ * The form starts with the current status each time the modal opens, because only this component is
+ * mounted again.
  */
 function StatusForm({ onSaved }: { onSaved: () => void }) {
   const { t } = useTranslation();

@@ -17,17 +17,22 @@ const ANALYTICS_TITLES = {
 interface ProfileEditorOptions {
   field: keyof typeof ANALYTICS_TITLES;
   /**
-   * The toast host of the editor. Needed if the editor is a modal that covers the screen's toasts.
+   * The container for the editor's toasts. Pass it if the editor is a modal, which covers the
+   * normal toasts.
    */
   toastHost?: { providerKey: string };
   /**
-   * The toast for a text that moderation rejects. If missing, the value is saved without a check.
+   * The toast for a text that moderation rejects. If undefined, the value is saved without
+   * moderation.
    */
   rejectionToast?: { text: string; id?: string };
   onSaved: () => void;
 }
 
-/** Saves one field of the user's profile. If that fails, shows why and leaves the editor open. */
+/**
+ * Returns the state of an editor for one field of the user's profile, with a function to save. If
+ * saving fails, shows the reason and leaves the editor open.
+ */
 export function useProfileEditor({
   field,
   toastHost,

@@ -79,7 +79,7 @@ function CodeForm({ onFound }: { onFound: (code: string, owner: PublicProfile) =
 /** The URL scheme that opens the sibling app. */
 const TASCAL_URL_SCHEME = process.env.EXPO_PUBLIC_TASCAL_SCHEME ?? '';
 
-/** Opens the backup screen of the sibling app. In browsers, shows where to find that screen. */
+/** Opens the backup screen of the sibling app. In browsers, explains where to find that screen. */
 async function openTascalBackup(): Promise<void> {
   try {
     if (isWeb || !TASCAL_URL_SCHEME) throw new Error('The sibling app cannot be opened from here');

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { ThemedText } from '@/ui/kit';
 
-/** A drawing of the bottom of the sibling app's page, with the button that shows the code. */
+/** A drawing of the lower part of the sibling app's screen, with the button that shows the code. */
 const PageBottomDrawing = () => (
   <View
     aria-hidden

@@ -3,13 +3,13 @@ import { Button, GlassModal, ThemedText } from '@/ui/kit';
 
 interface ConfirmMoveModalProps {
   visible: boolean;
-  /** The owner of the account that will replace this one. */
+  /** The name of the account that will replace this one. */
   nickname: string;
   onCancel: () => void;
   onConfirm: () => void;
 }
 
-/** Asks for a last confirmation before this account is overwritten. */
+/** Asks for a last confirmation before this account's data is replaced. */
 export const ConfirmMoveModal = ({
   visible,
   nickname,

@@ -11,14 +11,14 @@ import { useAuth } from '../auth/useAuth';
 import { prepareTascalRebindMigration } from './rebindState';
 
 /**
- * Prepares an old account for joining. `isReady` becomes true if the user has to sign in again for
- * that.
+ * Prepares an old account for joining it with one of the sibling app. `isReady` becomes true when
+ * the user must sign in again to join the accounts.
  */
 function useRebindPreparation() {
   const { id, createdAt, uid2 } = useProfile().profile;
   const loginType = useAtomValue(loginTypeAtom);
   const [isReady, setIsReady] = useState(false);
-  // Each preparation creates a code on the server, so never run two at once.
+  // Never run two preparations at once, because each creates a code on the server.
   const isPreparing = useRef(false);
 
   useEffect(() => {
@@ -58,7 +58,7 @@ function SignInAgainPrompt() {
   };
 
   return (
-    // The user has to sign in again, so the modal cannot be dismissed.
+    // The modal cannot be closed, because the user must sign in again.
     <ModalCenter visible={isReady} aria-label={t('重新登录')} onClose={() => undefined}>
       <ThemedText className="mb-6 text-center">{t('登录态已过期，请重新登录')}</ThemedText>
       <Button
@@ -76,8 +76,8 @@ function SignInAgainPrompt() {
  * sibling app.
  */
 export function TascalRebindModal() {
-  // Re-renders this component on each navigation, and so after each sign-in and sign-out, to read
-  // the token again.
+  // Re-render this component after each navigation, and so after each sign-in and sign-out, to read
+  // the current token.
   usePathname();
   return isIos && apiClient.getToken() ? <SignInAgainPrompt /> : null;
 }

@@ -7,7 +7,10 @@ export interface PublicProfile {
 
 const BIND_PATH = '/v1/auth/bind/uid2';
 
-/** Creates a code that joins the signed-in account with one of the sibling app. */
+/**
+ * Creates a code for joining the signed-in account with one of the sibling app. `ttl` is how long
+ * the code is valid.
+ */
 export const generateTascalCode = (ttl: number) =>
   apiClient.post<{ code: string }>(`${BIND_PATH}/code`, { ttl });
 

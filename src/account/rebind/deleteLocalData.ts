@@ -13,7 +13,10 @@ import {
 } from '@/core/state';
 import { memoryListMapAtom } from '@/roles';
 
-/** Storage keys, with a function that resets the atom of the key if it has one. */
+/**
+ * The storage keys to delete. Keys that belong to an atom come with a function that resets the
+ * atom.
+ */
 const LOCAL_DATA: [key: string, reset?: () => void][] = [
   [STORAGE_KEYS.MOMENTS, () => store.set(momentsAtom, RESET)],
   [STORAGE_KEYS.CONTACTS, () => store.set(contactsAtom, RESET)],

@@ -44,8 +44,8 @@ async function move(code: string, reloadProfile: () => Promise<UserProfile>): Pr
 }
 
 /**
- * Replaces this account's data by that of the sibling app's account that has created the code.
- * Shows the result. Never rejects.
+ * Replaces this account's data with that of the account that has created the code in the sibling
+ * app. Shows the result. Never rejects.
  */
 export async function moveAccount(
   code: string,

@@ -4,9 +4,9 @@ import { LoginType, type UserProfile } from '@/model';
 import { pauseAndDrainContactMemorySync, resumeContactMemorySync } from '@/roles';
 import { generateTascalCode, verifyTascalCode } from './bindApi';
 
-/** An account that will be joined with one of the sibling app when its user signs in again. */
+/** An old account that will be joined with one of the sibling app when its user signs in again. */
 interface TascalRebindState {
-  /** A failed attempt is not repeated, because each one requires the user to sign out. */
+  /** Never repeat a failed attempt, because each attempt requires the user to sign out. */
   status: 'pending' | 'failed';
   code: string;
   sourceUserId: string;
@@ -16,10 +16,10 @@ export const TASCAL_REBIND_CODE_TTL_SECONDS = 1_728_000;
 /** Accounts created at this time or later are never joined. */
 export const TASCAL_REBIND_CUTOFF = Date.parse('2026-07-10T11:30:00+08:00');
 
-/** Smaller timestamps are in seconds, not milliseconds. */
+/** Timestamps below this value are in seconds, not in milliseconds. */
 const MIN_MILLISECOND_TIMESTAMP = 1_000_000_000_000;
 
-/** The ways to sign in that join accounts. */
+/** Only a sign-in with these methods can join accounts. */
 const REBIND_LOGIN_TYPES: readonly (LoginType | null)[] = [LoginType.APPLE, LoginType.PHONE];
 
 type CreatedAt = UserProfile['createdAt'];
@@ -50,15 +50,15 @@ const writeState = (state: TascalRebindState): void =>
 
 const clearState = (): void => SyncStorage.removeItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION);
 
-/** Returns the account to join at the next sign-in, if there is one. */
+/** Returns the account that will be joined at the next sign-in, or null if there is none. */
 export function getTascalRebindMigrationState(): TascalRebindState | null {
   const state = readState();
   return state?.status === 'pending' ? state : null;
 }
 
 /**
- * Creates and stores a code for joining an old account, and pauses the upload of its memories until
- * then. Resolves to null if the account cannot be joined.
+ * Creates a code for joining an old account, and stores it for the next sign-in. Until then, pauses
+ * the upload of the account's memories. Resolves to null if the account cannot be joined.
  */
 export async function prepareTascalRebindMigration(
   sourceUserId: string,
@@ -73,7 +73,7 @@ export async function prepareTascalRebindMigration(
     !!sourceUserId && !hasFailed && shouldPrepareTascalRebind(createdAt, uid2, loginType);
   if (!canJoin) {
     resumeContactMemorySync('tascal-rebind');
-    // The account is joined already, or its user signs in with Google, which cannot join accounts.
+    // The account is already joined, or its user signs in with Google, which cannot join accounts.
     if (isOfThisAccount && (uid2 || loginType === LoginType.GOOGLE)) clearState();
     return null;
   }
@@ -90,8 +90,8 @@ export async function prepareTascalRebindMigration(
 }
 
 /**
- * Joins the accounts. Resolves to the id of the account that had requested it, or null if there was
- * none.
+ * Joins the accounts if that was prepared. Resolves to the id of the account that was signed in
+ * during the preparation, or to null if nothing was prepared.
  */
 export async function verifyPendingTascalRebindMigration(): Promise<string | null> {
   const state = getTascalRebindMigrationState();

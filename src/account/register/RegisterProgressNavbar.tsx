@@ -20,7 +20,7 @@ export function RegisterProgressNavbar({
 }: RegisterProgressNavbarProps) {
   const goBack = () => {
     if (router.canGoBack()) router.back();
-    // After a reload, the router has no history of the previous steps.
+    // After a page reload, the router does not know the previous steps.
     else router.replace(STEPS[currentStep - 2] ?? '/');
   };
   return (

@@ -30,7 +30,7 @@ function SourceStep() {
     if (!option) return false;
     const utmDescription = description.trim() || undefined;
     await updateUtmSource({ utmSource: option.value, utmDescription });
-    // The server rewards this step with Pirra, so reload the balance.
+    // The server gives the user Pirra (the in-app currency) for this step, so reload the balance.
     void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
     return true;
   };
@@ -70,7 +70,7 @@ function SourceStep() {
   );
 }
 
-/** The step in which new users say where they heard of the app. */
+/** The step in which new users answer where they heard of the app. */
 export const SourcePage = () => (
   <RegisteringOnly>
     <SourceStep />

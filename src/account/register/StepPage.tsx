@@ -13,7 +13,7 @@ interface StepPageProps {
   step: number;
   title: string;
   note?: string;
-  /** Stays visible above the keyboard. */
+  /** Elements at the bottom of the page, which stay visible above the keyboard. */
   footer: ReactNode;
   children: ReactNode;
 }

@@ -20,7 +20,7 @@ function UsernameStep() {
   const { profile, update } = useProfile();
   const [typed, setTyped] = useState<string>();
   const givenName = useAtomValue(givenNameAtom).slice(0, UserNameMaxLength);
-  // After a reload of the page, the profile may already have the name.
+  // After a page reload, the profile may already contain the name.
   const name = typed ?? (profile.name || givenName);
 
   const showInputError = (reason: string): false => {

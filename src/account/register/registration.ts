@@ -4,12 +4,12 @@ import { recordRegistrationEnd } from '../auth/unfinishedSignIn';
 /** Whether a new user has not finished the registration yet. */
 export const isRegisteringAtom = persistedAtom('is_registering', false);
 
-/** The name from Apple, with which the first step fills its field. */
+/** The user's name from Apple. Prefills the first registration step. */
 export const givenNameAtom = persistedAtom('given_name', '');
 
 /**
- * Whether a registered user is looking at the steps again, which testers can do. Ends with a
- * restart.
+ * Whether a registered user has opened the registration steps again, which only testers can do.
+ * Reset when the app restarts.
  */
 const isRevisitingAtom = accountAtom(false);
 export const revisitRegistration = (): void => store.set(isRevisitingAtom, true);
@@ -23,7 +23,7 @@ export function beginRegistration(givenName = ''): void {
   store.set(isRegisteringAtom, true);
 }
 
-/** Ends the registration. Must be called before the app navigates to the tabs. */
+/** Ends the registration. Call this before the app opens the tabs. */
 export function endRegistration(): void {
   store.set(isRegisteringAtom, false);
   recordRegistrationEnd();

@@ -2,7 +2,7 @@ import { Circle, Path, Rect } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
-/** `isSelected` is true for the selected option. Its icon is white, like its text. */
+/** Whether the option is selected. The icon is white then, like the option's text. */
 interface SourceIconProps {
   isSelected: boolean;
 }

@@ -13,7 +13,7 @@ export interface SourceOption {
   value: string;
   text: string;
   Icon: ComponentType<{ isSelected: boolean }>;
-  /** Asks for details in a text field. Without it, the field shows the option's name. */
+  /** The placeholder of the text field for details. By default, the name of the option. */
   placeholder?: string;
 }
 

@@ -12,7 +12,7 @@ export function usePrefetchTemplates(): void {
   useInfiniteFetchAll({
     queryKey: [queryKeys.discoverRoles, language],
     fetcher: (page) => getTemplateRoleList(page, WITHOUT_ERROR_TOASTS),
-    // Every step calls this hook, but one request is enough.
+    // Prefetch only once, although every step calls this hook.
     staleTime: Infinity,
   });
   useQuery({

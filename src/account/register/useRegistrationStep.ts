@@ -5,14 +5,14 @@ import { useScreenTask } from '@/ui/kit';
 import { API_ERROR_TOAST, showFailure } from '../auth/failures';
 
 /**
- * Saves a registration step and continues to the next one. `save` resolves to false if the input is
- * invalid and the user has been told why.
+ * Returns the state of a registration step, with a function that saves the step and then calls
+ * `showNext`. `save` resolves to false if the input is invalid; it must show the reason.
  */
 export function useRegistrationStep(save: () => Promise<boolean>, showNext: () => void) {
   const [isBusy, setIsBusy] = useState(false);
   const hasFailed = useRef(false);
   const beginWork = useScreenTask();
-  // An error of this step must not stay visible on other screens.
+  // Remove the error message when the user leaves this step.
   useFocusEffect(
     useCallback(
       () => () => {
@@ -28,7 +28,7 @@ export function useRegistrationStep(save: () => Promise<boolean>, showNext: () =
     setIsBusy(true);
     const { isStillCurrent } = beginWork();
     try {
-      // If the user has left the step meanwhile, do not open the next one.
+      // Do not open the next step if the user has left this one in the meantime.
       const isSaved = await save();
       if (!isSaved) hasFailed.current = true;
       else if (isStillCurrent()) showNext();

@@ -9,8 +9,8 @@ const track = (content: ColorScheme | 'auto') =>
   sensorTrack.click('edit_settings_click', { content_info: { title: 'dark_mode', content } });
 
 /**
- * The screen on which users choose light mode, dark mode or the system's setting. Changes apply at
- * once.
+ * The screen on which users choose light mode, dark mode or the system's setting. The choice
+ * applies immediately.
  */
 export function DarkModeScreen() {
   const { t } = useTranslation();
@@ -22,7 +22,7 @@ export function DarkModeScreen() {
     setColorSchemePreference(scheme);
   };
   const setFollowsSystem = (isOn: boolean) => {
-    // When the user stops following the system, keep the current colours.
+    // When the user turns off the system's setting, keep the current colours.
     if (!isOn) return chooseScheme(colorScheme);
     track('auto');
     setColorSchemePreference('system');

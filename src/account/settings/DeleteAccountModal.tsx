@@ -3,7 +3,9 @@ import { useTranslation } from 'react-i18next';
 import { ConfirmModal, DANGER_TEXT_CLASS, FullScreenLoading } from '@/ui/kit';
 import { useAuth } from '../auth/useAuth';
 
-/** Deletes the account after two confirmations. If that fails, the second dialog stays open. */
+/**
+ * Deletes the account after two confirmations. If the deletion fails, the second dialog stays open.
+ */
 export function DeleteAccountModal({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
   const { deactivateAccount } = useAuth();
@@ -15,7 +17,7 @@ export function DeleteAccountModal({ onClose }: { onClose: () => void }) {
     try {
       await deactivateAccount();
     } catch {
-      // deactivateAccount has shown the error.
+      // No `catch`: `deactivateAccount` has already shown the error.
     } finally {
       setIsBusy(false);
     }

@@ -32,7 +32,8 @@ export function Language() {
       await changeAppLanguage(chosen);
       if (isStillCurrent()) goBackOrToTabs();
     } catch (error) {
-      // Browsers download a dictionary when its language is first chosen, which may fail.
+      // Browsers download the translations when a language is chosen for the first time, which can
+      // fail.
       showErrorToast(error, t('更新失败，请重试'));
     } finally {
       setIsChanging(false);

@@ -5,7 +5,9 @@ import { useAtomValue } from '@/core/state';
 import { signOutStepAtom } from '@/session';
 import { FullScreenLoading } from '@/ui/kit';
 
-/** Covers the app during a sign-out, because anything that the user wrote now would be deleted. */
+/**
+ * Covers the whole app during a sign-out, because changes that the user makes now would be deleted.
+ */
 export function SignOutOverlay() {
   const { t } = useTranslation();
   const step = useAtomValue(signOutStepAtom);

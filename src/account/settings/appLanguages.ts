@@ -16,7 +16,9 @@ export const APP_LANGUAGES: { value: AppLanguage; label: string }[] = [
   { value: 'ind', label: 'Bahasa Indonesia' },
 ];
 
-/** Sets the language in which the server writes to the user. Never rejects. */
+/**
+ * Sets the language in which the server writes to the user. Never rejects: an error is only logged.
+ */
 async function updateAccountLanguage(languageCode: AppLanguage): Promise<void> {
   try {
     await updateProfile({ languageCode });
@@ -25,10 +27,13 @@ async function updateAccountLanguage(languageCode: AppLanguage): Promise<void> {
   }
 }
 
-/** Short, because a loading indicator covers the screen while the dictionary loads. */
+/** The timeout is short, because a loading indicator covers the screen during the download. */
 const DICTIONARY_TIMEOUT_MS = 10_000;
 
-/** Loads the dictionary of a language. Browsers fetch it; phones have it already. */
+/**
+ * Loads the translations of a language. Browsers download them. Phones have all translations in the
+ * app bundle.
+ */
 async function loadDictionary(languageCode: AppLanguage): Promise<void> {
   if (isLanguageLoaded(languageCode)) return;
   const isOnline = await isConnected();
@@ -37,7 +42,7 @@ async function loadDictionary(languageCode: AppLanguage): Promise<void> {
 }
 
 /**
- * Changes the language of the app. Rejects, without a change, if its dictionary cannot be loaded.
+ * Changes the language of the app. Rejects, without a change, if the translations cannot be loaded.
  */
 export async function changeAppLanguage(languageCode: AppLanguage): Promise<void> {
   sensorTrack.click('edit_settings_click', {

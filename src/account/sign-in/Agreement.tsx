@@ -6,7 +6,7 @@ import { toTextSize } from '@/ui/theme/toTextSize';
 function PageLink({ page, text }: { page: WebPage; text: string }) {
   const open = () => openWebView(page);
   const name = text.trim();
-  // The spaces around the link belong to the sentence and are not underlined.
+  // Split off the spaces around the link, because they must not be underlined.
   const [before, after] = text.split(name);
   return (
     <>
@@ -17,7 +17,7 @@ function PageLink({ page, text }: { page: WebPage; text: string }) {
         className="font-medium underline"
         style={LINE_STYLE}
         onPress={open}
-        // Nested texts cannot be reached by keyboard without these props, which the types lack.
+        // These props make a nested text accessible by keyboard. Its type does not declare them.
         {...{ tabIndex: 0, onKeyDown: ({ key }: { key: string }) => key === 'Enter' && open() }}
       >
         {name.replaceAll(' ', NON_BREAKING_SPACE)}

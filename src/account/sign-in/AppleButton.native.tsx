@@ -9,11 +9,12 @@ import { ThemedActivityIndicator } from '@/ui/kit/shared/ThemedActivityIndicator
 import { useTheme } from '@/ui/theme';
 import type { AppleButtonProps } from './appleButtonProps';
 
-/** The height of the other buttons. */
+/** The height of the sign-in buttons for other providers. */
 const BUTTON_HEIGHT = 56;
 
 /**
- * Apple's own button, which the App Store requires. The system draws it and translates its text.
+ * Apple's own sign-in button, which the App Store requires. The system provides its design and
+ * translation.
  */
 export function AppleButton({ disabled, isBusy, onPress }: AppleButtonProps) {
   const { colorScheme } = useTheme();

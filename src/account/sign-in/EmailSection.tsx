@@ -28,8 +28,8 @@ export function EmailSection() {
   const isSlow = useIsSlow(isSending);
   const countdown = useResendCountdown();
   const hasCode = codeEmail !== '' && normalizeEmail(address) === codeEmail;
-  // The countdown only applies to the address that has received a code, so users can correct a typo
-  // at once.
+  // The countdown applies only to the address to which a code was sent. If users correct a typo in
+  // the address, they can request a code immediately.
   const secondsLeft = hasCode ? countdown : 0;
   const beginWork = useScreenTask();
   const canSend = secondsLeft === 0 && address.trim() !== '';
@@ -42,7 +42,8 @@ export function EmailSection() {
     const { isStillCurrent } = beginWork();
     try {
       const isSent = await sendEmailCode(address);
-      // If the user has left the screen, a button below the address leads to the code entry.
+      // If the user has left the screen, do not open the code entry. A button below the address
+      // leads there.
       if (isSent && isStillCurrent()) showCodeEntry(normalizeEmail(address));
     } finally {
       setIsSending(false);

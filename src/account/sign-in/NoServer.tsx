@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { ThemedText } from '@/ui/kit/ThemedText';
 
-/** Shown if the app was built for phones without a server address. */
+/** Shown if the app was built for phones without the URL of a server. */
 export function NoServer() {
   const { t } = useTranslation();
   return (

@@ -28,8 +28,8 @@ function useProviderSignIn() {
     try {
       await signIn();
     } catch (error) {
-      // Errors of the sign-in were shown already. Others usually mean that the user has closed
-      // Google's dialog, which needs no message.
+      // Only log this. Errors of the sign-in were already shown, and other errors usually mean that
+      // the user has closed Google's dialog.
       logger.log('Google sign-in ended:', error);
     } finally {
       setRunning(null);
@@ -48,13 +48,13 @@ function useProviderSignIn() {
     await googleLogin(token);
   };
 
-  // In browsers, Google returns to this page with a token in its address.
+  // In browsers, Google redirects back to this page with a token in the URL.
   const continueAfterRedirect = useEffectEvent(() => {
     const token = googleService.takeReturnedToken();
     if (token) void runSignIn(LoginType.GOOGLE, () => googleLogin(token));
   });
   useEffect(() => {
-    // Effects must not set state synchronously.
+    // Delay this with a timer, because effects must not set state synchronously.
     const timer = setTimeout(continueAfterRedirect);
     return () => clearTimeout(timer);
   }, []);

@@ -18,7 +18,10 @@ import { useQuickPresses } from './useQuickPresses';
 import { useHiddenLogoWhileTyping } from './useHiddenLogoWhileTyping';
 import { hasEmailLogin } from './signInMethods';
 
-/** Browsers need a fallback font while this one loads, and for characters that it lacks. */
+/**
+ * In browsers, add a fallback font for the time until this font has loaded, and for characters that
+ * it does not contain.
+ */
 const DISPLAY_FONT = isWeb ? 'JingNanBoBo, System' : 'JingNanBoBo';
 
 const appIcon = require('../../../assets/images/icon.png') as number;
@@ -79,7 +82,7 @@ function SignInMethods() {
   );
 }
 
-/** Browsers use the server that has served the page. */
+/** In browsers, the server is always known: it is the one that has served the page. */
 const hasServer = () => isWeb || getEnvironmentUrl() !== '';
 
 /** The first screen for users who are not signed in. */

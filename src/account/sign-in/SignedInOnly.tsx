@@ -4,7 +4,8 @@ import { hasCompletedSignIn } from '../auth/unfinishedSignIn';
 
 /** Redirects users who are not signed in, for example after opening a link. */
 export function SignedInOnly({ children }: { children: ReactNode }) {
-  // Read only once, because a sign-out navigates by itself.
+  // Read this only once. A sign-out opens the next screen itself, so this component must not
+  // redirect.
   const [isSignedIn] = useState(hasCompletedSignIn);
   return isSignedIn ? children : <Redirect href="/setting/sign-in" />;
 }

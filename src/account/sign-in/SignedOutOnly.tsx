@@ -4,7 +4,8 @@ import { hasCompletedSignIn } from '../auth/unfinishedSignIn';
 
 /** Redirects signed-in users to the chats, for example after opening a bookmark. */
 export function SignedOutOnly({ children }: { children: ReactNode }) {
-  // Read only once, because a sign-in navigates by itself.
+  // Read this only once. A sign-in opens the next screen itself, so this component must not
+  // redirect.
   const [isSignedIn] = useState(hasCompletedSignIn);
   return isSignedIn ? <Redirect href="/" /> : children;
 }

@@ -5,9 +5,9 @@ import { startOver } from '@/session';
 const SIGN_IN_PAGES = /\/(setting\/(sign-in|phone-login|verify-code)|webview)\b/;
 
 /**
- * Opens the sign-in screen, unless the user is on one of its pages already. Browsers may reload
- * such a page while the user looks for the code in their e-mails, and the input must not be lost.
- * On phones, the URL is missing if no link has opened the app. Then the tabs redirect to the
+ * Opens the sign-in screen, unless the user is already on a sign-in page. Browsers may reload such
+ * a page while the user looks for the code in the e-mails, and the input must not be lost. On
+ * phones, the URL is undefined if the app was not opened by a link. The tabs then redirect to the
  * sign-in screen.
  */
 export function showSignIn(): void {

@@ -11,7 +11,7 @@ export const hasEmailLogin = channelFeatures.emailLogin || !isGoogleAvailable;
 export const hasAppleLogin = isIos && !channelFeatures.emailLogin;
 
 /**
- * Whether to offer Google. Accounts that are waiting to be joined with the sibling app cannot use
- * Google, because that app does not support it.
+ * Whether to offer the sign-in with Google. False while an account is prepared for joining with the
+ * sibling app, which does not support Google.
  */
 export const hasGoogleLogin = (): boolean => isGoogleAvailable && !getTascalRebindMigrationState();

@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { TextInput, type LayoutChangeEvent, type ScrollView } from 'react-native';
 import { isWeb } from '@/platform/device';
 
-/** Height of the logo and its title, with the gap below them. */
+/** The height of the logo, its title and the gap below them. */
 const LOGO_HEIGHT = 188;
 
 /**
@@ -18,7 +18,8 @@ export function useHiddenLogoWhileTyping() {
     if (isWeb) return;
     const hiddenHeight = Math.max(0, contentHeight.current - viewHeight.current);
     const isTyping = !!TextInput.State.currentlyFocusedInput();
-    // Without a keyboard, the user decides how far a long page is scrolled.
+    // Scroll back only when the keyboard closes. Otherwise, the user decides how far the page is
+    // scrolled.
     if (hiddenHeight > 0 && !isTyping) return;
     scrollView.current?.scrollTo({ y: Math.min(hiddenHeight, LOGO_HEIGHT) });
   };

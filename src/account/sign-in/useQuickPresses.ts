@@ -2,7 +2,7 @@ import { useRef } from 'react';
 
 const MAX_PAUSE_MS = 3000;
 
-/** Returns a press handler. After the given number of quick presses, it calls the callback. */
+/** Returns a press handler that calls `onComplete` after the given number of quick presses. */
 export function useQuickPresses(requiredCount: number, onComplete: () => void): () => void {
   const presses = useRef({ count: 0, last: 0 });
   return () => {

@@ -6,7 +6,7 @@ const RESEND_DELAY_MS = 60_000;
 
 function getSecondsLeft(sentAt: number | null): number {
   const age = sentAt === null ? RESEND_DELAY_MS : Date.now() - sentAt;
-  // The time is in the future if the user has set the clock back.
+  // The stored time is in the future if the user has set the clock back. Then allow another code.
   return age >= 0 && age < RESEND_DELAY_MS ? Math.trunc((RESEND_DELAY_MS - age) / 1000) : 0;
 }
 

@@ -11,7 +11,8 @@ const DISABLED_COLORS = ['#CBCBCB33', '#CBCBCB33'] as const;
 const HIT_SLOP = { top: 6, bottom: 6 };
 
 /**
- * A button that adds or removes a category. With `isQuiet`, it says "Added" instead of "Remove".
+ * A button that adds or removes a category of stickers. With `isQuiet`, the button of an added
+ * category says "Added" instead of "Remove".
  */
 export function CategoryButton({
   category,

@@ -17,12 +17,12 @@ export function StickerManager() {
   const { remoteStickerData, customStickers, refetchStickers, ...stickers } = useRemoteStickers();
   const isLoading = stickers.remoteStickerLoading || stickers.customStickersLoading;
   const hasFailed = !!(stickers.remoteStickerError ?? stickers.customStickersError);
-  // The user's collection always has at least one category once it is loaded. Before that,
-  // categories that the user already has would offer to be added.
+  // Until the user's collection is loaded, categories that it already contains would show the
+  // button "Add". A loaded collection is never empty.
   const isKnown = customStickers.length > 0;
   const [opened, setOpened] = useState<StickerCategory>();
   const { show, dismiss, visible } = useModal(ModalIds.stickersModal);
-  // Leaving the screen must also close the modal, whose state is global.
+  // Close the modal when the user leaves the screen, because its state is global.
   useEffect(() => () => dismiss(), [dismiss]);
   useEffect(() => sensorTrack.pageView(), []);
 

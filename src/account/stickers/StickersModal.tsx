@@ -38,8 +38,8 @@ function Author({ category }: { category: StickerCategory }) {
 }
 
 /**
- * An image of a sticker. Stickers are transparent, so the placeholder's background is removed after
- * loading.
+ * Shows a sticker. Removes the placeholder's background after loading, because stickers are
+ * transparent.
  */
 function StickerImage({ sticker, size }: { sticker: StickerItem; size: number }) {
   const [isLoaded, setIsLoaded] = useState(false);

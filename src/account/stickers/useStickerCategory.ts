@@ -9,8 +9,8 @@ import { accountAtom, store, useAtomValue } from '@/core/state';
 export const describeCategory = ({ name }: StickerCategory) => ({ id: name, type: 'STICKER' });
 
 /**
- * Optimistic updates by category id: whether the category was added or removed. Undefined when the
- * server has confirmed the change.
+ * Optimistic updates that the server has not confirmed yet, by category id: whether the category
+ * was added or removed. Undefined for all other categories.
  */
 type PendingChanges = Record<string, boolean | undefined>;
 const pendingChangesAtom = accountAtom<PendingChanges>({});
@@ -52,12 +52,14 @@ export function useStickerCategory(category: StickerCategory) {
 
   const tellFailure = (error: unknown) => {
     showErrorToast(error, t('保存失败，请稍后重试'));
-    // The server may have made the change although the request failed.
+    // Reload the collection, because the server may have made the change although the request
+    // failed.
     void refetchCustomerStickers();
   };
   return {
     isAdded: pendingChange ?? added.some((one) => one.id === id),
-    // A category that is being removed can be added again at once, even if the collection is full.
+    // A category that is being removed can be added again immediately, even if the collection is
+    // full.
     canAdd: pendingChange !== undefined || currentOfficialEmojis < maxOfficialEmojis,
     add: () => {
       track('add_emoji_click');

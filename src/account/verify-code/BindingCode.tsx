@@ -16,7 +16,7 @@ import { ReplaceBindPhoneModal } from './ReplaceBindPhoneModal';
 export function BindingCode({ phone }: { phone: string }) {
   const { t } = useTranslation();
   const { refetch } = useProfile();
-  const { ask, captcha } = useSmsCode(phone);
+  const { requestCode, captcha } = useSmsCode(phone);
   const beginWork = useScreenTask();
   const [isTaken, setIsTaken] = useState(false);
 
@@ -46,7 +46,7 @@ export function BindingCode({ phone }: { phone: string }) {
       sentTo={t('已发送至 +86 {{phone}}', { phone: groupDigits(phone) })}
       length={SMS_CODE_LENGTH}
       verifyCode={bindPhone}
-      onResend={ask}
+      onResend={requestCode}
     >
       {captcha}
       <ReplaceBindPhoneModal visible={isTaken} onClose={() => setIsTaken(false)} />

@@ -19,9 +19,9 @@ interface CodeFieldProps {
 const MAX_SHORT_CODE_LENGTH = 4;
 
 /**
- * Shows each digit in a box. An invisible text field above the boxes receives keyboard input,
- * pasted codes and codes that the system fills in. It opens no on-screen keyboard, because the
- * screen has its own keypad.
+ * Shows each digit of a code in a box. An invisible text field above the boxes receives input from
+ * hardware keyboards, pasted codes and codes that the system fills in. The field opens no on-screen
+ * keyboard, because the screen has its own keypad.
  */
 export function CodeField({ field, code, length, disabled, onChange, onSubmit }: CodeFieldProps) {
   const { t } = useTranslation();

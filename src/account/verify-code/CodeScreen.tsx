@@ -9,7 +9,7 @@ import { Keypad, useKeypadHeight } from './Keypad';
 import { ResendArea } from './ResendArea';
 import { useCodeEntry } from './useCodeEntry';
 
-/** Time for the captcha to close, after a code was sent. */
+/** How long the captcha takes to close after a code was sent. */
 const CAPTCHA_CLOSE_TIME_MS = 1000;
 
 const KEYPAD_GAP = 8;
@@ -24,7 +24,7 @@ interface CodeScreenProps {
    */
   verifyCode: (code: string) => Promise<boolean>;
   onResend: () => void;
-  /** Modals. */
+  /** The modals of the screen. */
   children?: ReactNode;
 }
 
@@ -65,7 +65,7 @@ export function CodeScreen({ sentTo, length, verifyCode, onResend, children }: C
             code={entry.code}
             length={length}
             disabled={entry.isVerifying}
-            onChange={entry.change}
+            onChange={entry.enterText}
             onSubmit={entry.retry}
           />
           <ResendArea

@@ -10,11 +10,11 @@ const ROWS = [
   ['', '0', DELETE_KEY],
 ];
 
-/** Smaller windows get smaller keys, to leave enough space for the code. */
+/** Windows below this height have smaller keys, to leave enough space for the code. */
 const MIN_HEIGHT_FOR_LARGE_KEYS = 700;
 const KEY_HEIGHTS = { large: 56, small: 44 };
 const GAP = 8;
-/** iOS clips characters that are higher than their key. */
+/** The maximum font scale of the keys. iOS cuts off characters that are higher than their key. */
 export const MAX_FONT_SCALE = 1.5;
 
 const useKeyHeight = () =>
@@ -42,7 +42,8 @@ export function Keypad({ onDigit, onDelete }: KeypadProps) {
                 key={key}
                 accessibilityRole="button"
                 accessibilityLabel={key === DELETE_KEY ? t('删除') : key}
-                // Users with a hardware keyboard type into the field, so the keys need no focus.
+                // The keys need no keyboard focus, because a hardware keyboard types into the text
+                // field.
                 tabIndex={-1}
                 className="flex-1 items-center justify-center rounded-2xl bg-surface active:bg-primary/20"
                 style={{ height }}

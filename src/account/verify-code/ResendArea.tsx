@@ -6,13 +6,14 @@ import { useResendCountdown } from '../sign-in/useResendCountdown';
 
 interface ResendAreaProps {
   isVerifying: boolean;
-  /** Missing if the entered code cannot be tried again. */
+  /** Checks the same code again. Undefined if that is not possible. */
   onRetry?: () => void;
   onResend: () => void;
 }
 
 /**
- * Buttons to try the code again and to send another one, with the countdown until that is possible.
+ * Buttons to check the code again and to request another one, with a countdown until that is
+ * possible.
  */
 export function ResendArea({ isVerifying, onRetry, onResend }: ResendAreaProps) {
   const { t } = useTranslation();

@@ -8,13 +8,13 @@ import { AREA_CODE, groupDigits, SMS_CODE_LENGTH } from './phoneCode';
 export function SmsCode({ phone }: { phone: string }) {
   const { t } = useTranslation();
   const { smsLogin } = useSignIn();
-  const { ask, captcha } = useSmsCode(phone);
+  const { requestCode, captcha } = useSmsCode(phone);
   return (
     <CodeScreen
       sentTo={t('已发送至 +86 {{phone}}', { phone: groupDigits(phone) })}
       length={SMS_CODE_LENGTH}
       verifyCode={(code) => smsLogin(AREA_CODE, phone, code)}
-      onResend={ask}
+      onResend={requestCode}
     >
       {captcha}
     </CodeScreen>

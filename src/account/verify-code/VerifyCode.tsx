@@ -11,7 +11,7 @@ import { SmsCode } from './SmsCode';
 
 type VerifyCodeParams = { email?: string; phone?: string; type?: 'login' | 'bind' };
 
-/** Gives up the sign-in when the user leaves the screen. */
+/** Cancels the sign-in when the user leaves the screen. */
 function SignInPage({ children }: { children: ReactNode }) {
   useEffect(() => cancelSignIn, []);
   return <SignedOutOnly>{children}</SignedOutOnly>;

@@ -11,7 +11,7 @@ jest.mock('expo-router', () => ({}));
 const config = { headers: new AxiosHeaders() };
 const answer = { status: 400, data: { toast: 'Wrong' }, statusText: '', headers: {}, config };
 
-/** Rejects as the API client does, which shows the server's message first. */
+/** Rejects like the API client, which shows the server's message before it rejects. */
 async function rejectCode(): Promise<boolean> {
   throw toRejection(new AxiosError('failed', '', config, {}, answer) as ApiFailure);
 }
@@ -23,7 +23,7 @@ test('each error message stays visible long enough to be read', async () => {
   // The second attempt begins while the first toast is fading out, the third after it has
   // disappeared.
   for (const pause of [1500, 10_000, 0]) {
-    await act(async () => result.current.entry.change('123456'));
+    await act(async () => result.current.entry.enterText('123456'));
     await act(async () => jest.advanceTimersByTime(3000));
     expect(shown()).toEqual(['Wrong']);
     await act(async () => jest.advanceTimersByTime(pause));

@@ -30,7 +30,7 @@ test.each([
 ])('the state after a code %s', async (_, check, code, canRetry, messages) => {
   jest.mocked(toast.error).mockClear();
   const { result } = renderHook(() => useCodeEntry(6, check));
-  await act(async () => result.current.change('Your code: 123 456'));
+  await act(async () => result.current.enterText('Your code: 123 456'));
   expect(result.current).toMatchObject({ code, canRetry, isVerifying: false });
   expect(toast.error).toHaveBeenCalledTimes(messages);
 });
@@ -39,11 +39,11 @@ test('only one check runs at a time, and input is ignored meanwhile', async () =
   let answer = (_: boolean) => {};
   const check = jest.fn(() => new Promise<boolean>((resolve) => (answer = resolve)));
   const { result } = renderHook(() => useCodeEntry(6, check));
-  await act(async () => result.current.change('12345'));
+  await act(async () => result.current.enterText('12345'));
   expect(check).not.toHaveBeenCalled();
-  await act(async () => result.current.change('123456'));
+  await act(async () => result.current.enterText('123456'));
   await act(async () => {
-    result.current.change('12345');
+    result.current.enterText('12345');
     void result.current.retry();
   });
   expect(result.current).toMatchObject({ code: '123456', isVerifying: true });

@@ -4,19 +4,23 @@ import { sensorTrack } from '@/core/analytics';
 import { toast } from '@/platform/toast';
 import { API_ERROR_TOAST, isPhoneTaken, isRejectedRequest, showFailure } from '../auth/failures';
 
+/** "unchecked": the check has ended without a result, so the user can check the same code again. */
+type CodeStatus = 'editing' | 'verifying' | 'unchecked';
+
 /**
- * The state of a code that the user enters. As soon as all digits are there, checks the code.
- * `verifyCode` resolves to false if it was interrupted, so that the same code can be tried again.
+ * Returns the state of a code that the user enters. Checks the code as soon as all digits are
+ * entered, and shows the progress and errors in a toast. `verifyCode` resolves to false if the check
+ * was interrupted, so that the user can try the same code again.
  */
 export function useCodeEntry(length: number, verifyCode: (code: string) => Promise<boolean>) {
   const { t } = useTranslation();
   const [code, setShownCode] = useState('');
-  // Several key presses may arrive before the next render, so the state alone would be outdated.
-  const latestCode = useRef('');
-  const [isVerifying, setIsVerifying] = useState(false);
-  const [canRetry, setCanRetry] = useState(false);
-  /** As `isVerifying`, but current between two renders. */
-  const isBusy = useRef(false);
+  const [status, setStatus] = useState<CodeStatus>('editing');
+  // Several key presses can arrive before the next render, when `code` and `status` are outdated. So
+  // these two refs always have the current values.
+  const currentCode = useRef('');
+  const isVerifying = useRef(false);
+
   const isErrorShown = useRef(false);
   // Remove the error message when the user leaves the screen.
   useEffect(
@@ -27,53 +31,60 @@ export function useCodeEntry(length: number, verifyCode: (code: string) => Promi
   );
 
   const setCode = (digits: string) => {
-    latestCode.current = digits;
+    currentCode.current = digits;
     setShownCode(digits);
   };
 
-  const verifyOnce = async (complete: string) => {
-    if (isBusy.current || complete.length < length) return;
-    isBusy.current = true;
+  /** Shows why the check has failed. Returns the next status. */
+  const handleFailure = (error: unknown): CodeStatus => {
+    showFailure(error);
+    // The code is correct, but the phone number belongs to another account. Keep the input, so that
+    // the user can confirm the change of owner.
+    if (isPhoneTaken(error)) return 'editing';
+    if (!isRejectedRequest(error)) return 'unchecked';
+    setCode('');
+    return 'editing';
+  };
+
+  const verify = async (digits: string) => {
+    if (isVerifying.current || digits.length < length) return;
+    isVerifying.current = true;
+    setStatus('verifying');
     sensorTrack.track('send_verification_code');
-    setIsVerifying(true);
-    setCanRetry(false);
     toast.loading(t('验证中...'), API_ERROR_TOAST);
+    let nextStatus: CodeStatus = 'editing';
     try {
-      const isAccepted = await verifyCode(complete);
-      setCanRetry(!isAccepted);
+      const isAccepted = await verifyCode(digits);
       isErrorShown.current = !isAccepted;
-      // If the check was interrupted, the toast now shows the reason, so keep it.
+      // If the check was interrupted, keep the toast, because it now shows the reason.
       if (isAccepted) toast.dismiss(API_ERROR_TOAST.id);
+      else nextStatus = 'unchecked';
     } catch (error) {
       isErrorShown.current = true;
-      showFailure(error);
-      // The code is correct, but the phone number belongs to another account. Keep the input.
-      if (isPhoneTaken(error)) return;
-      if (isRejectedRequest(error)) setCode('');
-      else setCanRetry(true);
+      nextStatus = handleFailure(error);
     } finally {
-      setIsVerifying(false);
-      isBusy.current = false;
+      setStatus(nextStatus);
+      isVerifying.current = false;
     }
   };
 
-  /** Handles typed, pasted and autofilled text. */
-  const change = (text: string) => {
-    if (isBusy.current) return;
+  /** Handles all input into the text field: typed, pasted and autofilled text. */
+  const enterText = (text: string) => {
+    if (isVerifying.current) return;
     const digits = text.replace(/\D/g, '').slice(0, length);
-    const isNew = digits !== latestCode.current;
+    const isNew = digits !== currentCode.current;
     setCode(digits);
-    setCanRetry(false);
-    if (isNew) void verifyOnce(digits);
+    setStatus('editing');
+    if (isNew) void verify(digits);
   };
 
   return {
     code,
-    change,
-    addDigit: (digit: string) => change(latestCode.current + digit),
-    deleteDigit: () => change(latestCode.current.slice(0, -1)),
-    isVerifying,
-    canRetry,
-    retry: () => verifyOnce(code),
+    enterText,
+    addDigit: (digit: string) => enterText(currentCode.current + digit),
+    deleteDigit: () => enterText(currentCode.current.slice(0, -1)),
+    isVerifying: status === 'verifying',
+    canRetry: status === 'unchecked',
+    retry: () => verify(code),
   };
 }

@@ -8,7 +8,7 @@ import { QINIU_MEDIA_URLS } from '@/core/uploads';
 import { isBusinessError } from './jobErrors';
 import { pollResult, type JobDetails } from './pollResult';
 
-/** The backend's name of the speech model. If it is not set, the backend uses its default model. */
+/** The speech model to request from the backend. If unset, the backend uses its default model. */
 const SPEECH_MODEL = process.env.EXPO_PUBLIC_TTS_MODEL;
 
 const SPEECH_POLLING = { interval: 2500, maxTime: 10_000, minRetries: 3 };
@@ -21,16 +21,19 @@ interface SpeechResult {
 }
 
 interface SpeechOptions {
-  /** If the response is lost, repeating the request with the same key does not cost anything. */
+  /**
+   * The idempotency key. Repeating the request with the same key, for example after a lost
+   * response, costs nothing.
+   */
   idempotencyKey?: string;
   /**
-   * The id of a job that was submitted earlier. The app only waits for that job, so the text is not
-   * paid for twice.
+   * The id of a job from an earlier attempt. The app then waits for that job, instead of paying for
+   * a new one.
    */
   jobId?: string;
   /**
-   * Called with the job's id once the backend has accepted the job, and with undefined if the job
-   * has failed, so that waiting for it again is useless.
+   * Called with the job's id once the backend has accepted the job. Called with undefined if the
+   * job has failed, so that the next attempt submits a new one.
    */
   onJob?: (jobId: string | undefined) => void;
 }
@@ -66,7 +69,7 @@ const fetchSpeechJobDetails = (id: string): Promise<JobDetails> =>
 export const getAiAudioDuration = (key: string): Promise<{ duration: number }> =>
   apiClient.get('/v1/ai/chat/tts/estimate-duration', { key });
 
-/** Has a text spoken by a voice. Rejects if the job fails, or still runs after the timeout. */
+/** Converts a text to speech. Rejects if the job fails, or is still running after the timeout. */
 export async function getAiAudioAsync(
   text: string,
   voice: string,

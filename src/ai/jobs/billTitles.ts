@@ -1,49 +1,48 @@
 import { i18n, normalizeLanguageTag } from '@/core/i18n';
 
-/** The titles of AI jobs on the user's bill. */
+/*
+ * The titles of the entries on the user's bill. The app sends a title with each AI job, and the
+ * server adds titles of its own, for example for purchases. Each title is a Chinese text, which is
+ * also its translation key. Over time, the server has used several forms of the same title.
+ */
+
+/** "Private chat - Send message". */
 export const BILL_TITLE_SOLO_SEND = '单聊 - 发送消息';
 export const BILL_TITLE_PRIVATE_SEND_MESSAGE = BILL_TITLE_SOLO_SEND;
+/** "Private chat - Recall message". */
 export const BILL_TITLE_SOLO_RECALL = '单聊 - 撤回消息';
 export const BILL_TITLE_PRIVATE_RECALL_MESSAGE = BILL_TITLE_SOLO_RECALL;
+/** "Group chat - Send message". */
 export const BILL_TITLE_GROUP_SEND_MESSAGE = '群聊 - 发送消息';
+/** "Group chat - Generate brief card". */
 export const BILL_TITLE_GROUP_GENERATE_BRIEF = '群聊 - 生成小卡';
+/** "Test - Evaluation of prompts". Only developers see this title, so it is not translated. */
 export const BILL_TITLE_PROMPT_EVALUATION = '测试 - Prompt 效果评测';
 
+/** "Gift to character". */
 const GIFT_TITLE = '给角色送礼物';
+/** "Gift to {{name}}". */
 const GIFT_TITLE_WITH_RECEIVER = '送礼物给 {{name}}';
+/** "Limited-time red packet from {{name}}". */
 const RED_PACKET_TITLE = '{{name}}给你发的红包（限时）';
 
-/** Maps old titles, and titles of single sales channels, to the current ones. */
-const TITLE_ALIASES: Readonly<Record<string, string>> = {
-  发送消息: BILL_TITLE_SOLO_SEND,
-  '聊天 - 发送消息': BILL_TITLE_SOLO_SEND,
-  '首次充值Pirra【公众号】': '首次充值Pirra',
-  '充值Pirra【公众号】': '充值Pirra',
-  '购买音色卡额外赠送【公众号】': '购买音色卡额外赠送',
-  '抖音/小红书内容分享奖励': '内容分享奖励',
-};
+/** Maps old titles, and titles that name a sales channel or a platform, to the current titles. */
+const CURRENT_TITLES: ReadonlyMap<string, string> = new Map([
+  ['发送消息', BILL_TITLE_SOLO_SEND],
+  ['聊天 - 发送消息', BILL_TITLE_SOLO_SEND],
+  ['首次充值Pirra【公众号】', '首次充值Pirra'],
+  ['充值Pirra【公众号】', '充值Pirra'],
+  ['购买音色卡额外赠送【公众号】', '购买音色卡额外赠送'],
+  ['抖音/小红书内容分享奖励', '内容分享奖励'],
+]);
 
-const KNOWN_TITLES: ReadonlySet<string> = new Set([
+/** The current titles that have a translation. */
+const TRANSLATED_TITLES: ReadonlySet<string> = new Set([
+  // AI jobs
   BILL_TITLE_SOLO_SEND,
   BILL_TITLE_SOLO_RECALL,
   BILL_TITLE_GROUP_SEND_MESSAGE,
   BILL_TITLE_GROUP_GENERATE_BRIEF,
-  '充值',
-  '首次充值Pirra',
-  '充值Pirra',
-  '购买音色卡额外赠送',
-  '购买音色卡',
-  '签到奖励',
-  '邀请奖励',
-  '运营活动奖励',
-  '限时福利奖励',
-  '新用户奖励',
-  '催一催活动奖励',
-  '注册奖励',
-  '内容分享奖励',
-  '系统赠送',
-  '充值活动赠送',
-  '购买商品获得',
   '聊天-语音消息',
   '群聊-语音消息',
   '单聊-语音消息',
@@ -62,9 +61,28 @@ const KNOWN_TITLES: ReadonlySet<string> = new Set([
   '通话开场',
   '人物小卡',
   '角色礼物心声回复',
+  // Purchases
+  '充值',
+  '首次充值Pirra',
+  '充值Pirra',
+  '购买音色卡额外赠送',
+  '购买音色卡',
+  '充值活动赠送',
+  '购买商品获得',
   '购买商品消耗',
   GIFT_TITLE,
   '查看角色撤回消息',
+  // Rewards
+  '签到奖励',
+  '邀请奖励',
+  '运营活动奖励',
+  '限时福利奖励',
+  '新用户奖励',
+  '催一催活动奖励',
+  '注册奖励',
+  '内容分享奖励',
+  '系统赠送',
+  // Refunds and corrections
   '邀请异常(存在重复注册或第三方渠道刷邀请)',
   '限时余额过期',
   '退款',
@@ -74,43 +92,61 @@ const KNOWN_TITLES: ReadonlySet<string> = new Set([
 
 type Translate = (key: string, values?: Record<string, string>) => string;
 
-/** Matches an amount. Some titles of gifts contain the amount instead of the receiver's name. */
+const GIFT_PATTERN = /^给角色送礼物(?:\s*-\s*(.*))?$/s;
+const GIFT_WITH_RECEIVER_PATTERN = /^送礼物给\s*(.+)$/s;
 const AMOUNT_PATTERN = /^\d+(\.\d+)?\s*pirra$/i;
+const RED_PACKET_PATTERN = /^(.+)给你发的红包（限时）$/s;
 
-function parseGiftBillTitle(title: string): { name: string } | null {
-  const match = /^给角色送礼物(?:\s*-\s*(.*))?$/s.exec(title) ?? /^送礼物给\s*(.+)$/s.exec(title);
-  if (!match) return null;
-  const name = match[1]?.trim() ?? '';
-  return { name: AMOUNT_PATTERN.test(name) ? '' : name };
+/** Parses the title of a gift for a role. Returns undefined for all other titles. */
+function parseGiftTitle(title: string): { receiverName?: string } | undefined {
+  const match = GIFT_PATTERN.exec(title) ?? GIFT_WITH_RECEIVER_PATTERN.exec(title);
+  if (!match) return undefined;
+  const receiverName = match[1]?.trim();
+  // Some titles contain the price instead of the name.
+  const hasName = receiverName && !AMOUNT_PATTERN.test(receiverName);
+  return hasName ? { receiverName } : {};
 }
 
-const STANDALONE_TITLE_PATTERN = /^(语音预览|通话开场|人物小卡)(?:\s*-.*)?$/s;
-const MEDIA_TITLE_PATTERN = /^(聊天|群聊|单聊)\s*-\s*(语音消息|图片解析)$/;
+/** Matches a title that may be followed by details, such as "通话开场 - 小明" (call opening). */
+const TITLE_WITH_DETAILS_PATTERN = /^(语音预览|通话开场|人物小卡)(?:\s*-.*)?$/s;
+// Titles that consist of a feature, such as "群聊" (group chat), and a kind of message.
+const CHAT_TITLE_PATTERN = /^(聊天|群聊|单聊)\s*-\s*(语音消息|图片解析)$/;
 const AUTOMATIC_TITLE_PATTERN =
   /^(角色主动聊天|自动总结对话)(?:\s*-\s*(发送消息|语音消息|图片解析))?$/;
 
-/** Returns the current form of a title, since the backend returns several forms. */
+/** Converts any form of a title to the current form. Returns unknown titles unchanged. */
 export function normalizeBillTitle(title: string): string {
-  if (Object.hasOwn(TITLE_ALIASES, title)) return TITLE_ALIASES[title]!;
-  const standalone = STANDALONE_TITLE_PATTERN.exec(title);
-  if (standalone) return standalone[1]!;
-  const gift = parseGiftBillTitle(title);
-  if (gift) return gift.name ? `${GIFT_TITLE}-${gift.name}` : GIFT_TITLE;
-  const parts = MEDIA_TITLE_PATTERN.exec(title) ?? AUTOMATIC_TITLE_PATTERN.exec(title);
-  return parts ? parts.slice(1).filter(Boolean).join('-') : title;
+  const currentTitle = CURRENT_TITLES.get(title);
+  if (currentTitle) return currentTitle;
+
+  const titleWithoutDetails = TITLE_WITH_DETAILS_PATTERN.exec(title)?.[1];
+  if (titleWithoutDetails) return titleWithoutDetails;
+
+  const gift = parseGiftTitle(title);
+  if (gift) return gift.receiverName ? `${GIFT_TITLE}-${gift.receiverName}` : GIFT_TITLE;
+
+  const match = CHAT_TITLE_PATTERN.exec(title) ?? AUTOMATIC_TITLE_PATTERN.exec(title);
+  if (!match) return title;
+  const [, feature, messageKind] = match;
+  return messageKind ? `${feature}-${messageKind}` : feature!;
 }
 
-/** Translates a title from a bill. */
+/** Translates a title from a bill. Returns the title unchanged if there is no translation. */
 export function translateBillTitle(title: string, t: Translate): string {
-  const sender = /^(.+)给你发的红包（限时）$/s.exec(title);
-  if (sender) return t(RED_PACKET_TITLE, { name: sender[1]! });
-  const gift = parseGiftBillTitle(title);
-  if (gift) return gift.name ? t(GIFT_TITLE_WITH_RECEIVER, { name: gift.name }) : t(GIFT_TITLE);
+  const senderName = RED_PACKET_PATTERN.exec(title)?.[1];
+  if (senderName) return t(RED_PACKET_TITLE, { name: senderName });
+
+  const gift = parseGiftTitle(title);
+  if (gift?.receiverName) return t(GIFT_TITLE_WITH_RECEIVER, { name: gift.receiverName });
+
   const currentTitle = normalizeBillTitle(title);
-  return KNOWN_TITLES.has(currentTitle) ? t(currentTitle) : currentTitle;
+  return TRANSLATED_TITLES.has(currentTitle) ? t(currentTitle) : currentTitle;
 }
 
-/** Translates a title for the backend, which stores titles in Traditional Chinese or English. */
+/**
+ * Translates the title of a new AI job. The server stores titles only in Traditional Chinese or
+ * English, so other languages get the English title.
+ */
 export function toRequestBillTitle(title: string): string {
   if (!title) return title;
   const language = normalizeLanguageTag(i18n.language) === 'zh-TW' ? 'zh-TW' : 'en';

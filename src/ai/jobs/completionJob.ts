@@ -14,13 +14,13 @@ import { toRequestBillTitle } from './billTitles';
 import { isBusinessError, JobStillRunsError, toJobError } from './jobErrors';
 import { pollResult, type JobDetails } from './pollResult';
 
-/** A message in the form that models receive. */
+/** A message in a request to a language model. */
 export interface AiMessage {
   role: MessageRole;
   content: string;
 }
 
-/** The purpose of a job. Ordinary replies have none. */
+/** The purpose of a job. Undefined for ordinary replies. */
 export type AiJobType =
   | 'transfer'
   | 'red_packet'
@@ -48,15 +48,18 @@ export interface AiJobOptions {
   /** The id of the conversation on the server. */
   cid?: string;
   polling?: Partial<PollTiming>;
-  /** The id of a job that was submitted earlier. The app only waits for that job. */
+  /**
+   * The id of a job from an earlier attempt. The app then waits for that job, and submits no new
+   * one.
+   */
   jobId?: string;
-  /** Repeating an order with the same key, for example after a crash, does not cost anything. */
+  /** The idempotency key. The backend charges only once for all requests with the same key. */
   idempotencyKey?: string;
   /** Called with each new state, and with the job's id as soon as it is known. */
   onJob?: (state: JobState, jobId?: string) => void;
 }
 
-/** Models take several seconds, so the first check is delayed. */
+/** Models need several seconds, so the first check for a result is delayed. */
 const COMPLETION_POLLING: Required<PollTiming> = {
   initialDelay: 6000,
   interval: 5000,
@@ -66,10 +69,7 @@ const COMPLETION_POLLING: Required<PollTiming> = {
 
 const MEDIA_FIELDS = ['url', 'duration', 'convertedAt', 'remoteUrl', 'messageId'];
 
-/**
- * Removes local file paths, durations and message ids from the role's messages, since a model does
- * not need them.
- */
+/** Removes fields that a model does not need from the role's messages, such as local file paths. */
 export function normalizeAiMessages(messages: readonly AiMessage[]): AiMessage[] {
   return messages.map((message) => {
     const action = message.role === 'assistant' ? tryParse(message.content) : null;
@@ -79,7 +79,7 @@ export function normalizeAiMessages(messages: readonly AiMessage[]): AiMessage[]
   });
 }
 
-/** Builds the body of the order. Undefined fields are not sent. */
+/** Builds the body of the request. Undefined fields are not sent. */
 function buildBody(
   messages: readonly AiMessage[],
   type: AiJobType | undefined,
@@ -100,7 +100,8 @@ function buildBody(
   };
 }
 
-// Requests are quiet, because the caller shows the final error, and a failed check is repeated.
+// These requests show no error toasts: the caller shows the final error, and the polling repeats
+// failed checks.
 const fetchCompletionDetails = (id: string): Promise<JobDetails> =>
   apiClient.get('/v1/ai/chat/completions/details', { id }, WITHOUT_ERROR_TOASTS);
 
@@ -114,28 +115,24 @@ async function submitCompletionJob(body: ReturnType<typeof buildBody>): Promise<
 }
 
 /**
- * Each timeout takes about a minute. A slow model may need several minutes, but after five the job
- * may never end.
+ * After this number of timeouts, the app gives up waiting for a job. A timeout takes about a
+ * minute, and a slow model may need several minutes.
  */
 const MAX_TIMEOUTS = 5;
 
-/** The number of timeouts of each job that is still running, by the job's id. */
-const timeouts = new Map<string, number>();
+/** How many times the app has waited for a job until the timeout, by the job's id. */
+const timeoutCounts = new Map<string, number>();
 
-/** Counts a timeout if the error is one. Returns whether it is useless to wait for the job again. */
+/** Whether the job has failed for good, or the app has waited for it too often. */
 function isJobOver(jobId: string, error: unknown): boolean {
-  if (!(error instanceof JobStillRunsError)) {
-    return isBusinessError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
-  }
-  const count = (timeouts.get(jobId) ?? 0) + 1;
-  timeouts.set(jobId, count);
-  return count >= MAX_TIMEOUTS;
+  if (error instanceof JobStillRunsError) return (timeoutCounts.get(jobId) ?? 0) >= MAX_TIMEOUTS;
+  return isBusinessError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
 }
 
 /**
- * Submits a completion job, or continues with the one in `options.jobId`, and resolves to its text.
- * Rejects if the job is refused, fails, or still runs after the timeout. `onJob` receives the state
- * that the job is in then.
+ * Submits a completion job, or continues with the one in `options.jobId`, and resolves to the
+ * model's text. Rejects if the job is refused, fails, or is still running after the timeout. The
+ * caller can then wait for the same job again, unless `onJob` was called with "ended".
  */
 export async function getBackendAiAsync(
   messages: readonly AiMessage[],
@@ -145,7 +142,7 @@ export async function getBackendAiAsync(
 ): Promise<string> {
   const { onJob, polling } = options;
   let { jobId } = options;
-  // A job that was submitted earlier may have ended already, so check it at once.
+  // A job from an earlier attempt may have ended already, so check it at once.
   const initialDelay = jobId ? 0 : COMPLETION_POLLING.initialDelay;
   const timing = { ...COMPLETION_POLLING, initialDelay, ...polling };
   try {
@@ -159,6 +156,10 @@ export async function getBackendAiAsync(
     sensorTrack.setIsApiActivated(true);
     return completion;
   } catch (error) {
+    if (jobId && error instanceof JobStillRunsError) {
+      timeoutCounts.set(jobId, (timeoutCounts.get(jobId) ?? 0) + 1);
+    }
+    // Without a response to the order, the backend may have accepted it, so the order is not over.
     const isOver = jobId ? isJobOver(jobId, error) : !mayHaveSucceeded(error);
     if (isOver) onJob?.('ended', jobId);
     sensorTrack.setIsApiActivated(false);
@@ -166,7 +167,10 @@ export async function getBackendAiAsync(
   }
 }
 
-/** Requests a text from a language model. All requests of the app go through this function. */
+/**
+ * Requests a text from a language model. All such requests of the app go through this function.
+ * Rejects if the model fails.
+ */
 export async function getAiJson(
   messages: readonly AiMessage[],
   config: Pick<ChatConfig, 'routingKey'>,

@@ -2,7 +2,7 @@ import { getRequestErrorText } from '@/core/api/getRequestErrorText';
 import { i18n } from '@/core/i18n';
 import { isAuditRejectError, isBusinessError } from './jobErrors';
 
-/** Whether the error is a bug in the app. Users do not see its message. */
+/** Whether the error is a bug in the app, whose message users must not see. */
 export const isProgrammingError = (error: unknown): boolean =>
   error instanceof TypeError || error instanceof ReferenceError || error instanceof RangeError;
 

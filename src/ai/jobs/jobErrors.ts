@@ -1,6 +1,6 @@
 import { getServerError, isApiFailure, SERVER_ERROR_TEXT } from '@/core/api';
 
-/** The backend has decided that the job fails, so repeating the request is useless. */
+/** An error with which the backend has ended a job. Repeating the request is useless. */
 interface FinalJobError extends Error {
   isBusinessError: true;
 }
@@ -22,7 +22,7 @@ export class JobStillRunsError extends Error {
   }
 }
 
-/** The content review has refused the request or the answer. */
+/** The content review has refused the request or the model's response. */
 export class AuditRejectError extends Error implements FinalJobError {
   readonly isBusinessError = true;
   override readonly name = 'AuditRejectError';
@@ -42,8 +42,8 @@ const isNonEmptyString = (value: unknown): value is string =>
   typeof value === 'string' && value !== '';
 
 /**
- * Converts a failed request to an `Error`. Its message is the server's reason, if there is one, and
- * its cause is the original failure.
+ * Converts a failed request to an `Error`. Its message is the server's reason, if there is one. Its
+ * cause is the original failure.
  */
 export function toJobError(failure: unknown): Error {
   if (failure instanceof Error && !isApiFailure(failure)) return failure;

@@ -4,7 +4,7 @@ import { removeThinking } from '@/model/content/removeThinking';
 import { poll, type PollTiming } from '@/platform/polling';
 import { AuditRejectError, JobFailedError, JobStillRunsError } from './jobErrors';
 
-/** The states in which a job ends, and "pending". A job with any other state is still running. */
+/** The states of a job that the app knows. A job with an unknown state is still running. */
 export enum Status {
   Completed = 'completed',
   Failed = 'failed',
@@ -18,7 +18,7 @@ export interface JobDetails {
   status: Status | string;
   completion?: string;
   errMsg?: string;
-  /** A reason that some rejected jobs have. */
+  /** Why the content review has rejected the job, if the server says so. */
   rejectWarning?: string;
 }
 

@@ -2,7 +2,7 @@ import { apiClient, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
 import type { JobDetails } from './pollResult';
 
-/** The place where an image appears. */
+/** Where the user has added the image: to a moment (a post in the feed) or to a chat. */
 export enum ImageUsage {
   Moment = 'moment',
   Chat = 'chat',

@@ -14,7 +14,7 @@ import type { RemoteMemory } from '@/roles/memorySync';
 const removeEmpty = (keys: (string | undefined)[]): string[] =>
   keys.filter((key): key is string => Boolean(key));
 
-/** Returns the keys by which a memory is compared. Two memories with a common key are the same. */
+/** Returns the keys that identify a memory. Two memories with a common key are the same. */
 export const getMemoryMergeIdentityCandidates = ({
   id,
   clientMemoryId,
@@ -26,7 +26,10 @@ export const getMemoryMergeIdentityCandidates = ({
     content && `content:${content}`,
   ]);
 
-/** The same for an edited memory, whose text differs from the original. So only compare ids. */
+/**
+ * Returns the keys that identify an edited memory. Its text is not among them, since editing has
+ * changed the text.
+ */
 const getPendingUpdateIdentityCandidates = ({ id, clientMemoryId }: MemoryItem): string[] =>
   removeEmpty([clientMemoryId && `client:${clientMemoryId}`, id && `id:${id}`]);
 
@@ -66,7 +69,9 @@ export function mergeMemoryLists(
   return [...baseList, ...newMemories];
 }
 
-/** Replaces the server's memories with the edited versions that have not been sent yet. */
+/**
+ * Replaces the server's memories with this device's edited versions, which have not been sent yet.
+ */
 function applyEdits(remote: readonly MemoryItem[], edits: readonly MemoryItem[]): MemoryItem[] {
   const editsByKey = new Map<string, MemoryItem>();
   for (const edit of edits) {
@@ -104,7 +109,9 @@ export function mergeContactAndRemoteMemories(
   return mergeMemoryLists(applyEdits(remote, edits), getLocalPendingMemoryList(unsent));
 }
 
-/** Returns the memories of a further page that are not in the edited list yet. */
+/**
+ * Returns the memories of the server's next page that the list in the editor does not contain yet.
+ */
 export function getNewRemoteMemoriesForEditing(
   baselineList: readonly MemoryItem[],
   remoteMemories: readonly RemoteMemory[],

@@ -18,8 +18,8 @@ import { mergeContactAndRemoteMemories } from './mergeMemories';
 const PAGE_LIMIT = 30;
 
 /**
- * Fetches the newest memories and stores them in the cache, together with the unsent ones of this
- * device. Never rejects.
+ * Fetches the newest memories, and stores them in the cache together with the unsent memories of
+ * this device. Never rejects.
  */
 async function refreshCache(
   cid: string,
@@ -31,7 +31,7 @@ async function refreshCache(
     const page = { cid, memberId, limit: PAGE_LIMIT };
     const { memories = [] } = await getChatMemoriesPaginated(page, WITHOUT_ERROR_TOASTS);
     if (signal.aborted) return;
-    // Read the cache only now, since it may have changed during the request.
+    // Read the cache after the request, since it may have changed meanwhile.
     const current = getCachedOrContactMemoryList(cid, contactList);
     setMemoryListByCid(cid, mergeContactAndRemoteMemories(current, memories));
     markMemoryListFetchedAt(cid);
@@ -41,8 +41,8 @@ async function refreshCache(
 }
 
 /**
- * Resolves to a role's memories for a prompt. They are fetched from the server at most every half an
- * hour. If the server fails or is slow, the list on the device is used. Never rejects.
+ * Resolves to a role's memories for a prompt. Fetches them from the server at most once in 30
+ * minutes. If the server fails or is slow, returns the list on the device. Never rejects.
  */
 export async function resolvePromptMemoryList(
   contact: Contact | undefined,

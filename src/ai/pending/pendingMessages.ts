@@ -1,6 +1,8 @@
 import { parseMessageContent, type Contact, type LocalMessage } from '@/model';
 
-/** After this number of messages from the user, a transfer no longer counts as pending. */
+/**
+ * After the user has sent this number of messages, a role's transfer no longer counts as pending.
+ */
 export const PENDING_TRANSFER_HINT_USER_MESSAGE_LIMIT = 30;
 
 const filterByTypeAndStatus = (
@@ -38,8 +40,8 @@ export function filterActivePendingTransferHints(
 }
 
 /**
- * Returns the transfers and red packets of a chat that still wait for the user. Transfers are only
- * removed from the given ones, and not searched for in the messages.
+ * Returns the red packets of a chat that the user has not opened, and those of the given transfers
+ * that are still pending. Does not search the chat for other transfers.
  */
 export const derivePendingMessagesFromChat = (
   chatMessages: readonly LocalMessage[],
@@ -53,7 +55,7 @@ const isSameList = (a: readonly LocalMessage[], b: readonly LocalMessage[]): boo
   a.length === b.length &&
   a.every(({ id, content }, i) => id === b[i]!.id && content === b[i]!.content);
 
-/** Whether the pending messages in the role's record differ from those in its chat. */
+/** Whether the lists of pending messages in the role's record differ from its chat. */
 export function shouldReconcilePendingMessages(
   { pendingTransferMessages = [], pendingRedPacketMessages = [] }: Contact,
   chatMessages: readonly LocalMessage[],

@@ -10,7 +10,8 @@ import {
 } from './pendingMessages';
 
 /**
- * Returns the role with the pending messages of its chat, or undefined if they are correct already.
+ * Returns the role with corrected lists of pending transfers and red packets, or undefined if the
+ * lists are correct already.
  */
 export const reconcileContactPendingFromMessages = (
   contact: Contact,
@@ -20,7 +21,7 @@ export const reconcileContactPendingFromMessages = (
     ? { ...contact, ...derivePendingMessagesFromChat(messages, contact.pendingTransferMessages) }
     : undefined;
 
-/** Whether no pending message was added or removed while the chat was read. */
+/** Whether the lists of pending messages are still the same as before the chat was read. */
 const hasSamePendingMessages = (a: Contact, b: Contact): boolean =>
   a.pendingTransferMessages === b.pendingTransferMessages &&
   a.pendingRedPacketMessages === b.pendingRedPacketMessages;
@@ -40,8 +41,8 @@ async function getRedPackets(chatId: string): Promise<LocalMessage[]> {
 }
 
 /**
- * Reads only the messages that are needed to find the pending ones: all red packets, and the user's
- * newest messages. Reading whole chats would be slow.
+ * Reads only the messages that the correction needs: all red packets, and the user's newest
+ * messages. Reading whole chats would be slow.
  */
 async function readRelevantMessages(chatId: string): Promise<LocalMessage[]> {
   const [redPackets, { messages: lastUserMessages }] = await Promise.all([
@@ -58,7 +59,7 @@ async function readRelevantMessages(chatId: string): Promise<LocalMessage[]> {
 }
 
 async function reconcile(contacts: readonly Contact[]): Promise<void> {
-  // A closed database returns no messages, and all pending ones would be removed.
+  // A closed database returns no messages, so all pending messages would be removed.
   if (!isDatabaseInitialized()) return;
   const signal = getSessionSignal();
   const chats = await Promise.all(
@@ -78,17 +79,20 @@ async function reconcile(contacts: readonly Contact[]): Promise<void> {
   if (reconciled.some((contact, i) => contact !== current[i])) setContacts(() => reconciled);
 }
 
-/** Logs failures. The next call tries again. */
+/** Never rejects. After a failure, the next call tries again. */
 const reconcileAndLogFailure = (contacts: readonly Contact[]): Promise<void> =>
   reconcile(contacts).catch((error: unknown) => {
     logger.warning('Failed to reconcile pending messages:', error);
   });
 
-/** Corrects the pending messages of one role. */
+/**
+ * Corrects the lists of pending transfers and red packets in a role's record, according to its
+ * chat. Never rejects.
+ */
 export const reconcileContactPendingById = (contactId: string): Promise<void> =>
   reconcileAndLogFailure(getContacts().filter(({ id }) => id === contactId));
 
-/** Corrects the pending messages of all roles that have any. */
+/** Corrects the lists of pending transfers and red packets of all roles that have any. Never rejects. */
 export const reconcileAllContactsPending = (): Promise<void> =>
   reconcileAndLogFailure(
     getContacts().filter(

@@ -2,7 +2,10 @@ import { useEffect } from 'react';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
 
-/** Earlier versions stored a role's transfers in `pendingTransfers`. */
+/**
+ * A role's record, which may come from an earlier version of the app. That version stored transfers
+ * in `pendingTransfers`.
+ */
 type StoredContact = Contact & { pendingTransfers?: unknown };
 
 function clearOldTransfers(contact: StoredContact): StoredContact {

@@ -1,9 +1,14 @@
 import { parseMessageContent, type LocalMessage, type MessageRole } from '@/model';
 import { isBeingRecognized } from './interruptedUploads';
 
+/** Removes duplicates from a list of messages. The last copy of each message counts. */
+export const uniqueById = (messages: readonly LocalMessage[]): LocalMessage[] => [
+  ...new Map(messages.map((message) => [message.id, message])).values(),
+];
+
 /**
- * Whether an image or a voice message of the user is still being recognized. A reply would ignore
- * its content.
+ * Whether an image or a voice message of the user is still being recognized. The role cannot know
+ * its content until then.
  */
 export const hasPendingRecognition = (messages: readonly LocalMessage[]): boolean =>
   messages.some(isBeingRecognized);
@@ -17,7 +22,7 @@ export function isPendingTransfer({ role, content }: LocalMessage): boolean {
 }
 
 /**
- * Returns the type of the last message, if the given side sent it and it is one of the given types.
+ * Returns the type of the last message, if it is one of `types` and the message comes from `role`.
  */
 export function getLastMessageType<T extends string>(
   messages: readonly LocalMessage[],

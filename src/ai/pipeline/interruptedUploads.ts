@@ -3,12 +3,14 @@ import { getKindsWhere, parseMessageContent, type LocalMessage, type StoredActio
 
 const MEDIA_TYPES = getKindsWhere('isMedia');
 
-/** "The upload was interrupted, please retry". Shown in Chinese in every language. */
+/**
+ * "The upload was interrupted, please retry". Not translated, so all users see the Chinese text.
+ */
 const INTERRUPTED_TEXT = '上傳已中斷，請重試';
 
 /**
- * Ids of messages whose image or recording the app is uploading or recognizing now. Add the id
- * before the work, and delete it afterwards. Empty after a restart.
+ * Ids of messages whose image or recording this device is uploading or having recognized. Callers
+ * add the id before the work, and delete it afterwards. Empty after a restart.
  */
 export const mediaInProgressIds = new Set<string>();
 
@@ -16,8 +18,8 @@ export const mediaInProgressIds = new Set<string>();
 const MAX_RECOGNITION_TIME_MS = 60_000;
 
 /**
- * Whether another device has just sent the image and is still having it recognized. Images from
- * other devices have only a storage key, no local file.
+ * Whether another device has just sent the image and is still having it recognized. An image from
+ * another device has a storage key, but no local file.
  */
 const isBeingRecognizedElsewhere = ({ createdAt }: LocalMessage, action: StoredAction): boolean =>
   action.type === 'user_image' &&
@@ -25,22 +27,22 @@ const isBeingRecognizedElsewhere = ({ createdAt }: LocalMessage, action: StoredA
   action.imageUri === action.qiniuUrl &&
   getServerTime() - createdAt < MAX_RECOGNITION_TIME_MS;
 
-/** Returns how far the upload or the recognition of an image or a recording has come. */
+/**
+ * Returns the status of the upload or recognition of the user's image or recording. Returns
+ * undefined for all other messages.
+ */
 function getMediaStatus({ role, content }: LocalMessage): string | undefined {
   if (role !== 'user') return undefined;
   const action = parseMessageContent(content);
   return MEDIA_TYPES.has(action.type) && 'status' in action ? action.status : undefined;
 }
 
-/**
- * Whether an image or a recording of the user is being uploaded or recognized, according to its
- * content.
- */
+/** Whether an image or a recording of the user is marked as being uploaded or recognized. */
 export const isBeingRecognized = (message: LocalMessage): boolean =>
   ['uploading', 'recognizing'].includes(getMediaStatus(message) ?? '');
 
 /**
- * Whether the role can know what the message says. False for images and recordings whose
+ * Whether the role can know the content of the message. False for images and recordings whose
  * recognition is in progress or has failed.
  */
 export const isReadableByRole = (message: LocalMessage): boolean =>

@@ -19,24 +19,25 @@ export type MessagesUpdate = LocalMessage[] | ((current: LocalMessage[]) => Loca
 export interface ChatStateHandlers {
   setStatus: (status: ChatStatus) => void;
   setMessages: (update: MessagesUpdate) => void;
-  /** Adds a message of the role to the list. The list may already have it. */
+  /** Adds a message of the role, unless the chat already shows it. */
   showMessage: (message: LocalMessage) => void;
-  /** The user's messages that the role has not read yet. */
+  /** Sets which of the user's messages the role has not read yet. */
   setUnreadMessageIds: (ids: string[]) => void;
 }
 
 interface ReplyCallbacks {
   /** Refetches the user's balance. */
   refetchAssets?: () => unknown;
-  /** Resolves to the role with its current server record, for the prompt. */
+  /** Fetches the role's current server record, and resolves to the updated role for the prompt. */
   prepareContactForPrompt?: () => Promise<Contact | null | undefined>;
   /**
-   * Called with each message of a role when it appears. Translates it if the user has chosen that.
+   * Called with each message of a role when it appears, to translate it if the user has enabled
+   * that.
    */
   handleAutoTranslate?: (message: LocalMessage) => void;
   /**
-   * Called when a message has got a new reply. From then on, the app must not fetch earlier replies
-   * to it.
+   * Called when a new reply to a message has arrived. The app then stops requesting earlier replies
+   * to that message.
    */
   forgetRepliesTo?: (messageId: string) => void;
 }
@@ -50,9 +51,12 @@ export interface ReplyInput {
   moments: MomentItem[];
   profile: UserProfile;
   callbacks: ReplyCallbacks;
-  /** Stores the messages of this chat and uploads them. It never rejects. */
+  /**
+   * Stores messages of this chat on the device and uploads them. Never rejects, since failed
+   * uploads are repeated.
+   */
   syncMultipleMessages: (messages: LocalMessage[]) => Promise<unknown>;
-  /** Asks another model than the server's. */
+  /** Requests the text of the reply from another model than the server's. */
   askModel?: RequestCompletion;
 }
 
@@ -62,25 +66,28 @@ export interface AIGenerationInput extends ReplyInput {
 }
 
 export interface GenerateOptions {
-  /** Messages that were just added to the chat, and are missing in the given ones. */
+  /** Messages that were just added to the chat, and that `messages` does not contain yet. */
   newMsgs?: LocalMessage[];
-  /** The whole chat, instead of the given messages. */
+  /** All messages of the chat, if they differ from `messages`. */
   allMsgs?: LocalMessage[];
-  /** An earlier reply to the last message. It is deleted as soon as the new reply is stored. */
+  /**
+   * The earlier reply that the new reply replaces. It is deleted as soon as the new reply is
+   * stored.
+   */
   replaces?: LocalMessage[];
-  /** The campaign for a red packet that the role sends with this reply. */
+  /** The id of the campaign from which the role sends a red packet with this reply. */
   redPacketActivityId?: string;
-  /** Describes an event to which the role reacts in this reply. */
+  /** The description of an event to which the role reacts in this reply. */
   extraSystemPrompt?: string;
-  /** Leaves the decision on the user's transfers to another reply. */
+  /** Replies without deciding on the user's pending transfers first. */
   skipTransferDecision?: boolean;
   /** Replies even if the reply mode is "wait" and another reply is in progress. */
   bypassConcurrentGuard?: boolean;
   /** The title of the reply on the user's bill. */
   billTitle?: string;
-  /** The user's message to answer, if it need not be the newest one. */
+  /** The id of the user's message to answer. Defaults to the newest one. */
   questionId?: string;
-  /** The job that is already writing the reply, from an earlier attempt. */
+  /** The id of a job from an earlier attempt, which is already writing the reply. */
   jobId?: string;
   /**
    * The idempotency key. All attempts to get the same reply must use the same one, so that the user
@@ -88,36 +95,42 @@ export interface GenerateOptions {
    */
   idempotencyKey?: string;
   onJob?: AiJobOptions['onJob'];
-  /** Called as soon as the reply is stored. From then on, the app must not ask for it again. */
+  /**
+   * Called as soon as the reply is stored. After that, the caller must not request the reply again.
+   */
   onStored?: () => void;
   /**
-   * Whether the caller asks again when the network returns. If so, the chat shows no failure while
-   * it is offline.
+   * Whether the caller requests the reply again when the network returns. If so, the chat shows no
+   * error while the device is offline.
    */
   isRetriedWhenOnline?: boolean;
 }
 
-/** How an attempt to get a reply has ended. `jobState` says how far the model's job had come. */
+/**
+ * How an attempt to get a reply has ended. `jobState` is the last known state of the model's job.
+ */
 export type ReplyOutcome =
   /** The role has replied. Its messages are stored, and its other actions have taken effect. */
   | { kind: 'replied' }
   /** The role has blocked the user instead of replying. */
   | { kind: 'blockedUser' }
   /**
-   * The user has entered or left a story meanwhile, so the reply had the wrong form and was
-   * dropped.
+   * The user has switched the story mode on or off during the request. The reply had the wrong
+   * format and was dropped.
    */
   | { kind: 'storyModeChanged' }
-  /** Instead of replying, the role has decided on a transfer, or on whether to unblock the user. */
+  /** Instead of replying, the role has decided on a transfer or on unblocking the user. */
   | { kind: 'decided' }
   /**
-   * The caller has to ask again: an image is still being recognized, or the decision on a transfer
-   * has failed.
+   * There is no reply yet, and the caller has to request it again: an image is still being
+   * recognized, or the decision on a transfer has failed.
    */
   | { kind: 'postponed' }
-  /** The role was not asked, since it is not loaded. */
+  /** The reply was not requested, because the role is not loaded yet. */
   | { kind: 'roleMissing' }
-  /** The role was not asked, since the reply mode is "wait" and another reply is in progress. */
+  /**
+   * The reply was not requested, because another one is in progress and the reply mode is "wait".
+   */
   | { kind: 'busy' }
   /**
    * The reply became unwanted, for example because the user has signed out or recalled the
@@ -125,35 +138,35 @@ export type ReplyOutcome =
    */
   | { kind: 'cancelled'; jobState?: JobState }
   /**
-   * The reply failed because there is no network. The user saw no failure, since the caller asks
-   * again.
+   * The reply failed because there is no network. The chat shows no error, since the caller
+   * requests the reply again.
    */
   | { kind: 'offline' }
-  /** The reply failed, and the user saw why. */
+  /** The reply failed, and the chat shows the reason. */
   | { kind: 'failed'; jobState?: JobState };
 
 /** A message that the user has just recalled. */
 export interface RecallReaction {
-  /** The chat, with the message in its recalled form. */
+  /** All messages of the chat, with the recalled message in its new form. */
   allMsgs: LocalMessage[];
   recalledAction: UserRecalledMessageAction;
   recalledMessageId: string;
 }
 
 export interface AIGeneration {
-  /** Has the role reply. */
+  /** Requests a reply from the role. */
   handleGenerate: (options?: GenerateOptions) => Promise<ReplyOutcome>;
-  /** Has the role send the red packet that a campaign has for every user. */
+  /** Has the role send the red packet that each user receives once during a campaign. */
   handleGenerateFixedRedPacket: (activityId: string) => Promise<void>;
   /** Has the role react to a message that the user has recalled. */
   handleRecallReaction: (recall: RecallReaction) => Promise<ReplyOutcome>;
-  /** Has the role reply again to the user's last message. */
+  /** Requests another reply to the user's last message. */
   retryMessage: () => Promise<void>;
   /** Why the last reply failed, in the user's language. */
   errorMsg: string | null;
   /** Why the content review has refused the role's persona. If set, `errorMsg` is null. */
   auditErrorMsg: string | null;
-  /** Whether the failed reply was to replace an earlier one, which is still there. */
+  /** Whether the failed reply was requested to replace an earlier one, which stays in the chat. */
   hasRetryFailed: boolean;
   clearErrorMsg: () => void;
 }

@@ -10,18 +10,22 @@ import type { AIGeneration, AIGenerationInput, GenerateOptions, RecallReaction }
 
 const STICKERS_DELAY_MS = 300;
 
-/** Has the role of the open chat reply. The returned functions stay the same between renders. */
+/**
+ * Connects an open chat to the replies of its role. The returned functions request replies, and stay
+ * the same between renders. Replies continue in the background when the chat is closed.
+ */
 export function useAIGeneration(input: AIGenerationInput): AIGeneration {
   const contactId = input.contact?.id ?? '';
   const [failure, setFailure] = useState<ReplyFailure | null>(null);
 
+  // Replies take a while, so the callbacks use the input of the latest render.
   const latest = useRef(input);
   useLayoutEffect(() => {
     latest.current = input;
   });
 
   useEffect(() => {
-    // Load the stickers after the chat has appeared. No reply needs them sooner.
+    // Load the stickers after the chat has appeared. No reply needs them earlier.
     const timer = setTimeout(() => void loadStickers(), STICKERS_DELAY_MS);
     return () => clearTimeout(timer);
   }, []);

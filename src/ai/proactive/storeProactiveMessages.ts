@@ -15,8 +15,7 @@ function updateChatList(contactId: string, messages: LocalMessage[], currentUser
         message,
         contactId,
         currentUserId,
-        // Count the messages as unread even if the chat is open. An open chat clears the count
-        // itself.
+        // Count the messages as unread even if the chat is open. The open chat resets the count.
         activeChatContactId: null,
       }),
     { contacts: getContacts(), unread: store.get(unreadAtom) },
@@ -26,13 +25,13 @@ function updateChatList(contactId: string, messages: LocalMessage[], currentUser
   updatePendingMessages(contactId, 'add', messages);
 }
 
-/** A message that a role has written, without its time. */
+/** A message of a role that does not have a time yet. */
 export type ProactiveMessage = Pick<LocalMessage, 'id' | 'content'>;
 
 /**
- * Adds messages that a role has written on its own initiative to the end of its chat and to the
- * chat list. If the chat is open, the event `BLOCKED_MESSAGE_NEW` has it show and upload them.
- * Otherwise the sync service uploads them later.
+ * Adds messages that a role has written on its own initiative to its chat and to the chat list. An
+ * open chat receives them with the event `BLOCKED_MESSAGE_NEW`, and shows and uploads them.
+ * Otherwise, the sync service uploads them later. Rejects if the signal is aborted.
  */
 export async function storeProactiveMessages(
   role: Contact,
@@ -42,7 +41,8 @@ export async function storeProactiveMessages(
 ): Promise<void> {
   if (writtenMessages.length === 0) return;
   const latest = await rejectIfAborted(signal, MessageRepository.getLatest(role.id));
-  // The newest message may come from a device whose clock is ahead.
+  // The newest message may come from a device whose clock is ahead. The new messages need a later
+  // time.
   const start = Math.max(getServerTime(), (latest?.createdAt ?? 0) + 1);
   const messages = writtenMessages.map((message, position): LocalMessage => ({
     ...message,

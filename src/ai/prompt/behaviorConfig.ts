@@ -1,12 +1,15 @@
 /** Settings for the behavior of roles. */
 export const AI_BEHAVIOR_CONFIG = {
-  /** After this number of replies, the role is also asked for thoughts and reflection. */
+  /**
+   * How often a role is also asked for thoughts and for reactions to moments: with every third
+   * reply.
+   */
   THINKING_INTERVAL: 3,
   /** The maximum length of the memories in a prompt, in characters. */
   MEMORY_MAX_LENGTH: 500,
-  /** Prompts leave out older moments. */
+  /** Moments (posts in the feed) that are older than this are left out of prompts. */
   MOMENT_RECENT_DAYS: 3,
-  /** The maximum number of moments in a prompt, for the user and for the role. */
+  /** The maximum number of moments by each author in a prompt. */
   MOMENT_MAX_COUNT: 5,
   /** The number of stickers that a prompt offers. */
   STICKER_RANDOM_COUNT: 10,
@@ -24,7 +27,7 @@ export const AI_BEHAVIOR_CONFIG = {
     RECALLED_DAILY: 1,
     WX_POST_DAILY: 3,
   },
-  /** Minimum scores, out of 10. */
+  /** The minimum scores at which actions take effect, out of 10. */
   SCORE_THRESHOLDS: {
     BAN_EXECUTE: 9,
     MEMORY_WRITE: 6,
@@ -34,7 +37,9 @@ export const AI_BEHAVIOR_CONFIG = {
     EXPIRY_HOURS: 12,
     /** A draft with at least this score is published at once. */
     DIRECT_PUBLISH_SCORE: 7,
-    /** When the pool is full, its best draft is published if it has at least this score. */
+    /**
+     * When the pool of drafts is full, the best draft is published if it has at least this score.
+     */
     MIN_PUBLISH_SCORE: 5,
     DIRECT_PUBLISH_SCORE_ALWAYS: 6,
     MIN_PUBLISH_SCORE_ALWAYS: 4,

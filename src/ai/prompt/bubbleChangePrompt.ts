@@ -1,7 +1,7 @@
 import { i18n } from '@/core/i18n';
 import type { PendingBubbleChange } from '@/core/state';
 
-/** Builds the prompt that makes the role comment on the chat's new bubbles. */
+/** Builds the prompt that makes the role comment on the new design of the chat bubbles. */
 export function buildBubbleChangePrompt({
   name,
   description,

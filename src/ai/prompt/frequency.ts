@@ -1,7 +1,7 @@
 import type { Contact, Frequency } from '@/model';
 
 /**
- * Decides at random whether something is enabled this time, according to a role's frequency
+ * Decides at random whether to enable an action. The probability depends on the role's frequency
  * setting.
  */
 export function shouldEnableByFrequency(

@@ -5,7 +5,7 @@ export interface PendingMomentEvent {
   type: 'new_moment' | 'moment_like' | 'moment_comment';
   momentId: string;
   momentContent: string;
-  /** Only comments have a text and an id. */
+  /** Only set for comments. */
   commentContent?: string;
   commentId?: string;
   timestamp?: number;
@@ -14,7 +14,7 @@ export interface PendingMomentEvent {
 const toUnicodeEscape = (char: string) =>
   `\\u${char.charCodeAt(0).toString(16).toUpperCase().padStart(4, '0')}`;
 
-/** Escapes text that users wrote, so that it cannot add lines or tags to the prompt. */
+/** Escapes user-written text, so that it cannot add lines or tags to the prompt. */
 export const encodePromptDataValue = (value: string | undefined): string =>
   JSON.stringify(value ?? '')
     .slice(1, -1)
@@ -33,8 +33,8 @@ function describeEvent(event: PendingMomentEvent): string {
 }
 
 /**
- * Lists the events to which the role should react. Likes need no reaction and are left out, but
- * they count in the numbering.
+ * Lists the events to which the role should react. Likes need no reaction and are left out. The
+ * other events keep their numbers, so there may be gaps.
  */
 export const buildPendingEventsSection = (events: readonly PendingMomentEvent[]): string =>
   events

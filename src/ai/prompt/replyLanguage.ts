@@ -1,4 +1,4 @@
-/** The language of roles that have no language setting. */
+/** The language of roles without a language setting. */
 export const DEFAULT_REPLY_LANGUAGE_CODE = 'zh-TW';
 
 /** The names of the reply languages in prompts. */

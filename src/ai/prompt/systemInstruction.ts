@@ -3,7 +3,7 @@ import type { Contact } from '@/model';
 import { DEFAULT_REPLY_LANGUAGE_CODE, getReplyLanguageName } from './replyLanguage';
 
 /**
- * Builds the last message of a request. It tells the role to reply, and contains the local time.
+ * Builds the last message of a request, which contains the local time and asks the role to reply.
  */
 export function buildSystemInstruction(contact?: Pick<Contact, 'languageCode'>): string {
   const code = contact?.languageCode || DEFAULT_REPLY_LANGUAGE_CODE;

@@ -6,7 +6,7 @@ const EMPTY_MESSAGE_TEXT = '（空消息）';
 
 const addLabel = (label: string, text?: string) => (text ? `${label} ${text}` : label);
 
-/** Describes the content of a recalled message in a few text. */
+/** Describes a recalled message in a few words. */
 export function formatRecallablePayloadPreview(payload: RecalledPayload | undefined): string {
   switch (payload?.type) {
     case 'text':

@@ -3,14 +3,18 @@ import { EAST_ASIAN_CHARACTER, parseRoleRecalledMessageAction } from '@/store/sy
 import { formatRecallablePayloadPreview } from './recallPreview';
 
 /**
- * Reminds a role of a message that it has recalled. Prompts do not include its thoughts about it.
+ * Returns a text that reminds a role of a message that it has recalled. The text does not include
+ * the role's thoughts about the recall.
  */
 export const buildAssistantRoleRecalledSummaryForAI = (
   action: Pick<RoleRecalledMessageAction, 'originalPayload'>,
 ): string =>
   `(你撤回了刚刚发送的一条消息，对方在聊天中能看到撤回提示；你记得自己差点说出口的是：${formatRecallablePayloadPreview(action.originalPayload)})`;
 
-/** Also detects recalled messages whose content cannot be read, by the server's flag. */
+/**
+ * Whether the role has recalled the message. If the content cannot be parsed, the server's flag
+ * decides.
+ */
 export const isAssistantRoleRecalledMessage = (message: LocalMessage): boolean =>
   message.role === 'assistant' &&
   (!!message.isRecalled || parseRoleRecalledMessageAction(message) !== null);
@@ -18,12 +22,15 @@ export const isAssistantRoleRecalledMessage = (message: LocalMessage): boolean =
 export const hasAssistantRecalledInMessages = (messages: readonly LocalMessage[]): boolean =>
   messages.some(isAssistantRoleRecalledMessage);
 
-/** The price for viewing a message that a role has recalled, in Pirra. */
+/** The price for viewing a message that a role has recalled, in Pirra (the app's currency). */
 const DEFAULT_ROLE_RECALL_UNLOCK_COST = 3;
 
 export const getRoleRecalledUnlockCost = (): number => DEFAULT_ROLE_RECALL_UNLOCK_COST;
 
-/** Names in Chinese, Japanese or Korean have fewer and wider characters. */
+/**
+ * The maximum length of a name. Chinese, Japanese and Korean characters are wider than letters, so
+ * fewer of them fit.
+ */
 const ROLE_RECALL_MODAL_NAME_MAX_LENGTH = { characters: 3, letters: 10 };
 
 /** Shortens a role's name for the title of the dialog that shows a recalled message. */

@@ -11,7 +11,7 @@ import {
 
 const DEFAULT_THOUGHTS = ['默认撤回心声1', '默认撤回心声2', '默认撤回心声3'];
 
-/** Returns the language of a role's thoughts. */
+/** Returns the language for the default thoughts of a role. */
 export function toRoleRecallLng(languageCode?: string): AppLanguage {
   if (!languageCode || languageCode === 'zh') return 'zh-TW';
   return supportedLanguages.find((language) => language === languageCode) ?? 'en';
@@ -30,8 +30,8 @@ const areEqual = (a: readonly string[] | null, b: readonly string[]): boolean =>
   !!a && a.length === b.length && a.every((thought, i) => thought === b[i]);
 
 /**
- * Adds the role's thoughts to its recalled messages. They are stored on the device, since the
- * server does not store them.
+ * Adds the role's thoughts to messages that it has recalled. The thoughts are stored only on the
+ * device, not on the server.
  */
 export function hydrateRoleRecallThoughts(
   chatId: string,

@@ -3,7 +3,7 @@ import { toText, tryParse } from '@/core/app';
 import { getKindsWhere, type LocalMessage, type UserRecalledMessageAction } from '@/model';
 import { formatRecallablePayloadPreview } from './recallPreview';
 
-/** The time after sending in which the user can recall a message, inclusive. */
+/** The time after sending in which the user can recall a message. */
 export const MESSAGE_RECALL_WINDOW_MS = 120_000;
 /** The probability that the role has read the message before the recall. */
 export const MESSAGE_RECALL_SEEN_PROBABILITY = 0.6;
@@ -19,9 +19,7 @@ interface RecallEligibility {
 }
 
 const RECALLABLE_TYPES = getKindsWhere('isRecallableByUser');
-/**
- * Images and recordings with these states cannot be recalled, since they are not recognized yet.
- */
+/** The states of images and recordings that have not been recognized. They cannot be recalled. */
 const PROCESSING_STATUSES = ['uploading', 'recognizing', 'failed'];
 
 /** Parses the stored content of a message. Returns null if it cannot be recalled. */
@@ -85,15 +83,15 @@ export function buildRecalledMessageAction({
 }
 
 /**
- * Returns the details of a message that the user has recalled, or null for any other message. If it
- * was recalled on another device, there is only the server's flag, so assume that the role had read
- * it.
+ * Returns the details of a recall by the user, or null if the user has not recalled the message.
+ * After a recall on another device, only the server's flag is known. In that case, assume that the
+ * role had read the message.
  */
 export function parseUserRecalledMessageAction(
   message: LocalMessage,
 ): UserRecalledMessageAction | null {
   if (message.role !== 'user') return null;
-  // Recalled messages are rare, and prompts check every message, so skip parsing if possible.
+  // Recalled messages are rare, and each prompt checks many messages, so parse only if necessary.
   const storedContent = message.content.includes('recalled_message')
     ? tryParse(message.content)
     : null;
@@ -120,12 +118,12 @@ type RecallDetails = Pick<UserRecalledMessageAction, 'recallState' | 'originalPa
 
 interface RecallSummary {
   action: RecallDetails;
-  /** The name of the person who has recalled the message, from the reader's point of view. */
+  /** How the summary names the person who has recalled the message. */
   actorLabel: string;
   includeSeenContent: boolean;
 }
 
-/** Describes a message that the user has recalled in one line. */
+/** Describes a message that the user has recalled, in one line. */
 export function buildRecalledMessageSummary({
   action,
   actorLabel,

@@ -17,8 +17,8 @@ const toAction = ({ type = 'random', ...packet }: IssuedRedPacket) => ({
 });
 
 /**
- * Adds a red packet to the end of a role's reply. Returns the reply unchanged if there is no red
- * packet. Never rejects.
+ * Requests a red packet, and adds it to the end of a role's reply. Returns the reply unchanged if
+ * the server issues none. Never rejects.
  */
 export async function injectRedPacketAction<Action extends ReplyAction>(
   actions: readonly Action[],

@@ -9,7 +9,10 @@ const LIMIT_DATE_KEY = STORAGE_KEYS.RANDOM_RED_PACKET_REACH_MAX_CLAIM_LIMIT_DATE
 
 const getToday = (): string => formatTime(Date.now(), 'YYYY-MM-DD');
 
-/** Stops requests for random red packets until the next day, in local time. */
+/**
+ * Records that the user has reached today's limit. The app requests no random red packets until the
+ * next day, in local time.
+ */
 export const recordRandomLimitReached = (): void => SyncStorage.note(LIMIT_DATE_KEY, getToday());
 
 /** Returns the first campaign of the given kind. */

@@ -1,7 +1,10 @@
 import { apiClient, getServerError, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import type { RedPacketAction } from '@/model';
 
-/** Roles send "random" red packets by chance. Each user receives a "fixed" one once. */
+/**
+ * Roles send "random" red packets by chance. Each user receives a "fixed" red packet once during a
+ * campaign.
+ */
 export type RedPacketKind = RedPacketAction['redPacketType'];
 
 /** A campaign in which roles send red packets. */
@@ -10,7 +13,10 @@ export interface RedPacketActivity {
   type: RedPacketKind;
 }
 
-/** A red packet as the server returns it. Its `type` is the kind of red packet, not of message. */
+/**
+ * A red packet as the server returns it. `type` is the kind of red packet, not the type of a
+ * message.
+ */
 export type IssuedRedPacket = Omit<RedPacketAction, 'type' | 'redPacketType'> & {
   type?: RedPacketKind;
 };

@@ -2,8 +2,8 @@ import type { ChatConfig } from '@/model';
 import { getAiJson, type RequestCompletion } from '../jobs/completionJob';
 
 /**
- * The structure that a prompt requests: a list of actions, or an object that also has thoughts and
- * reflection.
+ * The JSON format that a prompt requests: a list of actions, or an object that also contains
+ * thoughts and reactions to moments.
  */
 export type ReplyFormat = 'action-array' | 'async-object';
 
@@ -66,7 +66,10 @@ ${FORMAT_DESCRIPTIONS[shape]}
 3. 确保所有引号、括号、逗号都正确匹配。
 4. 严格遵守期望的结构，不要添加多余的字段，也不要遗漏必需的字段。`;
 
-/** Has a model repair a malformed reply. Resolves to its answer, which is not parsed yet. */
+/**
+ * Has a model repair a malformed reply. Resolves to the repaired text, which is not parsed yet.
+ * Rejects if the model fails.
+ */
 export const aiFixJson = (
   text: string,
   config: Pick<ChatConfig, 'routingKey'>,

@@ -14,7 +14,7 @@ import { removeSpeakerName } from './removeSpeakerName';
  * module corrects and validates each action of a role before the app uses it.
  */
 
-/** Text without any of these characters needs no clean-up. */
+/** Texts without any of these characters need no clean-up. */
 const NEEDS_CLEANUP = /[#&<[\\{:：]|\([你对]/;
 
 /**
@@ -35,7 +35,8 @@ export function checkActions(actions: readonly ReplyAction[], speaker: string): 
     );
   });
   if (checked.length > 0) return checked;
-  // The reply only repeats lines of the prompt. Keep them, since the user has paid for the reply.
+  // The whole reply consists of lines from the prompt. Keep them, since the user has paid for the
+  // reply.
   return checkEach(expandEach(actions, unpackNestedJson), speaker);
 }
 
@@ -56,7 +57,9 @@ function expandEach(
   return expanded;
 }
 
-/** Some models write the whole list of actions again, as the content of a text message. */
+/**
+ * Unpacks a text message whose content is a whole list of actions in JSON, as some models write it.
+ */
 function unpackNestedJson(action: ReplyAction): ReplyAction | readonly ReplyAction[] {
   const { type, content } = action;
   if (
@@ -101,8 +104,8 @@ const SCHEMAS = new Map<string, (typeof options)[number]>(
 );
 
 /**
- * Converts the fields of an action to the types that its schema requires. Leaves out fields that are
- * unknown or cannot be converted. Returns undefined if a required field is missing then.
+ * Converts the fields of an action to the types that its schema requires. Leaves out unknown fields
+ * and those that cannot be converted. Returns undefined if a required field is then missing.
  */
 function applySchema(action: ReplyAction, speaker = ''): ReplyAction | undefined {
   const schema = SCHEMAS.get(action.type);
@@ -116,7 +119,10 @@ function applySchema(action: ReplyAction, speaker = ''): ReplyAction | undefined
   return schema.safeParse(Object.fromEntries(fields)).data;
 }
 
-/** Finds the text of a message, which some models write to a field like "text" or "text_content". */
+/**
+ * Returns the text of a message. Some models write it to another field, such as "text" or
+ * "text_content".
+ */
 function findText({ type, content, ...others }: ReplyAction, speaker: string): unknown {
   const [, written] =
     Object.entries({ content, ...others }).find(
@@ -131,7 +137,7 @@ function findText({ type, content, ...others }: ReplyAction, speaker: string): u
 const cleanText = (text: string, speaker: string): string =>
   removeSpeakerName(removeMarkup(text), speaker);
 
-// Each conversion returns a value that it cannot convert as it is.
+// Each of these functions returns a value unchanged if it cannot convert the value.
 
 const toText = (value: unknown) => (typeof value === 'number' ? String(value) : value);
 
@@ -142,7 +148,7 @@ function toNumber(value: unknown) {
   return number ? Number(number.replaceAll(',', '')) : value;
 }
 
-/** Also reads amounts in which a dot separates thousands, such as "Rp 1.500.000,50". */
+/** Also parses amounts in which a dot separates thousands, such as "Rp 1.500.000,50". */
 function toAmount(value: unknown) {
   const isDotted = typeof value === 'string' && REPLY_DEVIATIONS.dottedAmount.pattern.test(value);
   if (!isDotted) return toNumber(value);
@@ -152,5 +158,8 @@ function toAmount(value: unknown) {
 const toBoolean = (value: unknown) =>
   typeof value === 'string' ? value.trim().toLowerCase() === 'true' : Boolean(value);
 
-/** Tried in this order. The first result that is valid for the field counts. */
+/**
+ * The conversions in the order in which they are tried. The first result that is valid for the
+ * field counts.
+ */
 const CONVERSIONS = [(value: unknown) => value, toText, toNumber, toBoolean];

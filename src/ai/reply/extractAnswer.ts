@@ -4,7 +4,10 @@ import { decodeEntities } from './removeMarkup';
 
 const { escapedJson, doubledQuotes, htmlEncodedJson, fullWidthBrackets } = REPLY_DEVIATIONS;
 
-/** Unescapes JSON that a model has written as if it stood inside another text. */
+/**
+ * Removes unnecessary escapes from JSON, which some models write as if it stood inside another
+ * text.
+ */
 function unescapeAnswer(answer: string): string {
   if (escapedJson.pattern.test(answer)) return unescapeJson(answer);
   if (doubledQuotes.pattern.test(answer)) return answer.replaceAll('""', '"');
@@ -14,8 +17,8 @@ function unescapeAnswer(answer: string): string {
 }
 
 /**
- * Returns a model's answer without code fences and needless escapes. Returns '' if the answer is
- * empty.
+ * Returns a model's response without code fences and unnecessary escapes. Returns '' if the
+ * response is empty.
  */
 export function extractAnswer(reply: string): string {
   const withoutFences = reply.includes('```')

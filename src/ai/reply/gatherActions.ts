@@ -17,7 +17,8 @@ export function gatherActions(values: unknown[]): ParsedAiResponse {
     return result;
   }
 
-  // Some models write a list twice, and may not finish the second one. Skip its actions.
+  // Some models write the same list twice, and the copy may be cut off. Skip the actions of the
+  // copy.
   const earlierActions: string[] = [];
   const isRepeated = (action: ReplyAction) => {
     const beginning = toComparableText(action).slice(0, -1);
@@ -25,7 +26,7 @@ export function gatherActions(values: unknown[]): ParsedAiResponse {
   };
   for (const value of removeRepeatedPieces(values)) {
     const found = gatherActions([value]);
-    // Text or an action outside of a list may be repeated on purpose.
+    // A single text or action outside of a list may be repeated on purpose.
     const isSingle = typeof value === 'string' || isReplyAction(value);
     for (const list of LISTS) {
       result[list].push(...found[list].filter((action) => isSingle || !isRepeated(action)));
@@ -35,7 +36,10 @@ export function gatherActions(values: unknown[]): ParsedAiResponse {
   return result;
 }
 
-/** Two payments of the same amount count as equal, even if their notes differ. */
+/**
+ * Converts an action to text, to compare it with others. Two payments of the same amount count as
+ * equal, even if their notes differ.
+ */
 const toComparableText = ({ type, amount, ...fields }: ReplyAction): string =>
   amount ? JSON.stringify({ type, amount: String(amount) }) : JSON.stringify({ type, ...fields });
 
@@ -54,7 +58,7 @@ function gather(value: unknown, result: ParsedAiResponse): void {
 
 function gatherAction(written: ReplyAction, result: ParsedAiResponse): void {
   const type = normalizeType(written.type);
-  // The text is split into several parts.
+  // Some models split the text of a message into several parts.
   if (type === 'text' && written.content && typeof written.content === 'object') {
     gather(written.content, result);
     return;
@@ -71,7 +75,7 @@ function normalizeType(type: string): string {
   return REPLY_DEVIATIONS.textTypeAlias.pattern.test(type) ? 'text' : type.toLowerCase();
 }
 
-/** Names of fields in which models write messages, instead of or around "messages". */
+/** Names of fields that may contain messages, since some models do not use "messages". */
 const MESSAGE_FIELDS = new Set(
   'messages actions content text message reply response answer data arguments choices'.split(' '),
 );

@@ -13,7 +13,7 @@ export const unescapeJson = (text: string): string =>
     code ? String.fromCharCode(parseInt(code, 16)) : (ESCAPED_CHARACTERS[char] ?? char),
   );
 
-/** The end of an object, followed by the next action or the end of the text. */
+/** Matches the end of an object, if another action or the end of the text follows. */
 const OBJECT_BOUNDARY = /\}\s*(?:$|,\s*\{\s*"type")/y;
 
 function matchesAtPosition(pattern: RegExp, text: string, position: number): boolean {
@@ -57,8 +57,7 @@ function tryParseJson(text: string): unknown[] {
 }
 
 /**
- * Parses JSON in the requested form, or lines with one object each. Returns an empty list for
- * anything else.
+ * Parses JSON, or lines with one JSON object each. Returns an empty list if the text is neither.
  */
 export function parseJson(answer: string): unknown[] {
   if (!/^[[{]/.test(answer)) return [];

@@ -20,16 +20,16 @@ interface ReadReplyOptions {
 }
 
 interface ParseResult {
-  /** Undefined if the reply contains nothing that a role can do. */
+  /** Undefined if the reply contains no usable action. */
   reply?: ParsedAiResponse;
   /** Whether the JSON was broken in a way that may have changed its meaning. */
   isUncertain: boolean;
 }
 
 /**
- * Reads what a model wrote as the reply of a role: JSON as requested, broken JSON or plain text. If
- * the result is uncertain, has the reply repaired once. Resolves to undefined if the reply contains
- * nothing that a role can do. Rejects only if the repair fails and there is no other result.
+ * Parses a model's response as the reply of a role: valid JSON, broken JSON or plain text. If the
+ * result is uncertain, has the response repaired once. Resolves to undefined if the response
+ * contains no usable action. Rejects only if the repair fails and there is no other result.
  */
 export async function readReply(
   written: string,
@@ -45,14 +45,15 @@ export async function readReply(
     if (!reply) throw error;
     return reply;
   }
-  // Ignore plain text here: it is a comment of the repairing model, not something that the role says.
+  // Accept only JSON here. Plain text would be a comment of the repairing model, not something that
+  // the role says.
   const json = extractAnswer(repaired);
   return readStrictJson(json, name) ?? toReply(robustParseToArray(json), name) ?? reply;
 }
 
 /**
- * Reads a part of a story. Prompts for stories request plain text, but some models write JSON, as in
- * other chats.
+ * Parses the next part of a story. The prompt requests plain text, but some models write JSON, as
+ * in other chats.
  */
 export function readStory(written: string): string {
   const text = extractAnswer(written);
@@ -66,27 +67,31 @@ export function readStory(written: string): string {
   return story || removeMarkup(text);
 }
 
-/** Tries several ways to read an answer, from strict to lenient. The first one with a result counts. */
+/**
+ * Tries several ways to parse an answer, from strict to lenient. The first way with a result
+ * counts.
+ */
 function parseReply(answer: string, name: string): ParseResult {
   const strict = readStrictJson(answer, name);
   if (strict) return { reply: strict, isUncertain: false };
 
-  // Plain text, which may contain something similar to JSON.
+  // Without broken JSON, the whole answer is plain text.
   const pieces = REPLY_DEVIATIONS.possibleJson.pattern.test(answer) ? splitAtJson(answer) : [];
   const values = pieces.filter((piece) => typeof piece !== 'string');
   if (values.length === 0) return { reply: toReply([answer], name), isUncertain: false };
 
-  // Broken JSON. A string that was cut off is left out, unless there is nothing else. The additional
-  // quotation mark closes it.
+  // The answer contains broken JSON. The parser leaves out a string that is cut off. If nothing
+  // else is left, parse again with an additional quotation mark, which closes the string.
   const lenient = toReply(values, name) ?? toReply(robustParseToArray(`${answer}"`), name);
   const isUncertain = !lenient || values.some(isMisread);
   if (lenient?.messages.some(hasText)) return { reply: lenient, isUncertain };
-  // The JSON contains no text, such as a sticker alone, so the role's text stands beside the JSON.
+  // If the JSON contains no text, for example only a sticker, the role's text may stand beside the
+  // JSON.
   const withSurroundingText = toReply(removeLeftovers(pieces), name);
   return { reply: withSurroundingText ?? lenient, isUncertain };
 }
 
-/** Reads JSON as it was requested. Returns undefined if it is broken. */
+/** Parses JSON in the requested format. Returns undefined if the JSON is broken. */
 function readStrictJson(json: string, name: string): ParsedAiResponse | undefined {
   const reply = toReply(parseJson(json), name);
   const hasTransfer = reply?.messages.some(({ type }) => type === 'transfer');
@@ -96,7 +101,10 @@ function readStrictJson(json: string, name: string): ParsedAiResponse | undefine
   return toReply(parseJson(json.replace(REPLY_DEVIATIONS.dottedNumber.pattern, '$1"$2"')), name);
 }
 
-/** Returns undefined if the values contain no message that a role can send. */
+/**
+ * Collects the actions in parsed values. Returns undefined if there is no message that a role can
+ * send.
+ */
 function toReply(values: unknown[], name: string): ParsedAiResponse | undefined {
   const parsed = gatherActions(values);
   const messages = checkActions(parsed.messages, name);
@@ -106,7 +114,7 @@ function toReply(values: unknown[], name: string): ParsedAiResponse | undefined 
 const hasText = ({ type }: ReplyAction): boolean =>
   ['text', 'voice_message', 'recalled_message'].includes(type);
 
-/** Removes what models write around JSON and the role does not say, such as "Here is my reply:". */
+/** Removes text around JSON that the role does not say, such as "Here is my reply:". */
 const removeLeftovers = (pieces: unknown[]): unknown[] =>
   pieces
     .map((piece) =>
@@ -123,8 +131,8 @@ const KNOWN_FIELDS = new Set(
 );
 
 /**
- * Whether the lenient parser has probably taken a part of the role's text for a field or a type.
- * Unknown fields alone are harmless: models add some, such as the role's mood.
+ * Whether the lenient parser has probably mistaken a part of the role's text for a field or a type.
+ * Unknown fields alone are harmless, since models add some, such as the role's mood.
  */
 function isMisread(value: unknown): boolean {
   if (typeof value !== 'object' || value === null) return false;
@@ -139,6 +147,9 @@ function isMisread(value: unknown): boolean {
   return unknownFields.length > 0 && fieldValues.some(hasUnpairedQuote);
 }
 
-/** The other quotation mark was probably taken for the end of the string. */
+/**
+ * Whether a text contains an odd number of quotation marks. The parser has probably mistaken one of
+ * them for the end of the string.
+ */
 const hasUnpairedQuote = (value: unknown): boolean =>
   typeof value === 'string' && value.split('"').length % 2 === 0;

@@ -15,7 +15,7 @@ export const decodeEntities = (text: string): string =>
   );
 
 interface MarkupConversion {
-  /** Texts without this string do not contain the markup. */
+  /** If a text does not contain this string, the conversion is skipped. */
   searchText: string;
   convert: (text: string) => string;
 }
@@ -33,7 +33,7 @@ const CONVERSIONS: MarkupConversion[] = [
 ];
 
 function unescapeLineBreaks(text: string): string {
-  // If the text contains real line breaks, the escaped ones belong to code.
+  // If the text contains real line breaks, escaped ones are probably part of code.
   if (text.includes('\n')) return text;
   return text.replace(
     REPLY_DEVIATIONS.escapedLineBreak.pattern,

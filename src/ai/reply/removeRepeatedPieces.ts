@@ -1,9 +1,9 @@
-/** The closing brackets of the last piece. They are missing if the copy was cut off. */
+/** Matches closing brackets at the end of a text. A copy that was cut off lacks them. */
 const CLOSING_BRACKETS = /(?<![\]}])[\]}]+$/;
 
 /**
- * Removes the copy if a model has written all pieces of a reply twice, even if the copy is cut off.
- * A single piece may be repeated on purpose.
+ * Some models write all pieces of a reply twice. Removes the copy, even if it is cut off. Keeps a
+ * single repeated piece, which may be intended.
  */
 export function removeRepeatedPieces<Piece>(pieces: Piece[]): Piece[] {
   if (pieces.length < 4) return pieces;

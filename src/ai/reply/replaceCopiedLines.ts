@@ -4,15 +4,15 @@ import type { ReplyAction } from './replyAction';
 const { copiedPromptLine, copiedSticker, copiedNudge } = REPLY_DEVIATIONS;
 
 /**
- * Splits a text at lines that the model has copied from the history in its prompt, such as
- * "(你拍了拍对方)" (you nudged the user). Turns stickers and nudges into actions, and removes all other
- * such lines.
+ * Splits a text at lines that the model has copied from the chat history in its prompt, such as
+ * "(你拍了拍对方)" (you nudged the user). Converts copied stickers and nudges to actions, and removes all
+ * other copied lines.
  */
 export function replaceCopiedLines(action: ReplyAction): ReplyAction | readonly ReplyAction[] {
   const { type, content } = action;
   if (type !== 'text' || typeof content !== 'string') return action;
   if (!copiedPromptLine.pattern.test(content)) return action;
-  // The pattern has a capturing group, so every second part is a copied line.
+  // The pattern has a capturing group, so `split` returns the copied lines at odd positions.
   return content
     .split(copiedPromptLine.pattern)
     .flatMap((part, index) =>

@@ -8,7 +8,7 @@ export interface ReplyAction {
 export interface ParsedAiResponse {
   /** The role's chat messages, in order. */
   messages: ReplyAction[];
-  /** Actions that the user does not see at once, such as storing a memory. */
+  /** Actions with no immediate effect in the chat, such as storing a memory. */
   thoughts: ReplyAction[];
   /** The role's reactions to moments. */
   reflection: ReplyAction[];

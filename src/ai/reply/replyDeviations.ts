@@ -2,19 +2,20 @@ import { REPLY_MARKERS } from '@/model/content/removeThinking';
 
 interface Deviation {
   /**
-   * Examples of replies from a model that plays the role Noa. All of them have the same meaning.
+   * Examples of the deviation, written by a model that plays the role Noa. All examples have the
+   * same meaning.
    */
   examples: string | readonly string[];
   /** The text or the actions that the app reads from each example. */
   expected: string | readonly object[];
-  /** Finds the deviation in a reply. */
+  /** Matches the deviation in a reply. */
   pattern: RegExp;
 }
 
 const QUOTE = `["“”'‘’]`;
 const COMMA = '[,，]';
 const COLON = '[:：]';
-/** A character of a name or value without quotation marks. */
+/** A character of a name or value that has no quotation marks. */
 const BARE_CHARACTER = String.raw`[^\s"“”'‘’,，:：{}[\]]`;
 const FIELD_NAME = String.raw`${QUOTE}\w+${QUOTE}\s*${COLON}`;
 const FRAME_TAG = '(?:answer|response|reply|messages?|output)';
@@ -31,7 +32,7 @@ const TEXT_JSON = '[{"type":"text","content":"hi"}]';
 const NUDGE_ACTION = { type: 'tap', suffix: 'hat' };
 
 /**
- * The ways in which models deviate from the requested answer. A test reads all examples, so it
+ * The ways in which models deviate from the requested format. A test parses all examples, so it
  * shows what breaks when you change a pattern.
  */
 export const REPLY_DEVIATIONS = {
@@ -129,8 +130,8 @@ export const REPLY_DEVIATIONS = {
 
   // The structure of JSON
   /**
-   * JSON, even if it is broken or cut off. It is enclosed in brackets, or contains a field that
-   * only replies have.
+   * Text that may be JSON, even if it is broken or cut off. It is enclosed in brackets, or contains
+   * a field that only replies have.
    */
   possibleJson: {
     examples: [
@@ -178,8 +179,8 @@ export const REPLY_DEVIATIONS = {
     ),
   },
   /**
-   * An action with text, even in broken JSON. Stories never contain one, so such a reply is not a
-   * story in plain text.
+   * An action with text, even in broken JSON. Plain text that tells a story never contains this
+   * pattern.
    */
   actionWithText: {
     examples: 'Sure: [{type: "text", "content":"hi"}]',
@@ -232,8 +233,8 @@ export const REPLY_DEVIATIONS = {
     pattern: createStickyPattern(String.raw`\s*(?:${COLON}|(?=\[))`),
   },
   /**
-   * A field name in place of a value. Either the name was written twice, or the text has no name of
-   * its own.
+   * A field name where a value should stand. Either the model has written the name twice, or the
+   * text has no field name.
    */
   misplacedFieldName: {
     examples: ['[{"type":"text","content": "content":"hi"}]', '[{"type":"text":"hi"}]'],
@@ -260,8 +261,8 @@ export const REPLY_DEVIATIONS = {
     pattern: createStickyPattern(String.raw`\]`, `(?=${FIELD_NAME})`, '$'),
   },
 
-  // Strings in JSON. Models often do not escape quotation marks in a text. A quotation mark ends
-  // the string only if one of these patterns follows.
+  // Strings in JSON. Models often do not escape quotation marks in a text. So a quotation mark ends
+  // the string only if one of the following patterns comes after it.
   fieldStringEnd: {
     examples: [
       '[{"type":"text","content":"Say "hi", [or] "ho"."}]',
@@ -292,7 +293,7 @@ export const REPLY_DEVIATIONS = {
       String.raw`\s*\n\s*${QUOTE}`,
     ),
   },
-  /** What follows a string without a closing quotation mark. */
+  /** Matches the text after a string whose closing quotation mark is missing. */
   unclosedStringEnd: {
     examples: [
       '[{"type":"text","content":"hi}, {"type":"tap","suffix":"hat}]',
@@ -372,7 +373,7 @@ export const REPLY_DEVIATIONS = {
     expected: ['a', 'b', 'c'].map((content) => ({ type: 'text', content })),
     pattern: /^(?:message|reply)$/i,
   },
-  /** The whole JSON once more, as the content of a text message. */
+  /** A text message whose content is the whole JSON again. */
   nestedJson: {
     examples: [
       String.raw`[{"type":"text","content":"[ {\"type\":\"text\",\"content\":\"hi\"}]"}]`,

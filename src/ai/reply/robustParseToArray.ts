@@ -17,11 +17,14 @@ const {
   listEnd,
 } = REPLY_DEVIATIONS;
 
-/** Whether a string is the value of a field or an item of a list. What ends it depends on that. */
+/**
+ * Whether a string is the value of a field or an item of a list. This determines where the string
+ * can end.
+ */
 type StringPosition = 'field' | 'list';
 type Token = { pattern: RegExp };
 
-/** Returns the pattern of a string for each opening quotation mark. */
+/** Returns the patterns that match strings, by their opening quotation mark. */
 function createStringTokens(position: StringPosition): Partial<Record<string, Token>> {
   const { pattern: endPattern } =
     position === 'field' ? REPLY_DEVIATIONS.fieldStringEnd : REPLY_DEVIATIONS.itemStringEnd;
@@ -43,7 +46,7 @@ const STRING_TOKENS = { field: createStringTokens('field'), list: createStringTo
 /** Limits the recursion. Real replies have fewer levels. */
 const MAX_DEPTH = 20;
 
-/** Parses one value from a position in a text. Never throws. */
+/** Parses one value, which begins at the given position in a text. Never throws. */
 class LenientJsonParser {
   private depth = 0;
   private lastPosition = -1;
@@ -69,7 +72,7 @@ class LenientJsonParser {
     return unescapeJson(content);
   }
 
-  /** Moves behind the token if it stands at the current position. */
+  /** Returns the match if the token is at the current position, and moves behind it. */
   private match({ pattern }: Token): RegExpExecArray | null {
     pattern.lastIndex = this.position;
     const match = pattern.exec(this.text);
@@ -81,7 +84,7 @@ class LenientJsonParser {
     this.position = this.text.length;
   }
 
-  /** Returns false if the parser has not moved since the last call. Prevents infinite loops. */
+  /** Whether the parser has moved since the last call. Prevents infinite loops. */
   private hasMoved(): boolean {
     if (this.position === this.lastPosition) return false;
     this.lastPosition = this.position;
@@ -130,7 +133,8 @@ class LenientJsonParser {
 
   private readFieldValue(): unknown {
     if (this.match(misplacedFieldName)) return this.readFieldName();
-    // In a list, the comma of "1,000" would separate two items. After a field, a name must follow.
+    // Accept amounts such as 1,000 here, since the comma after a field's value must precede a name.
+    // In a list, the comma would separate two items.
     const amount = this.match(unquotedAmount)?.[0].trim();
     return amount ?? this.readValue('field');
   }
@@ -138,7 +142,7 @@ class LenientJsonParser {
   private readList(): unknown[] {
     const items: unknown[] = [];
     while (this.hasNext(listEnd)) {
-      // Skip an additional closing bracket.
+      // Skip an unexpected closing bracket.
       if (this.text[this.position] === '}') this.position++;
       else items.push(this.readValue());
     }
@@ -157,7 +161,7 @@ class LenientJsonParser {
 /** Splits a text into the objects and lists that it contains, and the text between them. */
 export function splitAtJson(text: string): unknown[] {
   const pieces: unknown[] = [];
-  // A copy, since the position of a global pattern is shared.
+  // Copy the pattern, since a global pattern stores the position of its last match.
   const opening = new RegExp(REPLY_DEVIATIONS.jsonStart.pattern);
   let end = 0;
   for (let match = opening.exec(text); match; match = opening.exec(text)) {

@@ -1,7 +1,7 @@
 import type { ReplyAction } from './replyAction';
 
 interface NudgeSettings {
-  /** "custom" replaces the model's text with the user's own. */
+  /** "auto" keeps the text that the model has written, and "custom" replaces it with `text`. */
   mode: 'auto' | 'custom';
   text: string;
 }

@@ -5,7 +5,7 @@ import type { ReplyAction } from './replyAction';
 
 export interface VoiceGuideInfo {
   shouldShowVoiceGuide: boolean;
-  /** The index, among all actions, of the message that has the guide below it. */
+  /** The index of the message with the guide below it, among all actions of the reply. */
   guideIndex: number | null;
 }
 

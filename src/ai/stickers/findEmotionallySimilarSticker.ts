@@ -1,6 +1,9 @@
 import { getEmotions, getIntensity } from './stickerEmotions';
 
-/** Higher than any difference in intensity, so that emotions in common matter most. */
+/**
+ * The score of each shared emotion. Higher than any difference in intensity, so that shared
+ * emotions count most.
+ */
 const SHARED_EMOTION_SCORE = 10;
 
 /**

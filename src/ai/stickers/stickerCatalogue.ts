@@ -5,7 +5,7 @@ import type { StickerCategory, StickerItem } from './types';
 export const CUSTOM_STICKERS_CATEGORY_ID = 'CUSTOM';
 /** The category that opens the sticker store. It contains no stickers. */
 export const OFFICIAL_STICKERS_CATEGORY_ID = 'STORE';
-/** The source of entries that stand for a sticker pack from the store. */
+/** The `source` of list entries that stand for a sticker pack from the store. */
 export const OFFICIAL_STICKERS_CATEGORY_SOURCE = 'official';
 
 export const getCustomStickersCategoryName = (): string => i18n.t('自定义');
@@ -32,7 +32,7 @@ const getUsableStickers = (categories: readonly StickerCategory[]): StickerItem[
     .filter(({ image }) => image);
 
 /**
- * Finds a sticker by its name, or else by its id. If several stickers have the name, the id
+ * Finds a sticker by its name, or else by its id. If several stickers have the same name, the id
  * decides.
  */
 export function findConfiguredSticker(
@@ -55,7 +55,7 @@ export interface StickerCatalogue {
   addedCategories: StickerItem[];
   /** The stickers that roles can send. */
   offeredStickers: StickerItem[];
-  /** The same stickers in the form that prompts need. */
+  /** The stickers that roles can send, in the form that prompts need. */
   offeredList: OfferedSticker[];
 }
 

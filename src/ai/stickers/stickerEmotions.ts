@@ -1,6 +1,6 @@
 /*
- * Finds the emotions in Chinese texts, simplified or traditional. If a role chooses a sticker that
- * does not exist, the app sends one with a similar emotion.
+ * Finds the emotions in Chinese texts, simplified or traditional. If a role requests a sticker that
+ * does not exist, the app sends another one with a similar emotion.
  */
 
 const EMOTION_WORDS = {
@@ -20,7 +20,7 @@ const EMOTIONS = Object.entries(EMOTION_WORDS).map(
   ([emotion, words]) => [emotion as Emotion, words.split(' ')] as const,
 );
 
-/** These contain a word for joy but mean the opposite. */
+/** Phrases that contain a word for joy but mean the opposite. */
 const NEGATED_JOY = '不开心 不開心 不高兴 不高興 不快乐 不快樂'.split(' ');
 
 /** The emotional intensity of words, from 0 to 1. The first word that a text contains decides. */

@@ -33,9 +33,10 @@ interface CatalogueSources {
   language: string;
 }
 
+/** The last result of `getOrBuildCatalogue`, with its parameters. */
 let cached: { sources: CatalogueSources; catalogue: StickerCatalogue } | undefined;
 
-/** Returns the catalogue, which is only rebuilt when one of the parameters has changed. */
+/** Returns the sticker catalogue, which is cached until one of the parameters changes. */
 export function getOrBuildCatalogue(
   own: CatalogueSources['own'],
   store: CatalogueSources['store'],
@@ -51,7 +52,10 @@ export function getOrBuildCatalogue(
   return catalogue;
 }
 
-/** Returns the catalogue outside of components. It may not be loaded yet. */
+/**
+ * Returns the sticker catalogue outside of React components. Until the stickers are loaded, it is
+ * incomplete.
+ */
 export const getStickerCatalogue = (): StickerCatalogue =>
   getOrBuildCatalogue(
     queryClient.getQueryData(userStickersQuery.queryKey),

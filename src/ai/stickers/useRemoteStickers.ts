@@ -19,7 +19,7 @@ import {
 } from './stickerSources';
 import type { StickerItem } from './types';
 
-/** Returns the parts of the catalogue that screens use. */
+/** Returns those parts of the catalogue that screens use. */
 const readCatalogue = ({
   allStickers,
   shownCategories,

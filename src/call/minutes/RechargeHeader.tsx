@@ -10,7 +10,7 @@ interface RechargeHeaderProps {
   onClose: () => void;
 }
 
-/** Explains that the minutes are used up, and has the button that closes the sheet. */
+/** Explains that the call minutes are used up. Contains the button that closes the sheet. */
 export function RechargeHeader({ freeMinutes, onClose }: RechargeHeaderProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

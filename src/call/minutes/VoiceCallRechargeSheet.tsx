@@ -28,7 +28,10 @@ export function VoiceCallRechargeSheet({ show, ...recharge }: VoiceCallRechargeS
   );
 }
 
-/** Returns the free call minutes per day: those of the latest day, including the used ones. */
+/**
+ * Returns the number of free call minutes per day. This is the number on the latest day, including
+ * minutes that are already used.
+ */
 const getFreeMinutes = ({ dailyAssets = [] }: AssetRecord): number =>
   getAvailableCallMinutes({
     dailyAssets: dailyAssets.map((day) => ({ ...day, callMinutesUsed: 0 })),
@@ -46,7 +49,7 @@ function Recharge({ onClose, ...call }: Omit<VoiceCallRechargeSheetProps, 'show'
     <>
       <RechargeHeader freeMinutes={assets ? getFreeMinutes(assets.asset) : 0} onClose={onClose} />
       <ScrollView className="w-full shrink grow-0">
-        {/* As high as four packages, so that the layout does not jump when they are loaded. */}
+        {/* Reserves the height of four packages, so that the layout does not jump when they are loaded. */}
         <View className="min-h-[146px] justify-center">
           <PackageChoice packages={packages} isCompact />
         </View>

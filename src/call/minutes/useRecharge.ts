@@ -21,16 +21,17 @@ export interface PackageOption {
   pirraPrice: number;
 }
 
+/** The call for which the user buys minutes. */
 export interface RechargeCall {
   roleId?: string;
   roleTitle?: string;
   /** The id of the call's last session, if there was one. */
   callId?: string;
-  /** Called after a purchase, while the sheet is still open. Continues the call. */
+  /** Called after a successful purchase, if the sheet is still open. Continues the call. */
   onPurchase: (option: PackageOption, purchaseId: string) => Promise<void> | void;
   /**
-   * Called whenever a purchase has ended. The purchase may have begun on the screen of an earlier
-   * call, so the user may have minutes without `onPurchase` being called.
+   * Called when a purchase has ended, whether or not it has succeeded. `onPurchase` is not called for
+   * a purchase that began on the screen of an earlier call, although the user now has minutes.
    */
   onPurchaseEnd: () => void;
 }
@@ -44,7 +45,10 @@ const toOption = ({ id, callMinutes, price }: TrtcStoreProduct): PackageOption =
 const ensureSessionId = () =>
   ensureVoiceCallSessionId(sensorTrack.session_id, () => sensorTrack.updateSessionId());
 
-/** Sells the chosen package of call minutes, after a check of the balance and a confirmation. */
+/**
+ * Sells the chosen package of call minutes: `choose` checks the balance and asks for a confirmation,
+ * and `confirm` buys the package. Toasts show failures, so neither function rejects.
+ */
 export function useRecharge(
   product: TrtcStoreProduct | undefined,
   { roleId, roleTitle, callId, onPurchase, onPurchaseEnd }: RechargeCall,
@@ -86,7 +90,7 @@ export function useRecharge(
       return;
     }
     if (!isOpen()) {
-      // The user has left the call, so do not start it again.
+      // The user has left the call, so do not continue it.
       const message = i18n.t('购买成功，{{count}}分钟通话时长已到账~', { count: option.minutes });
       toast.success(message);
       return;
@@ -108,7 +112,7 @@ export function useRecharge(
     return () => reportPurchaseEnd();
   }, [isPurchasing]);
 
-  /** Asks for a confirmation if the balance suffices. Otherwise `hasAtLeast` offers to top it up. */
+  /** Asks for a confirmation. If the balance is too low, `checkBalanceCovers` shows that instead. */
   async function checkBalanceAndAsk(): Promise<void> {
     if (!product) return;
     ensureSessionId();

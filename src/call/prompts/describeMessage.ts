@@ -8,7 +8,10 @@ import {
   type MessageRole,
 } from '@/model';
 
-/** Describes a message in the prompts of a call. Empty for kinds that a call does not mention. */
+/**
+ * How the prompts of a call describe a message. The texts are empty for kinds that the prompts
+ * leave out.
+ */
 interface MessageDescription {
   /** The text of a text message. */
   text?: string;
@@ -35,7 +38,7 @@ interface MessageDetails {
 
 type Describe = (details: MessageDetails) => MessageDescription;
 
-/** Describes a message as text, as far as the role should know it in a call. */
+/** Describes a message for the prompts of a call. */
 export function describeMessage(
   { role, content }: DescribableMessage,
   userId?: string,
@@ -78,7 +81,7 @@ const describeNudge: Describe = ({ readText }) => {
 
 const describeNothing: Describe = () => ({});
 
-/** Predicates have verbs between a name and its value. Labels leave them out. */
+/** A predicate follows a name, so it needs a verb. A label has no verb. */
 const VERBS = { predicate: { amount: '為', text: '是' }, label: { amount: '', text: '' } };
 type Form = keyof typeof VERBS;
 
@@ -92,13 +95,13 @@ function describeMoney(amount: string, name: string, text: string, form: Form): 
 }
 
 /**
- * Whether the sender of a transfer message is the one who paid. A receiver sends such a message, too,
- * to accept the transfer.
+ * Whether the sender of a transfer message has paid. The receiver also sends a transfer message, to
+ * accept the transfer.
  */
 function isPaidBySender({ readText, sender, userId }: MessageDetails): boolean {
   const payerId = readText('transferRoleId');
   if (!payerId) return true;
-  // Only the user's ids are known for certain: a role has one on the device and one on the server.
+  // Compare with the user's id, since the role has different ids on the device and on the server.
   const isPaidByUser = isCurrentUserId(payerId, userId);
   return isPaidByUser === (sender !== 'assistant');
 }

@@ -9,7 +9,7 @@ interface MomentOptions {
   nameMap?: Readonly<Record<string, string | undefined>>;
 }
 
-/** Indents all further lines of a text with several lines. */
+/** Indents all lines except the first, to align them with the item of a list. */
 const indentLines = (text: string) => text.trim().replace(/\n/g, '\n  ');
 
 /** Formats moments as a list, with their images, likes and comments below each. */

@@ -33,7 +33,7 @@ interface CallContext {
 }
 
 /**
- * Has a model write the role's first words in a call, based on the chat. Resolves to a default
+ * Has a model write the role's greeting in a call, based on the chat. Resolves to a default
  * greeting if there is no chat yet or the model fails. Never rejects.
  */
 export async function getCallOpeningLine(call: CallContext): Promise<string> {
@@ -51,7 +51,10 @@ function getDefaultGreeting(contact?: Contact): string {
   return GREETINGS[languageCode] ?? DEFAULT_CALL_GREETING;
 }
 
-/** Resolves to '' if the chat has no messages that a call can mention. */
+/**
+ * Requests the greeting from a model. Resolves to '' if the chat has no messages that a call can
+ * mention. Rejects if the model fails.
+ */
 async function requestOpeningLine(call: CallContext): Promise<string> {
   const { chatId, contact, profile, config } = call;
   if (!chatId) return '';

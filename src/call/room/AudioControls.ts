@@ -22,7 +22,10 @@ export class AudioControls {
     return isSpeakerOn;
   }
 
-  /** Call it after entering a room, which resets the audio output. */
+  /**
+   * Applies the state of the speaker again. Call this after entering a room, which resets the audio
+   * output.
+   */
   reapplySpeaker(): Promise<void> {
     return trtcService.setSpeakerEnabled(this.isSpeakerOn);
   }

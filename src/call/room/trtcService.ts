@@ -6,8 +6,14 @@ import {
   type RoomListener,
   type RoomParams,
 } from '@/platform/call-room';
-import { AI_COMMAND_CMD_ID, createInterruptCommand, createTextCommand } from '../session';
+import {
+  AI_COMMAND_CMD_ID,
+  createInterruptCommand,
+  createTextCommand,
+  type CommandAddress,
+} from '../session';
 
+/** The room of the running call. Created by the first method that needs it, until `cleanup`. */
 let currentRoom: CallRoom | undefined;
 
 function getOrCreateRoom(): CallRoom {
@@ -20,18 +26,12 @@ function releaseRoom(room: CallRoom): void {
   room.destroy();
 }
 
-interface Agent {
-  /** The user's id in the room. */
-  sender: string;
-  botId: string;
-}
-
 /**
- * Controls the call room, of which the app has one at a time. Methods that end a call never create
- * a room.
+ * Controls the call room. The app has only one room at a time, and creates it when a call needs it.
+ * Methods that end a call never create a room. The promises reject if the room fails.
  */
 export const trtcService = {
-  /** Replaces the previous listener. */
+  /** Sets the listener of the room, and replaces the previous one. */
   addListener(listener: RoomListener): { remove(): void } {
     const room = getOrCreateRoom();
     room.registerListener(listener);
@@ -64,11 +64,11 @@ export const trtcService = {
     await getOrCreateRoom().enableAudioVolumeEvaluation(intervalMs);
   },
 
-  async sendTextToAI(agent: Agent, message: string): Promise<void> {
+  async sendTextToAI(agent: CommandAddress, message: string): Promise<void> {
     logger.log('[TRTC-AI] sendTextToAI', { botId: agent.botId });
     await getOrCreateRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, createTextCommand(agent, message));
   },
-  async sendInterrupt(agent: Agent): Promise<void> {
+  async sendInterrupt(agent: CommandAddress): Promise<void> {
     logger.log('[TRTC-AI] sendInterrupt', { botId: agent.botId });
     await getOrCreateRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, createInterruptCommand(agent));
   },
@@ -79,8 +79,8 @@ export const trtcService = {
     await currentRoom.exitRoom();
   },
   /**
-   * Leaves and releases the room, even if leaving fails. The next call can create a new room at
-   * once.
+   * Leaves and releases the room, even if leaving fails. The next call can create a new room
+   * immediately.
    */
   async cleanup(): Promise<void> {
     const room = currentRoom;

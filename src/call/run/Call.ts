@@ -8,7 +8,7 @@ import { hideCallNotice } from './callNotice';
 import type { CallPart } from './CallPart';
 import type { CallInputs, CallState } from './types';
 
-/** The fields that belong to a session, with their values while there is none. */
+/** The values of all state fields that belong to a session, for a call without a session. */
 export const NO_SESSION = {
   session: undefined,
   remoteUserId: undefined,
@@ -21,7 +21,10 @@ export const NO_SESSION = {
   startRejected: false,
 } satisfies Partial<CallState>;
 
-/** The data of a call: its inputs, the state that its screen shows, and its current part. */
+/**
+ * The data of a call: its inputs, the state that its screen shows, and the current segment (one
+ * session with the role's agent).
+ */
 export class Call {
   part?: CallPart;
   audio = new AudioControls();
@@ -46,8 +49,8 @@ export class Call {
   }
 
   /**
-   * Ends the current part after its room has closed or failed, so that the microphone is off and no
-   * more minutes are charged. The part stays readable: `hangup` still returns its duration.
+   * Ends the current segment after its room has closed or failed, so that the microphone is off and
+   * no more minutes are charged. `hangup` can still read the duration of the segment.
    */
   endPartWithState(changes: Partial<CallState>): void {
     this.part?.end();
@@ -56,7 +59,7 @@ export class Call {
     this.view.change(changes);
   }
 
-  /** Ends the current part and shows an error. The error code only goes to analytics. */
+  /** Ends the current segment and shows an error. The error code is only reported to analytics. */
   fail(errorText: string, statusText: string, code?: number): void {
     const content = code === undefined ? errorText : `${errorText} (${code})`;
     sensorTrack.track('voice_call_failed', this.getTrackProperties({ content }));

@@ -27,7 +27,7 @@ export class CallController {
     return this.call.view;
   }
 
-  /** Call it when the screen mounts. Returns a function for the unmount, which hangs up. */
+  /** Call this when the screen mounts. Returns a cleanup function, which hangs up. */
   readonly mount = (): (() => void) => {
     this.isScreenMounted = true;
     const stopListening = listen(EVENTS.LOGOUT, () => {
@@ -37,14 +37,18 @@ export class CallController {
     return () => {
       this.isScreenMounted = false;
       stopListening();
-      // React's strict mode mounts again at once. The call continues then.
+      // React's strict mode unmounts the screen and mounts it again immediately. The call then
+      // continues.
       queueMicrotask(() => {
         if (!this.isScreenMounted) void this.hangup();
       });
     };
   };
 
-  /** Sets the inputs of later requests. A running call continues, also if `autoJoin` is now false. */
+  /**
+   * Sets the inputs of later requests, and starts the call when `autoJoin` becomes true. A running
+   * call continues, even if `autoJoin` becomes false.
+   */
   update(inputs: CallInputs): void {
     this.call.inputs = inputs;
     const { autoJoin = true } = inputs;
@@ -98,7 +102,7 @@ export class CallController {
       const statusText = i18n.t('结束通话失败');
       view.change({ ...NO_SESSION, phase: 'error', errorText: statusText, statusText });
     } finally {
-      // The next call gets a new room, which is neither muted nor on the speaker.
+      // The next call gets a new room, in which the microphone is on and the speaker is off.
       call.audio = new AudioControls();
       view.change({ isMuted: false, isSpeakerOn: false });
       this.isHangingUp = false;
@@ -106,7 +110,9 @@ export class CallController {
     return result;
   };
 
-  /** Does not wait for the server, so that hanging up also works without a network. */
+  /**
+   * Ends the current segment without waiting for the server, so that hanging up also works offline.
+   */
   private endPart(): CallEndResult {
     const { call } = this;
     const result = call.part?.end() ?? { duration: 0 };

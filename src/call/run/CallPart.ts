@@ -10,14 +10,14 @@ import { SilenceDetector } from './SilenceDetector';
 import type { CallEndResult } from './types';
 
 /**
- * Cancels the last request for a session. The server allows one call per user, so a delayed request
- * that arrives late would end the next call.
+ * Aborts the last request for a session, whichever call has sent it. The server allows one call per
+ * user, so a delayed request that arrives late would end the next call.
  */
 let lastStartRequest = new AbortController();
 
 /**
  * One session with the role's agent, from ringing to its end. A call that is paused and continued
- * has several parts. Work for a part must stop when its signal is aborted.
+ * has several segments. Work for a segment must stop when its signal is aborted.
  */
 export class CallPart {
   session?: AiConversationSession;
@@ -30,12 +30,15 @@ export class CallPart {
   private readonly controller = createChildController(this.userSession);
   private result?: CallEndResult;
 
-  /** Aborted when this part or the user's session ends. */
+  /** Aborted when this segment or the user's session ends. */
   get signal(): AbortSignal {
     return this.controller.signal;
   }
 
-  /** Requests a session. If the part has ended meanwhile, stops the session again and rejects. */
+  /**
+   * Requests a session. Rejects if the request fails. Also rejects if the segment has ended
+   * meanwhile, and stops the new session.
+   */
   async start(request: AiConversationStartRequest): Promise<AiConversationSession> {
     lastStartRequest.abort();
     lastStartRequest = new AbortController();
@@ -49,11 +52,12 @@ export class CallPart {
   }
 
   /**
-   * Ends this part at once, without waiting for the server. Further calls return the same result.
+   * Ends this segment immediately, without waiting for the server. Further calls return the same
+   * result.
    */
   end(): CallEndResult {
     this.controller.abort();
-    // The next user must not get a record of this call.
+    // After a sign-out, the next user must not get a record of this call.
     if (this.userSession.aborted) return { duration: 0 };
     this.result ??= this.stopSession();
     return this.result;

@@ -1,6 +1,9 @@
 import { AiDialogueState } from '../session';
 
-/** Sent to the agent as if the user had said it. The agent reports it back as a subtitle. */
+/**
+ * A text that is sent to the agent as if the user had said it. The agent returns it as a subtitle,
+ * which the app must not show.
+ */
 export const SILENCE_PROMPT = '(对方已经沉默了一段时间，你需要主动找个话题继续聊天。)';
 
 /** Louder sounds count as speech. */
@@ -27,8 +30,8 @@ export class SilenceDetector {
   }
 
   /**
-   * Calls `onSilence` for every ten seconds in which both sides are silent, and `onInactive` when
-   * the user has been silent for five minutes. Returns a function that stops the checks.
+   * Calls `onSilence` after every ten seconds of silence on both sides, and `onInactive` when the
+   * user has been silent for five minutes. Returns a function that stops the detection.
    */
   start(onSilence: () => void, onInactive: () => void): () => void {
     this.lastSpeechAt = Date.now();
@@ -42,8 +45,8 @@ export class SilenceDetector {
     let wasInactive = false;
     const inactivityTimer = setInterval(() => {
       const isInactive = Date.now() - this.lastSpeechAt >= INACTIVITY_TIMEOUT_MS;
-      // Android pauses timers in the background. After the return, the first check may run before
-      // the volumes of the time in the background arrive, so wait for a second check.
+      // Android pauses timers in the background. When the app returns, the first check may run
+      // before the delayed volume events arrive. So wait for a second check.
       if (isInactive && wasInactive) onInactive();
       wasInactive = isInactive;
     }, INACTIVITY_CHECK_INTERVAL_MS);

@@ -6,7 +6,7 @@ import { callService, type CallNotification } from '@/platform/call-service';
 import { createQueue } from '@/platform/queue';
 import { HEARTBEAT_INTERVAL_MS } from './startHeartbeat';
 
-/** Runs the steps in order. If "stop" overtook "start", the notification would stay. */
+/** Runs the tasks in order. If "stop" overtook "start", the notification would stay. */
 const queue = createQueue();
 
 async function runInOrder(step: () => Promise<void>, name: string): Promise<void> {
@@ -17,7 +17,10 @@ async function runInOrder(step: () => Promise<void>, name: string): Promise<void
   }
 }
 
-/** The native service sends heartbeats while JavaScript is paused in the background. */
+/**
+ * Returns the data with which the native service sends heartbeats while JavaScript is paused in the
+ * background.
+ */
 function getHeartbeat(conversationId: string): CallNotification['heartbeat'] {
   const baseUrl = apiClient.getBaseUrl();
   const accessToken = apiClient.getToken();
@@ -30,8 +33,8 @@ function getHeartbeat(conversationId: string): CallNotification['heartbeat'] {
 }
 
 /**
- * Shows the notification that keeps a call alive in the background. With the id of a conversation,
- * heartbeats are sent from there, too. Never rejects.
+ * Shows the notification that keeps a call alive in the background. With a conversation id, the
+ * native service also sends the heartbeats of the call. Never rejects.
  */
 export function showCallNotice(roleName?: string, conversationId?: string): Promise<void> {
   const start = () =>

@@ -13,7 +13,7 @@ import { showCallNotice } from './callNotice';
 import type { CallPart } from './CallPart';
 import { listenToRoom } from './listenToRoom';
 
-/** The phone rings for a random time up to this, as if the role had to pick up. */
+/** The phone rings for a random time up to this duration, as if the role had to pick up. */
 const MAX_RING_MS = 7000;
 const VOLUME_REPORT_INTERVAL_MS = 500;
 const PLAYOUT_VOLUME = 110;
@@ -21,8 +21,8 @@ const PLAYOUT_VOLUME = 110;
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, Math.max(0, ms)));
 
 /**
- * Calls the role: requests a session, rings, enters the room and turns the microphone on. Rejects if
- * a step fails, or if the part ends before.
+ * Calls the role: requests a session, rings, enters the room and turns the microphone on. Rejects
+ * if a step fails, or if the segment ends meanwhile.
  */
 export async function joinRoom(call: Call, part: CallPart): Promise<void> {
   const { contact, profile, config } = call.inputs;
@@ -51,7 +51,7 @@ export async function joinRoom(call: Call, part: CallPart): Promise<void> {
   await enterRoom(call, part, session, greeting);
 }
 
-/** Asks for the permission to notify, and shows the notification of the call. */
+/** Requests the permission for notifications, and shows the notification of the call. */
 async function prepareDevice({ inputs: { contact } }: Call, signal: AbortSignal): Promise<void> {
   // Android starts a foreground service only for an app that is in the foreground. The permission
   // dialog may have moved the app to the background.
@@ -70,8 +70,8 @@ async function requestNotificationPermission(): Promise<void> {
 }
 
 /**
- * Resolves when the app is in the foreground, or when the signal is aborted. In browsers, that means
- * a visible tab.
+ * Resolves when the app is in the foreground, or when the signal is aborted. In browsers, the
+ * foreground is a visible tab.
  */
 function waitForForeground(signal: AbortSignal): Promise<void> {
   return new Promise((resolve) => {
@@ -97,7 +97,7 @@ async function requestSession(call: Call, part: CallPart): Promise<AiConversatio
   const voiceId = contact?.voice?.voiceId || undefined;
   const session = await part.start({ botId, llmConfig, voiceId });
   call.view.change({ session });
-  // The notification can now send heartbeats for the conversation.
+  // Update the notification, which can now send heartbeats for the conversation.
   await rejectIfAborted(part.signal, showCallNotice(contact?.name, session.id));
   sensorTrack.click('create_voice_call', call.getTrackProperties());
   return session;

@@ -17,8 +17,8 @@ import type { CallState, SubtitleEntry } from './types';
 type Handlers = { [Event in RoomEvent]: (params: RoomEvents[Event]) => void };
 
 /**
- * Returns a listener that updates the call's state on the events of its room. It ignores events that
- * arrive after the part has ended.
+ * Returns a listener that updates the call's state on the events of its room. The listener ignores
+ * events that arrive after the segment has ended.
  */
 export function listenToRoom(
   call: Call,
@@ -35,7 +35,7 @@ export function listenToRoom(
     try {
       await aiConversationApi.speak(sessionId, greeting);
     } catch (error) {
-      // Try again when the agent re-enters the room.
+      // Greet again when the agent re-enters the room.
       hasGreeted = false;
       logger.error('[TRTC] speak on join failed', { sessionId }, error);
     }
@@ -43,7 +43,7 @@ export function listenToRoom(
 
   const handlers: Handlers = {
     onEnterRoom({ result }) {
-      // The room reports the time that entering took, or a negative error code.
+      // `result` is the time that entering took, or a negative error code.
       if (result > 0) view.change({ phase: 'joined', statusText: i18n.t('通话中') });
       else call.fail(i18n.t('进房失败'), i18n.t('连接失败'), result);
     },
@@ -68,7 +68,8 @@ export function listenToRoom(
       view.change({ remoteUserId: undefined, statusText: i18n.t('对方已离开') });
     },
     onExitRoom({ reason }) {
-      // With the reason 0, this device has left the room. Otherwise the server has closed it.
+      // If the reason is 0, this device has left the room. Otherwise, the server has closed it,
+      // because no minutes are left.
       const quotaExhausted = reason !== 0;
       call.endPartWithState({ phase: 'ended', statusText: i18n.t('通话已结束'), quotaExhausted });
     },
@@ -116,7 +117,9 @@ function addSubtitle(
   };
 }
 
-/** The agent sends a text again as it grows, so replace the speaker's entry of the same round. */
+/**
+ * The agent sends a growing text again and again, so replace the speaker's entry of the same round.
+ */
 function addOrReplace(entries: SubtitleEntry[], entry: SubtitleEntry): SubtitleEntry[] {
   const isSame = ({ roundid, sender }: SubtitleEntry) =>
     roundid === entry.roundid && sender === entry.sender;

@@ -6,8 +6,8 @@ import { startHeartbeat } from './startHeartbeat';
 import type { CallState } from './types';
 
 /**
- * Sends heartbeats and detects silence while a call is running. Both start again with each phase
- * and each session, and stop when the call does.
+ * Sends heartbeats and detects silence during a call. Restarts both when the phase or the session
+ * changes, and stops both when the call ends.
  */
 export function monitorCall(call: Call): void {
   let monitored = call.view.getState();
@@ -21,7 +21,7 @@ export function monitorCall(call: Call): void {
   });
 }
 
-/** Returns the functions that stop what was started. */
+/** Starts the monitors that the phase needs. Returns functions that stop them. */
 function startMonitors(call: Call, { phase, session }: CallState): (() => void)[] {
   const monitors: (() => void)[] = [];
   if (session && (phase === 'connecting' || phase === 'joined')) {
@@ -40,7 +40,7 @@ function startMonitors(call: Call, { phase, session }: CallState): (() => void)[
   return monitors;
 }
 
-/** Makes the agent begin a new topic. */
+/** Makes the agent begin a new topic. Never rejects. */
 async function sendSilencePrompt({ part, inputs: { botId } }: Call): Promise<void> {
   const { uid, taskId } = part?.session ?? {};
   if (!uid || !taskId) return;

@@ -89,7 +89,7 @@ const createHttpError = (status: number, message: string) =>
 
 type Path = 'start' | 'stop' | 'heartbeat' | 'speak';
 
-/** A fake server for calls. It knows the running sessions and all requests. */
+/** A fake server for calls. Records the running sessions and all requests. */
 export class FakeCallServer {
   readonly running = new Set<string>();
   readonly requests: { path: string; body: Record<string, unknown> }[] = [];

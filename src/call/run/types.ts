@@ -3,12 +3,15 @@ import type { AiConversationSession, AiDialogueState, AiSubtitleMessage } from '
 
 type CallPhase = 'idle' | 'connecting' | 'joined' | 'ending' | 'ended' | 'error';
 
-/** What the user or the role has said in one round of the conversation. */
+/** A text that the user or the role has said in one round of the conversation. */
 export type SubtitleEntry = Pick<AiSubtitleMessage, 'roundid' | 'sender' | 'text' | 'end'>;
 
 export interface CallInputs {
   botId: string;
-  /** Whether the call starts by itself, as soon as this is true. Defaults to true. */
+  /**
+   * Whether the call starts automatically. It starts as soon as this becomes true. Defaults to
+   * true.
+   */
   autoJoin?: boolean;
   contact?: Contact;
   profile?: UserProfile;
@@ -16,7 +19,7 @@ export interface CallInputs {
   config: ChatConfig;
 }
 
-/** The state of a call, for its screen. */
+/** What the screen of a call shows. */
 export interface CallState {
   phase: CallPhase;
   statusText: string;
@@ -29,17 +32,17 @@ export interface CallState {
   connectedAt?: number;
   /** When the connection was lost (ms), until it recovers. The duration of the call stops there. */
   connectionLostAt?: number;
-  /** The server has ended the call, or reports that no call minutes are left. */
+  /** Whether the server has closed the room, or reports that no call minutes are left. */
   quotaExhausted: boolean;
-  /** The user has been silent for five minutes. */
+  /** Whether the user has been silent for five minutes. */
   inactivityTimedOut: boolean;
-  /** The server refuses calls to this role. */
+  /** Whether the server refuses calls to this role. */
   startRejected: boolean;
   isMuted: boolean;
   isSpeakerOn: boolean;
-  /** The two newest entries, finished or not. */
+  /** The two newest subtitles, finished or not. */
   subtitles: SubtitleEntry[];
-  /** All finished entries. */
+  /** All finished subtitles. */
   transcript: SubtitleEntry[];
 }
 

@@ -2,7 +2,9 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { CallController } from './CallController';
 import type { CallInputs, TrtcCall } from './types';
 
-/** Runs the call of a screen. The call ends when the screen unmounts, not when the inputs change. */
+/**
+ * Runs the call of a screen. The call ends when the screen unmounts. Changed inputs do not end it.
+ */
 export function useTrtcCall(inputs: CallInputs): TrtcCall {
   const [controller] = useState(() => new CallController(inputs));
   useEffect(() => {

@@ -40,7 +40,9 @@ export function CallHint({ aiState, isReconnecting, canInterrupt, onInterrupt }:
   );
 }
 
-/** Browsers fire the press event only after the touch has ended, within this time. */
+/**
+ * In browsers, the press event fires only after the end of the touch. This is the maximum delay.
+ */
 const PRESS_EVENT_TIMEOUT_MS = 500;
 
 /**
@@ -59,7 +61,7 @@ function InterruptButton({ label, isEnabled, onInterrupt }: InterruptButtonProps
         isTouched.current = true;
         onInterrupt();
       }}
-      // Also fires when the finger slides off the button. No press event follows then.
+      // Also fires when the finger slides off the button. In that case, no press event follows.
       onPressOut={() => {
         isTouched.current = false;
         touchEndedAt.current = Date.now();

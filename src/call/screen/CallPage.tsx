@@ -29,7 +29,10 @@ const BUTTONS_HEIGHT = 90;
 /** Includes the gap between the hint and the buttons. */
 const HINT_HEIGHT = 72;
 
-/** Shows the call with a role, and lets the user buy minutes when they run out. */
+/**
+ * The screen of a voice call with a role. The call begins when the screen opens and ends when it
+ * closes.
+ */
 export function CallPage({ contact }: { contact: Contact }) {
   const { t } = useTranslation();
   const insets = useSafeAreaInsets();
@@ -121,14 +124,16 @@ export function CallPage({ contact }: { contact: Contact }) {
         roleId={id}
         roleTitle={title}
         sessionId={sessionId}
-        progress={progress}
+        isNeeded={progress.needsMinutes}
+        onPurchase={(minutes) => void progress.beginWithPurchase(minutes)}
+        onPurchaseEnd={() => void progress.checkAgain()}
         onClose={() => leave()}
       />
     </View>
   );
 }
 
-/** Calls the role as soon as `canBegin` is true. */
+/** Creates the call of this screen. It begins as soon as `canBegin` is true. */
 function useRoleCall(contact: Contact, canBegin: boolean): TrtcCall {
   const { profile } = useProfile();
   const moments = useAtomValue(momentsAtom);
@@ -150,9 +155,10 @@ function useCallPageView(id: string, title: string): void {
 
 const KEEP_AWAKE_TAG = 'call';
 
-/** Keeps the screen on. Browsers refuse this in hidden tabs, which does not affect the call. */
+/** Keeps the phone's screen on during the call. */
 function useKeepAwake(): void {
   useEffect(() => {
+    // Browsers refuse this in hidden tabs, which does not affect the call.
     const ignoreFailure = () => undefined;
     activateKeepAwakeAsync(KEEP_AWAKE_TAG).catch(ignoreFailure);
     return () => {

@@ -9,7 +9,6 @@ import {
   getVoiceCallTrackPayload,
   VOICE_CALL_PAYMENT_TYPE,
 } from '../session';
-import type { CallProgress } from './useCallStage';
 import { CALL_MINUTES_TOAST_ID } from './useCallTimeLimit';
 
 interface MoreMinutesProps {
@@ -17,19 +16,32 @@ interface MoreMinutesProps {
   roleTitle: string;
   /** The id of the running session. */
   sessionId?: string;
-  progress: CallProgress;
+  /** Whether the user has no call minutes left, so that the sheet opens. */
+  isNeeded: boolean;
+  /** Starts or continues the call with the purchased minutes. */
+  onPurchase: (minutes: number) => void;
+  /** Called when a purchase has ended, whether or not it has succeeded. */
+  onPurchaseEnd: () => void;
   onClose: () => void;
 }
 
-/** Sells call minutes to a user who has none left. The call starts or continues after a purchase. */
-export function MoreMinutes({ roleId, roleTitle, sessionId, progress, onClose }: MoreMinutesProps) {
+/** Sells call minutes to a user who has none left, and tracks the purchase. */
+export function MoreMinutes({
+  roleId,
+  roleTitle,
+  sessionId,
+  isNeeded,
+  onPurchase,
+  onPurchaseEnd,
+  onClose,
+}: MoreMinutesProps) {
   const { t } = useTranslation();
-  // Keep the id of the last session, which has ended by the time the sheet opens.
+  // The session has ended by the time the sheet opens, so keep its id for the events.
   const [callId, setCallId] = useState(sessionId);
   if (sessionId && sessionId !== callId) setCallId(sessionId);
 
-  function continueCall(option: PackageOption, purchaseId: string): void {
-    void progress.beginWithPurchase(option.minutes);
+  function completePurchase(option: PackageOption, purchaseId: string): void {
+    onPurchase(option.minutes);
     const paymentInfo = {
       id: purchaseId,
       content: getVoiceCallRechargeOptionLabel(option),
@@ -43,12 +55,12 @@ export function MoreMinutes({ roleId, roleTitle, sessionId, progress, onClose }:
 
   return (
     <VoiceCallRechargeSheet
-      show={progress.needsMinutes}
+      show={isNeeded}
       roleId={roleId}
       roleTitle={roleTitle}
       callId={callId}
-      onPurchase={continueCall}
-      onPurchaseEnd={() => void progress.checkAgain()}
+      onPurchase={completePurchase}
+      onPurchaseEnd={onPurchaseEnd}
       onClose={() => {
         sensorTrack.clearSessionId();
         onClose();

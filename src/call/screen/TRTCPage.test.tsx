@@ -29,7 +29,7 @@ jest.mock('@/platform/call-room', () => ({ hasEarpiece: true, darkenAtEar: jest.
 // The router's mock of Reanimated lacks functions that these two components need.
 jest.mock('./CallAvatar', () => ({ CallAvatar: () => null }));
 jest.mock('./AudioWaveform', () => ({ AudioWaveform: () => null }));
-jest.mock('./playEndSound', () => ({ playEndSound: jest.fn() }));
+jest.mock('./playEndSound', () => ({ playEndSound: jest.fn(async () => undefined) }));
 jest.mock('expo-keep-awake', () => ({
   activateKeepAwakeAsync: async () => undefined,
   deactivateKeepAwake: async () => undefined,
@@ -162,7 +162,7 @@ test.each<[string, Partial<TrtcCall>, () => unknown, string[], string]>([
     expect(getPathname()).toBe('/chat');
     expect(getRecords()).toEqual(records);
     expect(getSheet().show).toBe(false);
-    // One toast explains an end that the user has not asked for.
+    // If the call ends without an action of the user, one toast explains why.
     expect(getToasts()).toEqual(message ? [i18n.t(message)] : []);
   },
 );
@@ -190,7 +190,7 @@ test('the transcript names the speakers', async () => {
   expect(call!.transcriptText).toMatch(/^Noa: Hello\?\n(?!Noa).+: It is me\.$/);
 });
 
-test('a call that runs out of minutes continues after a purchase, and each part has a record', async () => {
+test('a call that runs out of minutes continues after a purchase, and each segment has a record', async () => {
   await open();
   await act(async () => changeState({ ...connectedState, connectedAt: Date.now() }));
   serveMinutes(0);

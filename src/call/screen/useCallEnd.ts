@@ -12,14 +12,15 @@ import { CALL_TOAST_OPTIONS } from './useNetworkWarning';
 interface CallEndOptions {
   contact: Contact;
   call: TrtcCall;
-  /** The duration of the call so far. */
+  /** The duration of the call so far, in seconds. */
   seconds: number;
   progress: CallProgress;
 }
 
 /**
- * Ends the call and closes its screen when the call fails, is refused, times out or reaches its time
- * limit. Returns the function with which the user ends it.
+ * Ends the call and closes its screen when the server refuses the call, the connection fails, the
+ * user is silent for five minutes or the time is up. Returns the function for the buttons that end
+ * the call.
  */
 export function useCallEnd({ contact, call, seconds, progress }: CallEndOptions): LeaveCall {
   const { t } = useTranslation();
@@ -34,6 +35,7 @@ export function useCallEnd({ contact, call, seconds, progress }: CallEndOptions)
     if (call.startRejected) leaveRefusedCall();
   }, [call.startRejected]);
 
+  // If the call fails before it is connected, the screen stays open and shows the error.
   const hasFailedWhileConnected = call.phase === 'error' && call.connectedAt !== undefined;
   const leaveFailedCall = useEffectEvent(() => {
     leave();

@@ -8,16 +8,21 @@ import type { Contact } from '@/model';
 import type { CallEndResult, TrtcCall } from '../run';
 import { formatCallDuration } from '../session';
 
-/** Adds the record of a call to the chat, with its transcript, once the call has ended. */
+/**
+ * Adds a record of the call to the chat, with a transcript, as soon as the call has ended. Rejects
+ * only if `ending` does.
+ */
 export type AddCallRecord = (ending: Promise<CallEndResult>) => Promise<void>;
 
+/** `call` is the state of the last render, since the end of a call resets its session and times. */
 export function useCallRecord(contact: Contact, call: TrtcCall): AddCallRecord {
   const { profile } = useProfile();
   const [session] = useState(getSessionSignal);
   return async (ending) => {
     const { duration, sessionId, conversationId } = await ending;
-    // The next user must not get the record.
+    // After a sign-out, the record would reach the next user's chats.
     if (session.aborted) return;
+    // The chats listen to this atom, and create a message from each new record.
     store.set(callParamsAtom, {
       contactId: contact.id,
       callRecordAction: {

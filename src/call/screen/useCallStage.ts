@@ -7,22 +7,24 @@ import { i18n } from '@/core/i18n';
 import { isWeb } from '@/platform/device';
 import { toast } from '@/platform/toast';
 
+/** The steps from opening the call screen to the end of the call. */
 export type CallStage =
   /**
-   * The user has to press the call button: the browser blocks sound until then, or the server did
-   * not return the call minutes.
+   * The user has to press the call button, because the browser blocks sound until then, or because
+   * the call minutes could not be fetched.
    */
   | 'waitingForPress'
-  /** The user has not allowed the microphone, and can try again. */
+  /** The user has not allowed the microphone. Pressing the call button asks again. */
   | 'microphoneRefused'
-  /** The app requests the microphone and the call minutes. */
+  /** The app requests the microphone and fetches the call minutes. */
   | 'checking'
+  /** The call is being set up or running. */
   | 'calling'
-  /** The time is up. The app finds out whether the user has any minutes left. */
+  /** The call has reached its time limit. The app fetches the remaining call minutes. */
   | 'pausing'
-  /** The user had no minutes to begin with. */
+  /** The user had no call minutes before the call. */
   | 'noMinutes'
-  /** The minutes ran out during the call. */
+  /** The call has used up the last call minutes. */
   | 'minutesUsedUp';
 
 /** The reason that the user sees when the app needs the microphone. A translation key. */
@@ -31,19 +33,35 @@ export const MICROPHONE_REASON = 'ombrin 需要访问你的麦克风，以便正
 /** Browsers may block sound until the user has touched the page, for example after a reload. */
 const canPlaySound = () => !isWeb || navigator.userActivation?.hasBeenActive !== false;
 
-export type CallProgress = ReturnType<typeof useCallStage>;
+/** The current stage of a call, and functions that change it. */
+export interface CallProgress {
+  stage: CallStage;
+  /** Whether the call can start or continue only after the user has got more call minutes. */
+  needsMinutes: boolean;
+  /** How many minutes the user can talk in this call. */
+  minutes: number;
+  /**
+   * Fetches the available call minutes. If the server is slow or fails, resolves to the last known
+   * value, or to undefined if there is none. Never rejects.
+   */
+  fetchMinutes: () => Promise<number | undefined>;
+  /** Begins the call if it needed minutes and the user has got some, for example on another device. */
+  checkAgain: () => Promise<void>;
+  /** Requests the microphone and the call minutes, and then begins the call. */
+  start: () => void;
+  pause: () => void;
+  stopWithoutMinutes: () => void;
+  /** Begins the call with the number of minutes that the user has just bought. */
+  beginWithPurchase: (purchased: number) => Promise<void>;
+}
 
-/** Manages the stages of a call, and how many minutes the user can talk. */
-export function useCallStage() {
+/** Decides when a call can begin, and how long it can last. */
+export function useCallStage(): CallProgress {
   const navigation = useNavigation();
   const { assets, refetch } = useAssets({ disableFetch: true });
   const [stage, setStage] = useState<CallStage>(canPlaySound() ? 'checking' : 'waitingForPress');
   const [minutes, setMinutes] = useState(0);
 
-  /**
-   * Fetches the available call minutes. If the server is slow, resolves to the last known value.
-   * Resolves to undefined if there is none.
-   */
   async function fetchMinutes(): Promise<number | undefined> {
     const response = await (assets ? waitWithTimeout(refetch()) : refetch());
     const latest = response?.data ?? assets;
@@ -68,6 +86,7 @@ export function useCallStage() {
   });
   useEffect(() => {
     if (stage !== 'checking') return;
+    // Never rejects: a refusal and a failed request lead to stages of their own.
     const check = async () => {
       const isAllowed = await requestMicrophone(MICROPHONE_REASON);
       if (isAllowed) await beginWithAvailableMinutes();
@@ -78,7 +97,6 @@ export function useCallStage() {
 
   const needsMinutes = stage === 'noMinutes' || stage === 'minutesUsedUp';
 
-  /** Begins the call if the user has got minutes in another way, such as on another device. */
   async function checkAgain(): Promise<void> {
     if (!needsMinutes) return;
     const available = await fetchMinutes();
@@ -89,8 +107,8 @@ export function useCallStage() {
     return navigation.addListener('focus', () => void checkOnFocus());
   }, [navigation]);
 
-  /** Begins the call with the purchased minutes, and then adds minutes that the user has besides. */
   async function beginWithPurchase(purchased: number): Promise<void> {
+    // Begin at once, and add the user's other minutes as soon as the server has returned them.
     begin(purchased);
     const available = await fetchMinutes();
     if (available) setMinutes((current) => Math.max(current, available));

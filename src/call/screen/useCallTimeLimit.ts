@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { waitWithTimeout } from '@/core/api';
+import { runInBackground } from '@/core/diagnostics';
 import { toast } from '@/platform/toast';
 import type { TrtcCall } from '../run';
 import { playEndSound } from './playEndSound';
@@ -9,12 +10,12 @@ import type { CallProgress } from './useCallStage';
 import type { LeaveCall } from './useLeaveCall';
 import { CALL_TOAST_OPTIONS } from './useNetworkWarning';
 
-/** The toast about purchased minutes replaces the one about used-up minutes. */
+/** The id of the toasts about used-up and purchased minutes, so that each replaces the last one. */
 export const CALL_MINUTES_TOAST_ID = 'call-minutes';
 
 interface TimeLimitOptions {
   call: TrtcCall;
-  /** The duration of the call so far. */
+  /** The duration of the call so far, in seconds. */
   seconds: number;
   progress: CallProgress;
   addCallRecord: AddCallRecord;
@@ -22,8 +23,8 @@ interface TimeLimitOptions {
 }
 
 /**
- * Ends the session when the call's time is up. If the user has no minutes left, the screen stays
- * open and offers more. Otherwise it closes.
+ * Ends the call when its time is up: the user has no call minutes left, or the server limits the
+ * duration of each call. In the first case, the screen stays open and offers more minutes.
  */
 export function useCallTimeLimit(options: TimeLimitOptions): void {
   const { call, seconds, progress, addCallRecord, leave } = options;
@@ -33,14 +34,17 @@ export function useCallTimeLimit(options: TimeLimitOptions): void {
   const isOverLimit = call.connectedAt !== undefined && seconds >= maxSeconds;
   const isTimeUp = stage === 'calling' && (call.quotaExhausted || isOverLimit);
 
+  // Never rejects: the functions of the call and of its stage handle their own failures.
   const endSession = useEffectEvent(async () => {
     progress.pause();
     const message = call.connectionLostAt ? '连接已断开，通话已结束' : '通话已结束';
+    // 1. Leave the room, and add the record of the call to the chat.
     const ending = call.pauseSession();
     if (call.connectedAt) void addCallRecord(ending);
     const { whenStopped } = await ending;
-    // The server subtracts the used minutes only when it stops the session.
+    // 2. Wait until the server has stopped the session, since it only then subtracts the minutes.
     if (whenStopped) await waitWithTimeout(whenStopped);
+    // 3. Offer more minutes, or close the screen if the user still has some.
     const minutesLeft = await progress.fetchMinutes();
     if (!minutesLeft) {
       progress.stopWithoutMinutes();
@@ -60,6 +64,6 @@ export function useCallTimeLimit(options: TimeLimitOptions): void {
   useEffect(() => {
     if (stage !== 'minutesUsedUp') return;
     showUsedUp();
-    void playEndSound();
+    runInBackground(playEndSound(), { module: 'call', operation: 'playEndSound' });
   }, [stage]);
 }

@@ -7,14 +7,14 @@ import type { AddCallRecord } from './useCallRecord';
 
 interface LeaveCallOptions {
   call: TrtcCall;
-  /** Whether the chat gets a record of the call when the call ends now. */
+  /** Whether to add a record of the call to the chat if the call ends now. */
   needsRecord: boolean;
   addCallRecord: AddCallRecord;
 }
 
 /**
- * Ends the call and closes its screen. Returns false if the call had already ended. Pass
- * `isRecorded` if the chat already has the record.
+ * Ends the call and closes its screen. Returns false and does nothing if the call had already ended.
+ * With `isRecorded`, adds no record of the call to the chat, because the chat already has one.
  */
 export type LeaveCall = (options?: { isRecorded?: boolean }) => boolean;
 
@@ -24,6 +24,7 @@ export type LeaveCall = (options?: { isRecorded?: boolean }) => boolean;
  */
 export function useLeaveCall({ call, needsRecord, addCallRecord }: LeaveCallOptions): LeaveCall {
   const navigation = useNavigation();
+  // A ref, since the call must end only once, even if two events end it before the next render.
   const hasEnded = useRef(false);
 
   function end(isRecorded: boolean): void {
@@ -45,7 +46,7 @@ export function useLeaveCall({ call, needsRecord, addCallRecord }: LeaveCallOpti
     };
   }, []);
 
-  // If the call ended beneath another screen, close its screen when that one has closed.
+  // If the call ended while another screen covered this one, close this screen when it reappears.
   useEffect(() => {
     return navigation.addListener('focus', () => {
       if (hasEnded.current) goBackOrToTabs();

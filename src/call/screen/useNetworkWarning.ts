@@ -3,7 +3,10 @@ import { i18n } from '@/core/i18n';
 import { subscribeNetwork } from '@/platform/network';
 import { toast } from '@/platform/toast';
 
-/** The toast about the end of a call replaces the one about its network. */
+/**
+ * The options of all toasts about the state of a call. They share an id, so that the toast about
+ * the end of a call replaces the warning about the network.
+ */
 export const CALL_TOAST_OPTIONS = { id: 'trtc-call-network-error' };
 
 /** Shows a toast when the network is lost. The call continues, since the network may return. */

@@ -11,8 +11,9 @@ export function useScreenOffAtEar(isEnabled: boolean): void {
   useEffect(() => {
     if (!isEnabled) return undefined;
     darkenAtEar(true);
-    // Without the call service, the system may suspend the app in the background. Then nothing would
-    // turn this off when the call ends, and it would affect the app in front.
+    // Without the call service, the system may suspend the app in the background. The app could
+    // then not turn this off at the end of the call, and the screen would also turn off in other
+    // apps.
     const subscription = AppState.addEventListener('change', (state) =>
       darkenAtEar(state !== 'background' || callService.isAvailable()),
     );

@@ -2,9 +2,9 @@ import type { TFunction } from 'i18next';
 import { toText } from '@/core/app';
 import { createId } from '@/platform/ids';
 
-/** The id of the room's messages that come from the agent. */
+/** The command id of the messages that the agent sends. */
 export const AI_STATE_CMD_ID = 1;
-/** The id of the room's messages that are commands for the agent. */
+/** The command id of the messages that the agent receives. */
 export const AI_COMMAND_CMD_ID = 2;
 
 export const AiDialogueState = {
@@ -24,7 +24,10 @@ const STATE_LABELS: Record<AiDialogueState, string> = {
   5: '已说完',
 };
 
-/** Returns a label for the agent's state. Without `t`, returns its translation key. */
+/**
+ * Returns a label for the agent's state, translated by `t`. Without `t`, returns the translation
+ * key.
+ */
 export function getAiStateLabel(state?: AiDialogueState, t?: TFunction): string | undefined {
   const label = state && STATE_LABELS[state];
   return label && t ? t(label) : label;
@@ -32,7 +35,7 @@ export function getAiStateLabel(state?: AiDialogueState, t?: TFunction): string 
 
 interface AiStateMessage {
   state: AiDialogueState;
-  /** The id of one question with its answer. */
+  /** The id of a round, which is one question with its answer. */
   roundid: string;
   timestamp: number;
 }
@@ -71,7 +74,7 @@ function readMessage(
 const isDialogueState = (value: unknown): value is AiDialogueState =>
   typeof value === 'number' && value in STATE_LABELS;
 
-/** Returns undefined for all other messages. */
+/** Parses a message about the agent's state. Returns undefined for all other messages. */
 export function parseAiStateMessage(message: string): AiStateMessage | undefined {
   const payload = readMessage(message, STATE_MESSAGE_TYPE)?.payload;
   if (!payload || !isDialogueState(payload.state)) return undefined;
@@ -79,7 +82,7 @@ export function parseAiStateMessage(message: string): AiStateMessage | undefined
   return { state: payload.state, roundid: toText(payload.roundid), timestamp };
 }
 
-/** Returns undefined for all other messages. */
+/** Parses a message with a subtitle. Returns undefined for all other messages. */
 export function parseAiSubtitleMessage(message: string): AiSubtitleMessage | undefined {
   const { payload, sender } = readMessage(message, SUBTITLE_MESSAGE_TYPE) ?? {};
   if (typeof payload?.text !== 'string') return undefined;
@@ -93,7 +96,8 @@ export function parseAiSubtitleMessage(message: string): AiSubtitleMessage | und
   };
 }
 
-interface CommandAddress {
+/** The sender and the receiver of a command. */
+export interface CommandAddress {
   /** The user's id in the room. */
   sender: string;
   botId: string;

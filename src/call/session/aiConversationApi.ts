@@ -41,7 +41,7 @@ const DEFAULT_OPTIONS = {
 };
 
 /**
- * The backend's API for calls. The backend lets the role's agent enter the room, and counts the
+ * The backend's API for calls. The backend sends the role's agent to the room, and counts the call
  * minutes.
  */
 export const aiConversationApi = {

@@ -8,7 +8,7 @@ type PropertyGroup = Record<string, string | null | undefined>;
 interface TrackedCall {
   roleId?: string;
   roleTitle?: string;
-  /** The session's id, once there is a session. */
+  /** The id of the call's session. Undefined before the session begins. */
   callId?: string;
 }
 
@@ -51,7 +51,9 @@ export function getVoiceCallTrackPayload(
   return Object.fromEntries(Object.entries(groups).filter(([, group]) => group));
 }
 
-/** Returns the id that all analytics events of one purchase share. */
+/**
+ * Returns the id that all analytics events of one purchase share. Creates an id if there is none.
+ */
 export const ensureVoiceCallSessionId = (current: string, renew: () => string): string =>
   current || renew();
 

@@ -2,7 +2,7 @@ import { buildPromptHistoryLines, formatPromptHistoryContent, lines } from '@/ai
 import type { LocalMessage } from '@/model';
 
 /**
- * Instructions for starting a conversation. They rotate with each message of the day, so that
+ * Instructions for starting a conversation. Each message of a day uses the next one, so that the
  * openings vary.
  */
 const CONVERSATION_STARTERS = [
@@ -15,8 +15,8 @@ const CONVERSATION_STARTERS = [
 const RECENT_MESSAGE_COUNT = 3;
 
 /**
- * Builds the part of the prompt with the chat history and the rules for a message that starts a new
- * topic.
+ * Returns the part of the prompt that contains the chat history, and the rules for a message that
+ * starts a new topic.
  */
 export function buildBackgroundHistoryContext(
   history: readonly LocalMessage[],

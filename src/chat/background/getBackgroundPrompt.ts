@@ -64,7 +64,7 @@ function describeUser({ name, gender, birthday, status }: UserProfile, myPersona
 }
 
 /**
- * Builds the prompt for a message that a role sends without being asked: its persona and rules, and
+ * Builds the prompt for a message that a role sends on its own: the role's persona and rules, and
  * facts about the user and the chat.
  */
 export function getBackgroundPrompt({

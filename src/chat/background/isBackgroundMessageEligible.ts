@@ -1,7 +1,9 @@
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { isChatBlocked } from '@/roles/contacts';
 
-/** Returns whether the role may send a background message. Roles that the user has blocked may. */
+/**
+ * Whether the role may send a message on its own. Roles that the user has blocked may do so, too.
+ */
 export const isBackgroundMessageEligible = (
   contact: Contact,
   activeChatId: string | null | undefined,

@@ -13,6 +13,7 @@ import {
 } from '@/ai';
 import { resolvePromptMemoryList } from '@/ai/memories';
 import { storeProactiveMessages } from '@/ai/proactive';
+import { logger } from '@/core/diagnostics';
 import { getChatSignal, rejectIfAborted } from '@/core/events';
 import {
   activeChatContactIdAtom,
@@ -42,11 +43,11 @@ import { buildBackgroundHistoryContext } from './buildBackgroundHistoryContext';
 import { getBackgroundPrompt } from './getBackgroundPrompt';
 import { isBackgroundMessageEligible } from './isBackgroundMessageEligible';
 
-/** What a background message needs beside the stored chats. */
+/** The input for a background message, besides the stored chats. */
 export interface BackgroundContext {
   balance: number;
   profile: UserProfile;
-  /** Instructions from the server for the end of the prompt. */
+  /** Additional instructions from the server, which are placed near the end of the prompt. */
   backgroundPromptExtra: string;
   refetchAssets: () => unknown;
 }
@@ -122,9 +123,9 @@ const isBackgroundAction = ({ type }: ReplyAction): boolean =>
   BACKGROUND_MESSAGE_KEYS.some((allowedType) => allowedType === type);
 
 /**
- * Requests a message of the role from the AI, and stores it in the chat. The role is read again
- * after each long wait: the user may have opened its chat, or blocked or deleted the role. Then
- * nothing is stored.
+ * Has the AI write a message of the role, and stores it in the chat. Reads the role again after
+ * each long wait. If the user has opened the role's chat, or has blocked or deleted the role
+ * meanwhile, stores nothing.
  */
 async function requestMessage(
   roleId: string,
@@ -148,7 +149,7 @@ async function requestMessage(
 
   const contact = findEligibleRole(roleId);
   if (!contact) return;
-  // The response is paid for, so it counts even if it turns out to be unusable.
+  // Count the response even if it turns out to be unusable, since it is paid for.
   const hasDailyLimit = store.get(configAtom).backgroundMessageLimit != null;
   if (hasDailyLimit) incrementTodayBackgroundCount();
   context.refetchAssets();
@@ -171,8 +172,8 @@ async function requestMessage(
 }
 
 /**
- * Like `requestMessage`, but updates the role and retries once if the server refuses because the
- * role's creator has changed its settings.
+ * Like `requestMessage`. If the server refuses the request because the role's creator has changed
+ * the role, updates the role and retries once.
  */
 async function requestMessageWithCurrentSettings(
   contact: Contact,
@@ -192,8 +193,8 @@ async function requestMessageWithCurrentSettings(
 let isRequestInFlight = false;
 
 /**
- * Lets a random role send a message that is not a reply. Never rejects: if a request fails, the
- * user gets no message this time.
+ * Lets a random role send a message on its own. Never rejects: after a failure, the next attempt
+ * follows after the usual interval.
  */
 export async function sendBackgroundMessage(context: BackgroundContext): Promise<void> {
   // In browsers, only the tab that owns the database sends background messages.
@@ -207,8 +208,13 @@ export async function sendBackgroundMessage(context: BackgroundContext): Promise
   try {
     await requestMessageWithCurrentSettings(contact, context, signal);
   } catch (error) {
-    if (!signal.aborted && isBotNotFoundError(error)) {
+    if (signal.aborted) return;
+    if (isBotNotFoundError(error)) {
       updateRole(contact.id, { sourceDeleted: true });
+    } else {
+      // Log only the name, since the server's message may quote the chat.
+      const name = error instanceof Error ? error.name : 'unknown';
+      logger.warning('[background] A role could not send a message', name);
     }
   } finally {
     isRequestInFlight = false;

@@ -15,7 +15,10 @@ export function clearBackgroundMessageInterval(): void {
   timer = undefined;
 }
 
-/** Lets a random role send the user a message at the interval that the user has set. */
+/**
+ * The interval starts again when the user opens a chat or changes the profile, since the user is
+ * active then.
+ */
 export function useBackgroundMessage(): void {
   const config = useAtomValue(configAtom);
   const activeChatId = useAtomValue(activeChatContactIdAtom);

@@ -22,7 +22,7 @@ let mockPath = '/chat';
 jest.mock('expo-router', () => ({
   ...jest.requireActual('expo-router'),
   usePathname: () => mockPath,
-  // A mock without `setOptions`, like the navigation of a preloaded screen.
+  // This mock has no `setOptions`, like the navigation of a screen that is rendered in advance.
   useNavigation: () => ({ getState: () => ({ routeNames: ['chat/index', 'gift-shop/index'] }) }),
   useFocusEffect: () => undefined,
 }));
@@ -194,7 +194,7 @@ test('stickers that are pressed in quick succession are sent once', () => {
 });
 
 test('a panel closes when its button is pressed again, or when the keyboard covers it', () => {
-  // Buttons ignore a second press shortly after the first one.
+  // Buttons ignore a second press within a short time, so wait before the next press.
   const pressAfterDelay = (label: string) => {
     act(() => jest.advanceTimersByTime(1000));
     press(label);

@@ -9,8 +9,8 @@ interface SheetAboveProps {
 }
 
 /**
- * Shows a modal of the composer over the whole screen. Without it, the modal would only fill the
- * composer.
+ * Shows a modal of the composer over the whole screen. Inside the composer, the modal would be
+ * limited to the composer's size.
  */
 export const ComposerModal = ({ isOpen, onClose, children }: SheetAboveProps) => (
   <OverlayModal animationType="none" visible={isOpen} onRequestClose={onClose}>

@@ -8,16 +8,19 @@ import type { EasterEggConfig } from '../easter-eggs/easterEggs';
 import type { SubmitOptions } from '../session/types';
 
 /**
- * What a handler returns after sending. `false`, or a promise of `false`, means that nothing was
- * sent. Any other value means success.
+ * The result of a handler that sends something. `false`, or a promise of `false`, means that
+ * nothing was sent. Any other value means success.
  */
 export type SendResult = unknown;
 
-/** The functions that send messages. If an optional one is missing, its control is hidden. */
+/**
+ * The functions that send messages. If an optional function is missing, the composer hides its
+ * control.
+ */
 export interface SendHandlers {
   /**
-   * Sends a text. The balance is undefined until it is loaded. A text that is not sent stays in the
-   * draft.
+   * Sends a text. The balance is undefined until it is loaded. If nothing was sent, the text stays
+   * in the draft.
    */
   handleSubmit: (
     content: string,
@@ -26,7 +29,8 @@ export interface SendHandlers {
     options: SubmitOptions,
   ) => SendResult;
   /**
-   * Resolves to whether a sent text has passed moderation. Receives the result of `handleSubmit`.
+   * Resolves to whether moderation has approved a sent text. `result` is what `handleSubmit` has
+   * returned.
    */
   hasPassed?: (result: SendResult) => Promise<boolean>;
   handleSendSticker?: (sticker: StickerItem, quotedMessage?: QuotedMessage) => void;
@@ -34,7 +38,7 @@ export interface SendHandlers {
   handleSendRecognition?: (
     action: UserVoiceAction & { quotedMessage?: QuotedMessage },
   ) => SendResult;
-  /** Requests a reply. In the reply mode "wait", called when the user has stopped typing. */
+  /** Requests a reply. Called in the reply mode "wait" when the user has stopped typing. */
   handleGenerate?: () => void;
 }
 
@@ -45,31 +49,29 @@ interface ActionMenuProps {
 
 export interface ChatBarProps extends SendHandlers {
   chatId: string;
-  /**
-   * The text that the user is writing. Without this atom, the text is lost when the composer
-   * unmounts.
-   */
+  /** The text that the user is writing. If absent, the text is lost when the composer unmounts. */
   draft?: PrimitiveAtom<string>;
-  /**
-   * Called when the screen should scroll to the end of the chat, because the user starts typing.
-   */
+  /** Called when the user starts typing, so that the screen can scroll to the end of the chat. */
   onFocus: () => void;
   /** Called when the text field loses the focus, unless a panel opens. */
   onBlur?: () => void;
-  /** Called when a panel opens. The default is `onFocus`. */
+  /** Called when a panel opens. If absent, `onFocus` is called instead. */
   onPanelOpen?: () => void;
   /** Whether the user has blocked the role. */
   blockedByUser?: boolean;
-  /** Whether the role is not available for chats. */
+  /** Whether the role is unavailable for chats. */
   chatBlocked?: boolean;
   /** Explains above the text field why the user cannot write. */
   blockedStatusText?: string | null;
-  /** The message that the next message quotes. */
+  /** The message that the user's next message quotes. */
   quotedMessage?: QuotedMessage | null;
   onClearQuote?: () => void;
-  /** Called when the user sends the greeting of a current festival, which starts an animation. */
+  /**
+   * Called when the user sends the greeting of a current festival. The screen then shows an
+   * animation.
+   */
   onEasterEggTrigger?: (config: EasterEggConfig) => void;
-  /** Replaces the default action menu, which is made for chats with one role. */
+  /** Renders another action menu instead of the default one, which is for chats with one role. */
   renderActionMenu?: (props: ActionMenuProps) => ReactNode;
   /** Properties that are added to all analytics events of the composer. */
   trackContext?: TrackProperties;
@@ -80,7 +82,7 @@ export interface ChatBarProps extends SendHandlers {
   ref?: Ref<ChatBarHandle>;
 }
 
-/** The functions with which a screen controls its composer. */
+/** Functions that a screen calls to control its composer. */
 export interface ChatBarHandle {
   closeStickerPicker: () => void;
   closeImageMenu: () => void;

@@ -14,13 +14,13 @@ const FADE_MS = 400;
 
 interface EasterEggProps {
   config: EasterEggConfig;
-  /** The role that says the greeting aloud, if it has a voice. */
+  /** The role that speaks the greeting, if it has a voice. */
   contact: Contact;
   /** Called when both the animation and the greeting have ended. */
   onDismiss: () => void;
 }
 
-/** Dynamic imports, so that the large files load only during a festival. */
+/** The animation files by name. They are large, so they are imported only during a festival. */
 const ANIMATION_IMPORTS: Record<string, () => Promise<{ default: unknown }>> = {
   snow: () => import('../../../assets/animations/snow.json'),
   springFestival: () => import('../../../assets/animations/spring-festival.json'),
@@ -30,11 +30,12 @@ const ANIMATION_IMPORTS: Record<string, () => Promise<{ default: unknown }>> = {
 async function loadAnimation(name: string): Promise<LottieAnimation> {
   const importAnimation = ANIMATION_IMPORTS[name] ?? ANIMATION_IMPORTS.springFestival!;
   const file = await importAnimation();
-  // The player supports all that these three files contain, which `LottieAnimation` describes.
+  // The type describes only the parts of the format that these files use, and that the player
+  // supports.
   return file.default as LottieAnimation;
 }
 
-/** Plays a festival's animation over the whole chat, while the role says the greeting. */
+/** Plays a festival's animation over the whole chat, while the role speaks the greeting. */
 export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
   const { speed, duration, resizeMode = 'contain', style } = config.lottieConfig;
   const durationMs = duration || DEFAULT_DURATION_MS;

@@ -1,25 +1,28 @@
 import { parse } from 'date-fns/parse';
 
 export interface EasterEggConfig {
-  /** The first and last second of the festival, in the device's time zone. */
+  /**
+   * The times when the festival begins and ends, in the device's time zone. The last second is
+   * included.
+   */
   start: string;
   end: string;
   /**
-   * The greeting. The animation plays when the user sends a text with it, and the role says it
-   * aloud.
+   * The greeting. If the user sends a text that contains it, the animation plays and the role
+   * speaks the greeting.
    */
   content: string;
   /** A key of `ANIMATION_IMPORTS`. */
   lottieSource: string;
   lottieConfig: {
     speed?: number;
-    /** In milliseconds. */
+    /** The duration in milliseconds. */
     duration?: number;
     resizeMode?: 'contain' | 'cover';
-    /** `bottom` is the height of the area below the animation, which stays free. */
+    /** `bottom` is the height of the area below the animation that stays free. */
     style?: { bottom?: number };
   };
-  /** The festival's id in analytics and in the audio cache. */
+  /** Identifies the festival in analytics and in the audio cache. */
   trackInfo: string;
 }
 

@@ -1,6 +1,6 @@
 import { readStoredJson, STORAGE_KEYS, SyncStorage } from '@/core/state';
 
-/** URLs of the generated greetings, by festival and by voice id. */
+/** URLs of the generated greetings, by the festival's id and the voice's id. */
 type GreetingUrls = Record<string, Record<string, string>>;
 
 const LEGACY_STORAGE_KEY = 'christmas_audio_cache';
@@ -19,7 +19,7 @@ export function setEasterEggAudioUrl(festivalId: string, voiceId: string, url: s
   SyncStorage.note(STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE, JSON.stringify(updatedUrls));
 }
 
-/** Clears the cached greetings, also those under the key of earlier app versions. */
+/** Deletes the cached greetings, also those of earlier app versions, which used another key. */
 export function clearEasterEggStorage(): void {
   SyncStorage.removeItem(STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE);
   SyncStorage.removeItem(LEGACY_STORAGE_KEY);

@@ -5,14 +5,17 @@ import { setAudioMode, useAudioPlayer } from '@/platform/audio';
 import type { EasterEggConfig } from './easterEggs';
 import { getEasterEggAudioUrl, setEasterEggAudioUrl } from './greetingCache';
 
-/** After this time, the greeting counts as over even if the player has not reported its end. */
+/** The timeout for playing the greeting, in milliseconds. Some players do not report the end. */
 const PLAYBACK_TIMEOUT_MS = 30_000;
-/** Browsers may block playback without an error, so give up if nothing plays by then. */
+/**
+ * The timeout for the start of playback, in milliseconds. Browsers may block playback without an
+ * error.
+ */
 const PLAYBACK_START_TIMEOUT_MS = 1500;
 
 /**
- * Returns the URL of the greeting in the role's voice, from the cache if possible. Undefined if the
- * audio cannot be generated.
+ * Returns the URL of the greeting in the role's voice, from the cache if possible. Resolves to
+ * undefined if the audio cannot be generated.
  */
 async function getGreetingUrl(
   { trackInfo, content }: EasterEggConfig,
@@ -33,8 +36,8 @@ async function getGreetingUrl(
 }
 
 /**
- * Plays the festival's greeting in the role's voice. Returns whether the greeting is over, which it
- * also is if the role has no voice or the playback fails.
+ * Plays the festival's greeting in the role's voice. Returns whether the greeting is over. That is
+ * also true if the role has no voice or playback fails.
  */
 export function useGreeting(config: EasterEggConfig, voiceId?: string): boolean {
   const [url, setUrl] = useState<string>();
@@ -58,7 +61,7 @@ export function useGreeting(config: EasterEggConfig, voiceId?: string): boolean 
   }, []);
 
   const startPlayback = useEffectEvent(async () => {
-    // Some devices do not support audio modes; the greeting plays without one.
+    // Some devices do not support audio modes. The greeting plays nevertheless.
     await setAudioMode('playback').catch(() => undefined);
     play();
   });

@@ -13,7 +13,7 @@ import { FavoriteDetailScreen } from './detail/FavoriteDetailScreen';
 import { FavoritesScreen } from './list/FavoritesScreen';
 
 jest.mock('@/platform/audio', () => ({ useVoiceClip: jest.fn() }));
-// Gesture worklets do not run in Jest.
+// Jest cannot run the gesture functions of this component.
 jest.mock('react-native-gesture-handler/ReanimatedSwipeable', () => ({
   __esModule: true,
   default: ({ children }: { children: unknown }) => children,
@@ -32,7 +32,7 @@ const createFavorite = (id: string, type = 'TEXT') => ({
   message: { type, senderType: 'BOT', senderId: 'bot', textContent: { text: `words of ${id}` } },
 });
 
-/** The server's pages by their keys. Requests for other pages fail. */
+/** The pages that the simulated server returns, by their keys. Requests for other pages fail. */
 let pages: Record<string, { favorites: object[]; hasMore?: boolean; loadMoreKey?: string }>;
 let requestedPages: string[];
 const getPage = (_: unknown, { params }: { params?: { loadMoreKey?: string } }) => {
@@ -60,7 +60,10 @@ function open() {
   act(() => router.push('/more/favorites'));
 }
 
-/** Buttons ignore a second press within half a second, and removals within a second. */
+/**
+ * Waits until buttons accept another press. They ignore presses within half a second, and removals
+ * within a second.
+ */
 const pause = () => act(() => jest.advanceTimersByTime(2000));
 function press(text: string) {
   pause();
@@ -154,7 +157,7 @@ test('a favorite whose message was deleted can still be removed', async () => {
   pages = {};
   press('Unfavorite');
   await waitFor(() => expect(screen.queryByText('words of a')).toBeNull());
-  // Replaces the error that the API client has shown.
+  // The success toast has the id of the API client's error toast, so that it replaces an error.
   expect(showSuccess).toHaveBeenCalledWith('Removed from favorites', API_ERROR_TOAST);
 });
 

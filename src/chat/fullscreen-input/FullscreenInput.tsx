@@ -26,15 +26,16 @@ import { rgbToRgba, useTheme } from '@/ui/theme';
 import { checkPersona, savePersona } from './persona';
 
 type FullscreenInputParams = {
-  /** Names the edited text. */
+  /** Identifies the text that is edited, and determines the title and the limits. */
   inputId?: string;
   placeholder?: string;
-  /** The role whose persona of the user is edited. */
+  /** The contact id of the role. Only set when the user edits their persona for this role. */
   contactId?: string;
 };
 
 /**
- * A screen for editing one long text: either a field of a form, or the user's persona for a role.
+ * A screen for editing one long text: a field of a form, or the user's persona (the description of
+ * themselves) for a role.
  */
 export function FullscreenInput() {
   const { inputId, placeholder, contactId } = useRouteParams<FullscreenInputParams>();
@@ -49,11 +50,11 @@ interface FormTextEditorProps {
   placeholder?: string;
 }
 
-/** Edits a text that a form has handed over in memory. The form saves the text. */
+/** Edits the text of a form's field. The form passes the text through memory, and saves it. */
 function FormTextEditor({ inputId, placeholder }: FormTextEditorProps) {
   const [formText] = useState(() => getFullscreenEditorText(inputId));
 
-  // Reloading the page in a browser loses the text and the form.
+  // After a reload in the browser, the text and its form are lost.
   const isFormLost = formText === undefined;
   useEffect(() => {
     if (isFormLost) goBackOrToTabs();
@@ -79,7 +80,7 @@ interface PersonaEditorProps {
   placeholder?: string;
 }
 
-/** Edits what the user tells a role about themselves, and saves it on the server. */
+/** Edits the user's persona for a role, and saves it on the server. */
 function PersonaEditor({ contactId, placeholder }: PersonaEditorProps) {
   const { t } = useTranslation();
   const { contact, updateContact } = useContact(contactId);
@@ -142,7 +143,8 @@ interface FieldTexts {
 }
 
 /**
- * Returns the title, limit and placeholder of a text. The id comes from the address of the page.
+ * Returns the title, the limit and the placeholder of a text. `inputId` comes from the URL, so it
+ * may be anything.
  */
 const getFieldTexts = (inputId?: string): FieldTexts =>
   inputId && Object.hasOwn(fullscreenInputTitleMap, inputId)
@@ -155,8 +157,8 @@ interface TextEditorProps {
   savedText: string;
   isSaving?: boolean;
   /**
-   * Resolves to whether the text is saved, which closes the editor. Otherwise the user has seen the
-   * reason. `replaceText` changes the text in the editor.
+   * Saves the text. Resolves to true if the editor can close. If not, the user has seen the reason.
+   * `replaceText` changes the text in the editor.
    */
   onSave: (text: string, replaceText: (text: string) => void) => Promise<boolean>;
 }
@@ -188,7 +190,10 @@ function TextEditor({
 
   return (
     <View className="flex-1 bg-background">
-      {/* iPhones show this screen as a sheet below the status bar. */}
+      {/*
+       * On iPhones, this screen is a sheet below the status bar, so it needs no padding for the status
+       * bar.
+       */}
       <Navbar hidePadding={isIos} title={title} />
       <Animated.View className="flex-1" style={useKeyboardSpace(bottom)}>
         <TextInput

@@ -9,10 +9,10 @@ const showRefusal = (reason: string) =>
   toast.error(i18n.t(reason), { providerKey: MODAL_TOAST_PROVIDER });
 
 /**
- * Sends a persona, the user's description of themselves for a role, to moderation. Resolves to the
- * approved text, or to null if the text is refused or the check fails, which a toast explains. If
- * moderation names sensitive words, they are removed and `onTextCleaned` receives the remaining
- * text.
+ * Has a persona moderated, which is the user's description of themselves for a role. Resolves to
+ * the approved text. If moderation names sensitive words, they are removed, and `onTextCleaned`
+ * gets the remaining text. Resolves to null if the text is refused or the check fails, after
+ * showing the reason in a toast. Never rejects.
  */
 export async function checkPersona(
   text: string,
@@ -49,6 +49,7 @@ export const savePersona = (
   updateContactToServer({
     serverId,
     updateInfo: { myPersona },
-    // Updates omit empty texts unless `emptied` names them, and the old persona would remain.
+    // Empty texts are left out of updates unless `emptied` names them. The old persona would
+    // remain.
     emptied: myPersona ? [] : ['myPersona'],
   });

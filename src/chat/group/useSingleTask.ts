@@ -1,12 +1,15 @@
 import { useRef, useState } from 'react';
 
-/** Runs one task at a time: `run` does nothing while an earlier task is in progress. */
+/**
+ * Runs one task at a time. `run` does nothing while an earlier task is in progress. Rejects if the
+ * task does.
+ */
 export function useSingleTask(): {
   isBusy: boolean;
   run: (task: () => Promise<void>) => Promise<void>;
 } {
   const [isBusy, setIsBusy] = useState(false);
-  // The state changes with the next render, and a quick second press may come before that.
+  // The state changes only with the next render, so a quick second press needs this ref.
   const isRunning = useRef(false);
 
   const run = async (task: () => Promise<void>) => {

@@ -15,7 +15,10 @@ const AVATAR_SIZE = 80;
 const RING_WIDTH = 3;
 const AVATAR_MARGIN = 16;
 
-/** The screen with a role's memories, which the user can edit. */
+/**
+ * The screen with a role's memories, which are facts that the role remembers. The user can edit
+ * them.
+ */
 export function Memories() {
   const { id = '' } = useRouteParams<{ id: string }>();
   const { contact } = useContact(id);
@@ -44,7 +47,7 @@ function RoleMemories({ contact }: { contact: Contact }) {
           </View>
         </Pressable>
       </Animated.View>
-      {/* The keyboard may cover the button below, so that the list keeps its space. */}
+      {/* The button below is not moved above the keyboard, so that the list keeps its height. */}
       <View className="flex-1 px-4">
         <MemoryListCard editor={editor} spaceBelow={footerHeight} />
       </View>

@@ -67,11 +67,11 @@ function SaveHint({ onLayout }: { onLayout: (event: LayoutChangeEvent) => void }
 
 interface MemoryListCardProps {
   editor: MemoryEditor;
-  /** The distance between the card and the bottom of the screen. */
+  /** The distance between the card and the bottom of the screen, in points. */
   spaceBelow: number;
 }
 
-/** The card with the list of memories and, while the user edits, the field for a new one. */
+/** The card with the list of memories. During editing, also contains the field for a new memory. */
 export function MemoryListCard({ editor, spaceBelow }: MemoryListCardProps) {
   const { surface } = useTheme().colors;
   const { list, isEditing, isSaving } = editor;

@@ -12,7 +12,7 @@ const SLIDE_IN = FadeInUp.duration(200).easing(Easing.out(Easing.ease));
 
 const TEXT_CLASSES = 'text-[15px] leading-[22px] text-text';
 
-/** A memory that can only be read. A long press or a right click copies it. */
+/** A memory that cannot be edited. A long press or a right click copies its text. */
 export const MemoryText = memo(function MemoryText({ content }: { content: string }) {
   return (
     <Pressable
@@ -30,7 +30,7 @@ interface MemoryFieldProps {
   rowKey: string;
   content: string;
   disabled: boolean;
-  /** Whether the row slides in. */
+  /** Whether the memory was just added, so that the row slides in. */
   isNew: boolean;
   onWrite: (key: string, text: string) => void;
   onRemove: (key: string) => void;

@@ -11,13 +11,13 @@ import { getMemoryRenderKey } from './memoryIds';
 
 /** The state of a role's memories while the user edits them. */
 export interface MemoryEditing {
-  /** The memories on the screen. */
+  /** The memories as the screen shows them, with the user's changes. */
   rows: MemoryItem[];
-  /** The memories before the user's changes. */
+  /** The memories before the user's changes. Used to detect changes. */
   baseline: MemoryItem[];
   /**
-   * The memories that the user has removed. Only these are deleted on the server, even if others
-   * are missing from `rows`.
+   * The memories that the user has removed. Only these are deleted on the server. Other memories
+   * may be missing from `rows` because they are not loaded.
    */
   removed: MemoryItem[];
 }
@@ -28,7 +28,7 @@ export const startEditing = (list: readonly MemoryItem[]): MemoryEditing => ({
   removed: [],
 });
 
-/** Adds a new memory at the top. Ignores blank texts. */
+/** Adds a new memory at the top of the list. Ignores blank texts. */
 export function addMemory(editing: MemoryEditing, text: string): MemoryEditing {
   const content = truncateMemoryContent(text);
   if (!content) return editing;
@@ -37,7 +37,8 @@ export function addMemory(editing: MemoryEditing, text: string): MemoryEditing {
 }
 
 /**
- * Replaces the text of a memory. Keeps spaces at its ends, because the user may still be typing.
+ * Replaces the text of a memory. Does not remove spaces at its start and end, because the user may
+ * still be typing.
  */
 export const changeMemory = (editing: MemoryEditing, key: string, text: string): MemoryEditing => ({
   ...editing,
@@ -58,7 +59,7 @@ export function removeMemory(editing: MemoryEditing, key: string): MemoryEditing
 }
 
 /**
- * Adds memories that the server has returned since the editing began. Keeps all changes by the
+ * Adds memories that the server has returned after the editing began. Keeps all changes of the
  * user.
  */
 export function addServerMemories(
@@ -75,7 +76,7 @@ export function addServerMemories(
   };
 }
 
-/** Applies a function to all texts. Removes memories whose text is blank then. */
+/** Applies `clean` to the text of each memory. Removes memories whose text is blank after that. */
 export function cleanMemories(
   editing: MemoryEditing,
   clean: (text: string) => string = (text) => text,

@@ -1,6 +1,6 @@
 import type { MemoryItem } from '@/model';
 
-/** Whether the memory has an id, because the server has it or a request for it was sent. */
+/** Whether the memory has an id. If not, no request to create it has been sent. */
 export const hasMemoryId = ({ id, clientMemoryId }: MemoryItem): boolean =>
   Boolean(id || clientMemoryId);
 

@@ -11,7 +11,7 @@ const getText = ({ content }: MemoryItem): string => truncateMemoryContent(conte
 const getTimedText = (item: MemoryItem): string | undefined =>
   Number.isFinite(item.clientMemoryTs) ? `${item.clientMemoryTs}|${getText(item)}` : undefined;
 
-/** Counts equal texts, so that each of them is matched only once. */
+/** Counts how often each text occurs, so that each occurrence is matched only once. */
 class TextCounter {
   private readonly counts = new Map<string, number>();
 
@@ -28,15 +28,17 @@ class TextCounter {
 }
 
 /**
- * Returns the indexes of the memories that have to be created on the server. Memories without an id
- * are compared with the previous list by time and text.
+ * Returns the indexes of the memories that have to be created on the server. A memory without an id
+ * is new unless the previous list contains it, which means: a memory with the same text, and also
+ * with the same time if both have one. Each previous memory can match only one memory.
  */
 export function getPendingManualCreateIndexes({
   previousMemoryList,
   nextMemoryList,
 }: MemoryLists): number[] {
+  // The previous memories that have not been matched yet: all of them by text, those with a time by
+  // time and text, and those without a time by text.
   const allTexts = new TextCounter();
-  // Memories with a time must match in time and text, or a memory without a time by its text.
   const timedTexts = new TextCounter();
   const untimedTexts = new TextCounter();
   for (const item of previousMemoryList) {
@@ -50,7 +52,7 @@ export function getPendingManualCreateIndexes({
 
   const mustCreate = (item: MemoryItem): boolean => {
     if (item.id) return false;
-    // The memory has a client id but no server id, so an earlier request has failed.
+    // A client id without a server id means that an earlier request to create the memory has failed.
     if (item.clientMemoryId) return true;
     const text = getText(item);
     if (!text) return false;

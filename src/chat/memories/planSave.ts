@@ -10,16 +10,16 @@ import {
 } from './pendingChanges';
 
 interface SavePlan extends MemoryChanges {
-  /** All memories of the role after the save. */
+  /** All memories of the role after saving. */
   list: MemoryItem[];
 }
 
 /**
- * Adds the ids that memories have received since the editing began, from uploads in the background.
- * Finds them in the cache by time and text.
+ * Adds ids to memories that were uploaded in the background after the editing began. Finds these
+ * memories in the cache by time and text.
  */
 function addNewIds(editing: MemoryEditing, cached: readonly MemoryItem[]): MemoryEditing {
-  // Compare the texts from before the editing, because the user may have changed them since.
+  // Compare with the texts from before the editing, because the user may have changed them since.
   const uploadedByTime = new Map<MemoryItem['clientMemoryTs'], MemoryItem | undefined>();
   for (const { clientMemoryTs, content } of editing.baseline.filter((item) => !hasMemoryId(item))) {
     const uploaded = cached.find(
@@ -45,13 +45,13 @@ function addNewIds(editing: MemoryEditing, cached: readonly MemoryItem[]): Memor
 }
 
 /**
- * Plans what to store on the device and what to send to the server. `cached` is the role's current
- * list of memories.
+ * Returns what to store on the device, and which requests to send to the server. `cached` is the
+ * role's current list of memories.
  */
 export function planSave(editing: MemoryEditing, cached: readonly MemoryItem[]): SavePlan {
   const { rows, baseline, removed } = addNewIds(editing, cached);
   const shown = ensureMemoryListClientTimestamps(rows);
-  // Memories that the role has added during the editing. The user has not seen them, so keep them.
+  // Keep memories that the role has added during the editing, since the user has not seen them.
   const unseen = cached.filter(
     (item) =>
       hasMemoryId(item) && ![...shown, ...removed].some((known) => isSameMemory(known, item)),
@@ -60,7 +60,8 @@ export function planSave(editing: MemoryEditing, cached: readonly MemoryItem[]):
   const creates = getPendingManualCreateIndexes(lists).filter((index) => index >= unseen.length);
   const updates = getPendingManualContentUpdateIndexes(lists);
 
-  // `pendingUpdate` is stored, so that failed changes are sent again after a restart.
+  // `pendingUpdate` marks changes that the server does not have yet. It is stored, so that failed
+  // requests are repeated after a restart.
   const list = lists.nextMemoryList.map((item, index): MemoryItem => {
     if (creates.includes(index)) {
       return {

@@ -95,14 +95,14 @@ const findKey = ({ rows }: MemoryEditing, content: string) =>
 const getSortedTexts = (list: Iterable<MemoryItem>) =>
   [...list].map(({ content }) => content).sort();
 
-/** Adds, changes and removes one memory each. */
+/** Adds one memory, changes one, and removes one. */
 function edit(): MemoryEditing {
   let editing = addMemory(startEditingCached(), ' brand new ');
   editing = changeMemory(editing, findKey(editing, 'memory 7'), 'memory seven');
   return removeMemory(editing, findKey(editing, 'memory 150'));
 }
 
-/** Returns the state in which the user continues to edit after a save that has partly failed. */
+/** Returns the state with which the user continues to edit after a save that has failed in part. */
 function getUnfinished(result: SaveResult): MemoryEditing {
   if (result.kind !== 'partlySaved') throw new Error(`The save was "${result.kind}"`);
   return result.editing;
@@ -146,7 +146,7 @@ test.each(['create', 'update', 'delete'] as const)(
       expect(second).toEqual({ kind: 'saved' });
       expectStoredEverywhere(getEditedTexts());
 
-      // Restore the initial state for the second problem.
+      // Restores the initial state before the second part of the test.
       serverMemories.delete(getMemoryListByCid('cid')[0]!.clientMemoryId!);
       change({ ...serverMemories.get('m7')!, content: 'memory 7' });
       create({

@@ -16,12 +16,10 @@ import { cleanMemories, type MemoryEditing } from './memoryEditing';
 import { planSave } from './planSave';
 
 /**
- * How a save has ended:
- * - "refused": moderation has refused the texts, and the user has been told. Nothing is saved.
- * - "cancelled": the role was deleted or the session has ended.
- * - "saved": the device and the server have all changes.
- * - "partlySaved": the device has all changes. The server lacks `failureCount` of them, which stay
- *   in `editing` for the next save.
+ * The result of saving memories: - "refused": moderation has refused the texts, and the user has
+ * seen that. Nothing is saved. - "cancelled": the role was deleted or the user has signed out. -
+ * "saved": the device and the server have all changes. - "partlySaved": the device has all changes.
+ * The server lacks `failureCount` of them, which stay in `editing` for the next save.
  */
 export type SaveResult =
   | { kind: 'refused' }
@@ -30,8 +28,8 @@ export type SaveResult =
   | { kind: 'partlySaved'; editing: MemoryEditing; failureCount: number };
 
 /**
- * Removes sensitive words from the memories. Returns undefined if moderation refuses the texts
- * without naming any words.
+ * Has the memories moderated, and removes the sensitive words that moderation names. Resolves to
+ * undefined if the texts are refused without naming any words. The user then sees an error.
  */
 async function checkMemories(editing: MemoryEditing): Promise<MemoryEditing | undefined> {
   const text = memoryListToMemories(editing.rows);
@@ -43,7 +41,10 @@ async function checkMemories(editing: MemoryEditing): Promise<MemoryEditing | un
   return undefined;
 }
 
-/** Saves the user's changes to a role's memories, first on the device and then on the server. */
+/**
+ * Saves the user's changes to a role's memories, first on the device and then on the server.
+ * Rejects if moderation cannot be reached. Nothing is saved then.
+ */
 export async function saveMemories(roleId: string, editing: MemoryEditing): Promise<SaveResult> {
   const signal = getSessionSignal();
   const checked = await checkMemories(cleanMemories(editing));
@@ -62,7 +63,8 @@ export async function saveMemories(roleId: string, editing: MemoryEditing): Prom
   if (!result) return { kind: 'cancelled' };
   const { failureCount } = result;
   if (failureCount === 0) return { kind: 'saved' };
-  // The rows are also the new baseline: they are stored, so there are no unsaved changes to lose.
+  // Use the same rows as the new baseline. They are stored on the device, so leaving the screen
+  // loses nothing.
   const rows = mergeAcceptedMemories(plan.list, result.acceptedMemories);
   return {
     kind: 'partlySaved',

@@ -20,8 +20,8 @@ import { saveMemories } from './saveMemories';
 import { useMemoryList } from './useMemoryList';
 
 /**
- * The state of the screen with a role's memories. The user reads them first, and can then start to
- * edit.
+ * Holds the state of the screen with a role's memories. The user can read the memories, and then
+ * start to edit them.
  */
 export function useMemoryEditor(contact: Contact) {
   const { t } = useTranslation();
@@ -32,7 +32,7 @@ export function useMemoryEditor(contact: Contact) {
   const [isSaving, setIsSaving] = useState(false);
   const { list, remote, reload, ...pages } = useMemoryList(contact, editing !== undefined);
 
-  // Keep these functions stable, so that typing re-renders one row instead of all.
+  // These functions never change, so that typing re-renders only one row.
   const changes = useMemo(() => {
     const change = (update: (current: MemoryEditing) => MemoryEditing) =>
       setEditing((current) => current && update(current));
@@ -42,7 +42,7 @@ export function useMemoryEditor(contact: Contact) {
     };
   }, []);
 
-  // Adds memories that the server returns during the editing, such as the next page.
+  // Add memories that the server returns during the editing, such as those of the next page.
   const [mergedRemote, setMergedRemote] = useState<RemoteMemory[]>();
   if (editing && remote && remote !== mergedRemote) {
     setMergedRemote(remote);
@@ -67,7 +67,10 @@ export function useMemoryEditor(contact: Contact) {
   const canSend = ({ id, pendingUpdate }: MemoryItem) =>
     Boolean(pendingUpdate && (id || isRoleOnServer));
 
-  /** Adds the text in the field for new memories to the list. Returns the new state. */
+  /**
+   * Adds the text from the field for a new memory to the list. Returns the new state, since
+   * `editing` changes only with the next render.
+   */
   function addDraft(current: MemoryEditing): MemoryEditing {
     const next = addMemory(current, draft);
     setEditing(next);
@@ -77,7 +80,7 @@ export function useMemoryEditor(contact: Contact) {
 
   async function save(): Promise<void> {
     if (isSaving || !editing) return;
-    // Users also expect a text to be saved that they have not added to the list yet.
+    // Also save a text that is still in the field for a new memory, since users expect that.
     const complete = addDraft(editing);
     setIsSaving(true);
     const { isStillCurrent } = begin();
@@ -86,7 +89,8 @@ export function useMemoryEditor(contact: Contact) {
       if (result.kind === 'partlySaved') {
         setEditing(result.editing);
         const text = t('已保存到本地，{{count}}条记忆同步失败', { count: result.failureCount });
-        // Replaces the errors that the API client has shown for each request.
+        // The id is that of the API client's toasts, so this toast replaces the errors of the
+        // single requests.
         toast.error(text, API_ERROR_TOAST);
         void reload();
       } else if (result.kind === 'saved') {
@@ -109,8 +113,8 @@ export function useMemoryEditor(contact: Contact) {
     canSave:
       editing !== undefined &&
       (isChanged || editing.rows.some(canSend) || editing.removed.some(hasMemoryId)),
-    // Store the list first, which gives each memory a time. Saving matches memories by these times
-    // with uploads in the background.
+    // Store the list first, which gives each memory a time. By these times, saving recognizes
+    // memories that were uploaded in the background.
     start: () => setEditing(startEditing(storeMemoryList(contact, list))),
     draft,
     writeDraft: setDraft,

@@ -16,7 +16,10 @@ import {
 
 const PAGE_SIZE = 30;
 
-/** Fetches one page of a role's memories from the server. Without a key, the first page. */
+/**
+ * Fetches one page of a role's memories from the server. Without `loadMoreKey`, fetches the first
+ * page. Unless the user is editing, first sends changes that could not be sent before.
+ */
 async function fetchMemoryPage(
   contact: Contact & { cid: string; serverId: string },
   loadMoreKey: string | undefined,
@@ -28,8 +31,8 @@ async function fetchMemoryPage(
   const page = await fetchPage();
   if (loadMoreKey || isEditing) return page;
 
-  // The server can be reached again, so send changes that have failed before. Then fetch the page
-  // again to include them.
+  // The first page has arrived, so the server can be reached. Send the changes that have failed
+  // before, and fetch the page again to include them.
   const hasSentChanges = await sendUnsentMemories(contact);
   return hasSentChanges ? fetchPage() : page;
 }
@@ -43,8 +46,8 @@ function storeServerMemories(roleId: string, remote: RemoteMemory[]): void {
 }
 
 /**
- * Returns a role's memories from the device, and loads those on the server page by page. If a page
- * fails, all loaded memories stay in the list.
+ * Returns the memories on the device, and loads those on the server page by page. If a page fails,
+ * the memories that are already loaded stay in the list.
  */
 export function useMemoryList(contact: Contact, isEditing: boolean) {
   const { id, cid, serverId } = contact;
@@ -57,7 +60,8 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
         : skipToken,
     initialPageParam: '',
     getNextPageParam: ({ hasMore, loadMoreKey }) => (hasMore && loadMoreKey) || undefined,
-    // A cached page would hide memories that the role has added since the last visit.
+    // Do not cache the pages, which would hide memories that the role has added since the last
+    // visit.
     gcTime: 0,
   });
   const remote = useMemo(() => data?.pages.flatMap(({ memories }) => memories ?? []), [data]);
@@ -66,8 +70,8 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
     if (remote && !isEditing) storeServerMemories(id, remote);
   }, [id, remote, isEditing]);
 
-  // The list reports only once that its end is reached, perhaps before the first page has loaded.
-  // Remember that, and load the next page later.
+  // The list calls `loadMore` only once when its end is reached, and perhaps before the first page
+  // has loaded. Remember the call, and load the next page later.
   const isEndReached = useRef(false);
   const { hasNextPage, isFetching, isFetchingNextPage, isError, fetchNextPage } = pages;
   useEffect(() => {
@@ -79,7 +83,8 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
   const cached = useMemoryListByCid(cid);
   const list = useMemo((): MemoryItem[] => {
     const deviceList = cached ?? getPreferredMemoryList(contact);
-    // The cached list may have been shortened to the newest memories, which are enough for prompts.
+    // The device may have only the newest memories, which are enough for prompts, so add those of
+    // the server.
     const mergedList = remote
       ? mergeMemoryLists(deviceList, mapRemoteMemoriesToList(remote))
       : deviceList;
@@ -90,7 +95,7 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
     list,
     remote,
     isLoading: pages.isLoading,
-    /** Whether the last request has failed. The list may still have memories. */
+    /** Whether the last request has failed. There may still be memories in the list. */
     hasFailed: isError,
     isLoadingMore: isFetchingNextPage,
     loadMore() {

@@ -10,7 +10,7 @@ interface LongTextRowProps {
   editId: FullscreenEditId;
   value: string;
   onChange: (text: string) => void;
-  /** Shown next to the title. */
+  /** An element beside the title. */
   action?: ReactNode;
 }
 
@@ -33,8 +33,8 @@ export const LongTextRow = ({
         placeholder={placeholder}
         value={value}
         onChangeText={onChange}
-        // The heights are whole numbers of lines. The margin leaves space for the full-screen
-        // button.
+        // The heights are whole numbers of lines. The margin leaves space for the button that opens
+        // the full screen.
         className={cn(
           'mb-9 min-h-[66px] p-0 pr-2.5 text-[15px] leading-[22px] web:[field-sizing:content]',
           value && 'max-h-[198px]',

@@ -22,7 +22,10 @@ import { useSummaryRun } from './useSummaryRun';
 const MAX_MESSAGE_COUNT = 100;
 const PAGE_STYLE = { gap: 20, paddingHorizontal: 16, paddingBottom: 32, paddingTop: 8 };
 
-/** The settings for how much of a chat its role remembers. */
+/**
+ * The screen for a role's memory settings: how many messages each prompt contains, and how older
+ * messages are summarized.
+ */
 export function MemoryEnhance() {
   const { id = '' } = useRouteParams<{ id: string }>();
   const { contact } = useContact(id);

@@ -6,14 +6,16 @@ interface NumberFieldProps {
   onChange: (value: number) => void;
 }
 
-/** In browsers, a click moves the cursor after the focus has selected the text. */
+/**
+ * In browsers, a click moves the cursor after the field has got focus, so select the number again.
+ */
 const selectOnClick: object = {
   onClick: ({ currentTarget }: { currentTarget: HTMLInputElement }) => currentTarget.select(),
 };
 
 /**
- * A field for a number. Focus selects the number, because an emptied field would show 0, and the
- * user would type behind it.
+ * A field for a number. When the field gets focus, its number is selected. Otherwise, a user who
+ * empties the field would see 0 and type behind that.
  */
 export const NumberField = ({ label, value, onChange }: NumberFieldProps) => (
   <ThemedInput

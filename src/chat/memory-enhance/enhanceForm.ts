@@ -5,10 +5,15 @@ import { defaultMemoryEnhanceSetting, type MemoryEnhanceSetting } from '@/roles/
 export type EnhanceForm = MemoryEnhanceSetting['autoSummary'] &
   Pick<MemoryEnhanceSetting, 'memoryCount'>;
 
-/** The fields that the user has changed. All others show the role's current settings. */
+/**
+ * The fields that the user has changed. For all others, the form shows the role's current settings.
+ */
 export type EnhanceEdits = Partial<EnhanceForm>;
 
-/** Reads the role's settings. Uses the app's prompt if the role has none. */
+/**
+ * Returns the role's settings as a form. If the role has no prompt of its own, uses the app's
+ * prompt.
+ */
 export const readForm = (
   { autoSummary, memoryCount }: Contact,
   defaultPrompt = '',

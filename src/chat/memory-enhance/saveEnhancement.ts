@@ -10,20 +10,23 @@ import { toast } from '@/platform/toast';
 import { updateContactToServer } from '@/roles/contacts';
 import { readForm, toRoleFields, type EnhanceEdits, type EnhanceForm } from './enhanceForm';
 
-/** The fewest messages between two automatic summaries. */
+/** The minimum number of messages between two automatic summaries. */
 const MIN_INTERVAL = 10;
 
 interface Enhancement {
   roleId: string;
   form: EnhanceForm;
   edits: EnhanceEdits;
-  /** Called with the new texts if sensitive words were removed from them. */
+  /** Called if moderation has removed sensitive words. The form must then show the new texts. */
   onTextsCleaned: (texts: SummaryTexts) => void;
 }
 
 type SummaryTexts = Pick<EnhanceForm, 'prompt' | 'summary'>;
 
-/** Saves the form on the server. If that fails, shows why and resolves to false. */
+/**
+ * Saves the form on the server. Resolves to false if that fails, after showing the reason to the
+ * user.
+ */
 async function saveOnServer({ serverId }: Contact, form: EnhanceForm): Promise<boolean> {
   const { success, hasDeletedOnServer, error } = await updateContactToServer({
     serverId,
@@ -38,8 +41,8 @@ async function saveOnServer({ serverId }: Contact, form: EnhanceForm): Promise<b
 }
 
 /**
- * Removes sensitive words from a text. If moderation refuses the text without naming any words, shows
- * the given error and resolves to undefined.
+ * Has a text moderated, and removes the sensitive words that moderation names. If the text is
+ * refused without naming any words, shows `errorText` and resolves to undefined.
  */
 async function cleanText(text: string, errorText: string): Promise<string | undefined> {
   if (!text) return text;
@@ -59,8 +62,8 @@ async function cleanTexts(texts: SummaryTexts): Promise<SummaryTexts | undefined
 }
 
 /**
- * Saves the settings on the server, and then on the device. Resolves to false if nothing was saved,
- * after showing why.
+ * Saves the settings on the server, and then on the device. Resolves to false if nothing was saved.
+ * In most cases, the user has then seen the reason. Rejects if moderation cannot be reached.
  */
 export async function saveEnhancement({
   roleId,
@@ -88,13 +91,14 @@ export async function saveEnhancement({
   const current = findRole();
   if (!current) return false;
   const saved = { ...readForm(current), ...edits, prompt: texts.prompt };
-  // Keep the role's summary unless the user has edited it: an automatic one may be newer.
+  // Do not overwrite the role's summary unless the user has edited it, since an automatic summary
+  // may have been added meanwhile.
   if (edits.summary !== undefined || isSummaryCleaned) saved.summary = texts.summary;
   updateRole(roleId, toRoleFields(saved));
   return true;
 }
 
-/** Reports to analytics which texts the user has changed. */
+/** Sends analytics events about the texts that the user has changed. */
 export function trackEditedTexts(
   form: EnhanceForm,
   before: Pick<EnhanceForm, 'prompt' | 'summary'>,

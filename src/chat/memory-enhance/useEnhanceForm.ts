@@ -10,8 +10,8 @@ import { hasEdits, readForm, type EnhanceEdits } from './enhanceForm';
 import { saveEnhancement, trackEditedTexts } from './saveEnhancement';
 
 /**
- * The form for a role's memory settings. Shows the stored settings, which may change at any time by
- * an automatic summary, except for the fields that the user has edited.
+ * Holds the form for a role's memory settings. Fields that the user has not edited always show the
+ * stored settings, which an automatic summary may change at any time.
  */
 export function useEnhanceForm(contact: Contact) {
   const { t } = useTranslation();
@@ -24,7 +24,10 @@ export function useEnhanceForm(contact: Contact) {
   });
   const [edits, setEdits] = useState<EnhanceEdits>({});
   const [isSaving, setIsSaving] = useState(false);
-  /** The last summary that was generated on this screen. Analytics counts only the user's texts. */
+  /**
+   * The last summary that was generated on this screen. Analytics must not count it as a text of
+   * the user.
+   */
   const [generatedSummary, setGeneratedSummary] = useState<string>();
 
   const stored = readForm(contact, defaultPrompt);
@@ -43,7 +46,8 @@ export function useEnhanceForm(contact: Contact) {
         prompt: stored.prompt,
         summary: generatedSummary ?? stored.summary,
       });
-      // Replaces the error of an earlier attempt.
+      // The id is that of the API client's toasts, so this toast replaces the error of an earlier
+      // attempt.
       toast.success(t('保存成功'), API_ERROR_TOAST);
       if (isStillCurrent()) leave();
     } catch (error) {
@@ -54,8 +58,8 @@ export function useEnhanceForm(contact: Contact) {
   };
   const hasChanges = hasEdits(edits, stored);
   const leave = useUnsavedChanges({ hasChanges, isSaving, save });
-  // Android's back button discards changes without asking. During a save, it goes through the guard
-  // that keeps the screen open.
+  // Android's back button discards changes without asking. During a save, it must not close the
+  // screen, so it uses the function that the guard can stop.
   useAndroidBackButton(isSaving ? goBackOrToTabs : leave);
 
   return {

@@ -9,7 +9,10 @@ import { toast } from '@/platform/toast';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
 import { getSummary, type SummaryResult } from '../summary';
 
-/** Generates a summary of a chat. Passes it to the form, which the user still has to save. */
+/**
+ * Returns a function that generates a summary of a chat, and passes it to the form. The user still
+ * has to save the form. The function never rejects, and shows errors to the user.
+ */
 export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResult) => void) {
   const { t } = useTranslation();
   const config = useAtomValue(configAtom);
@@ -30,7 +33,7 @@ export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResul
       const result = await getSummary(chatId, prompt, config);
       if (signal.aborted) return;
       void refetchAssets();
-      // Without the form, the summary cannot be saved.
+      // If the screen has closed, the summary cannot be saved, so drop it.
       if (!isOpen()) return;
       takeSummary(result);
       sensorTrack.click('summary_regenerate_click');

@@ -10,8 +10,8 @@ import type {
 import type { OverlayMenuItem } from './menu/MessageMenuOverlay';
 
 /**
- * Why a message of the user has not reached the server yet. Undefined in `MessageContextValue` if
- * it has.
+ * The reason why a message of the user has not reached the server: it waits for the network or
+ * moderation, or the server has refused it.
  */
 export type DeliveryState = 'waiting' | 'failed';
 
@@ -28,20 +28,20 @@ export interface GroupInfo {
  */
 export interface MessageContextValue {
   message: LocalMessage;
-  /** Replaces the message's content with the action. */
+  /** Replaces the content of the message. `action` is the new content. */
   editMessage: (messageId: string, action: object) => void;
   /** The role of the chat. In groups, the role that the row belongs to. */
   contact?: Contact;
-  /** The user as seen by the role. */
+  /** The user's name and avatar, as the role sees them. */
   user?: Pick<UserProfile, 'avatar' | 'name'>;
-  /** The conversation id, if `contact` has none, such as in groups. */
+  /** Id of the conversation. Only needed if `contact` has none, such as in groups. */
   cid?: string;
   /** Only set in groups. */
   groupInfo?: GroupInfo;
 
-  /** Whether the role has not started to reply to this message of the user yet. */
+  /** Whether the role has not read this message of the user yet. */
   unread?: boolean;
-  /** Whether to hide if messages were read. */
+  /** Whether to hide the read status ("read" or "unread"). */
   hideReadStatus?: boolean;
   showTimeMsg?: boolean;
   showUnreadDivider?: boolean;
@@ -49,12 +49,12 @@ export interface MessageContextValue {
   /** Sends a failed message again. */
   onResend?: () => void;
 
-  /** Defaults to true. */
+  /** Whether the message can be added to the favorites. True by default. */
   canFavorite?: boolean;
   onDelete?: () => void;
   /** Recalls a message of the user. The handler asks the user for confirmation. */
   onRecall?: () => void;
-  /** Lets the role reply again. */
+  /** Requests another reply from the role. */
   onRetry?: () => void;
   /** Retries the upload and the recognition of an image or a recording. */
   onRetryRecognition?: (messageId: string, type: 'user_image' | 'user_voice') => void;
@@ -64,9 +64,9 @@ export interface MessageContextValue {
     messageId: string,
     fields: Partial<Omit<VoiceMessageAction, 'type'>>,
   ) => void | Promise<void>;
-  /** Shows what a recalled message of a role said. */
+  /** Opens the modal that shows the content of a message that the role has recalled. */
   onOpenRoleRecalledMessage?: (message: LocalMessage) => void;
-  /** Calls the role again. For records of calls. */
+  /** Calls the role again. Called when the user presses the record of a call. */
   onCallBack?: (call: CallRecordAction) => void;
   handleSendTap?: (tap: PatUserAction) => void;
   handleOpenGift?: (messageId: string, productCode: string) => void;
@@ -79,7 +79,7 @@ export interface MessageContextValue {
 
 export const MessageContext = createContext<MessageContextValue | null>(null);
 
-/** For components that are also used outside message rows. */
+/** Returns null outside message rows, for components that are also used elsewhere. */
 export const useOptionalMessageContext = (): MessageContextValue | null =>
   useContext(MessageContext);
 

@@ -42,9 +42,12 @@ export interface MessageItemProps
   showTimeMsg?: boolean;
   showUnreadDivider?: boolean;
   delivery?: DeliveryState;
-  /** Whether the role can reply again: the message is the user's last one or comes after it. */
+  /**
+   * Whether the row offers to replace the role's last reply. True for the user's last message and
+   * everything after it.
+   */
   retryEnabled?: boolean;
-  /** The content of a system message. It reads the message from `MessageContext`. */
+  /** The content of a system message. The element can read the message from `MessageContext`. */
   systemContent?: ReactNode;
 }
 
@@ -87,6 +90,6 @@ const ROWS: Record<Exclude<MessageRole, 'system'>, ReactNode> = {
       <SelfMessage />
     </RowFrame>
   ),
-  // Renders its own `RowFrame`, because some messages of roles show nothing at all.
+  // This component renders its own `RowFrame`, because some messages of roles are invisible.
   assistant: <OtherMessage />,
 };

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { Contact } from '@/model';
 
-/** The fields of the role that rows show or pass to their handlers. */
+/** The fields of a role that rows show, or pass to their handlers. */
 const ROW_FIELDS = [
   'id',
   'name',
@@ -17,8 +17,8 @@ const ROW_FIELDS = [
 ] as const satisfies readonly (keyof Contact)[];
 
 /**
- * Returns the role for the rows of its chat. The role's record changes with each message. To
- * prevent needless re-renders, rows get the same object until one of `ROW_FIELDS` changes.
+ * Returns the role for the rows of its chat. The role's record changes with each message, but this
+ * object stays the same until one of `ROW_FIELDS` changes. That prevents needless re-renders.
  */
 export function useRowContact(contact?: Contact): Contact | undefined {
   const [rowContact, setRowContact] = useState(contact);

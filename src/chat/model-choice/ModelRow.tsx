@@ -7,7 +7,7 @@ import type { RoutingMapping } from './routingMappings';
 
 interface ModelRowProps {
   choice: RoutingMapping;
-  /** The price of one message, in Pirra. */
+  /** The price of one message, in Pirra (the app's currency). */
   price: number;
   isSelected: boolean;
   onSelect: (routingKey: string) => void;

@@ -8,11 +8,11 @@ import { useModelChoice } from './useModelChoice';
 interface ModelSheetProps {
   show: boolean;
   onClose: () => void;
-  /** The number of messages that the user pays for at once. */
+  /** The number of messages for which the user pays at once. */
   costMultiplier?: number;
 }
 
-/** Rounds the price, since floating-point products have errors such as 0.30000000000000004. */
+/** Rounds the price, since products of decimal numbers are inexact, such as 0.30000000000000004. */
 const toPrice = (cost: number, multiplier: number): number =>
   Number((cost * (multiplier > 0 ? multiplier : 1)).toFixed(2));
 
@@ -48,7 +48,7 @@ function ModelChoices({ onClose, costMultiplier = 1 }: Omit<ModelSheetProps, 'sh
   );
 }
 
-/** Lets the user choose the AI model that answers in chats. */
+/** Lets the user choose the AI model that writes the replies in chats. */
 export function ModelSheet({ show, ...choices }: ModelSheetProps) {
   const { t } = useTranslation();
   return (

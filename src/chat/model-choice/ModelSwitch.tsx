@@ -12,8 +12,8 @@ interface ModelSwitchProps {
 /** The pill above the composer that shows the current AI model. */
 export function ModelSwitch({ label, onPress }: ModelSwitchProps) {
   const { colors, colorScheme } = useTheme();
-  // Messages scroll behind the pill. If the device cannot blur them, an opaque background hides
-  // them.
+  // If the device cannot blur the messages that scroll behind the pill, hide them with an opaque
+  // background.
   const backgroundColor = supportsAndroidLiveBlur ? 'transparent' : rgbToHex(colors.chatBackground);
   return (
     <Button

@@ -1,13 +1,11 @@
 import { i18n } from '@/core/i18n';
 import { AUTO_ROUTING_KEY, type RoutingMapping } from './routingMappings';
 
-/** Whether the key stands for the basic model, whose name comes from the app's dictionaries. */
+/** Whether this is the key of the basic model, whose name is in the app's dictionaries. */
 export const isBasicModel = (routingKey: string | undefined): boolean =>
   !routingKey || routingKey === AUTO_ROUTING_KEY;
 
-/**
- * Returns the name of a model as users see it. Falls back to the key while the models are loading.
- */
+/** Returns the model's name for the user. While the models are loading, returns the key. */
 export function getModelName(
   routingKey: string | undefined,
   choices: readonly RoutingMapping[] = [],

@@ -1,7 +1,7 @@
 export type ModelTagVariant = 'filled' | 'tinted' | 'muted';
 
 interface ModelTagKind {
-  /** A translation key. */
+  /** The translation key of the tag. */
   label: string;
   variant: ModelTagVariant;
 }

@@ -5,13 +5,13 @@ import { queryKeys } from '@/core/query';
 
 /** An AI model that users can choose for their chats. */
 export interface RoutingMapping {
-  /** Identifies the model in AI jobs. */
+  /** The key of the model in requests to the AI. */
   routingKey: string;
   displayName: string;
-  /** The position in the list, ascending. */
+  /** The position in the list. Lower numbers come first. */
   displayOrder: number;
   description: string;
-  /** The price of one message, in Pirra. */
+  /** The price of one message, in Pirra (the app's currency). */
   cost: number;
   tags?: string[];
   enabled: boolean;
@@ -35,8 +35,8 @@ const BASIC_MODEL: RoutingMapping = {
 };
 
 /**
- * Shows no error toast, because each chat sends this request. The list of models shows the error
- * itself.
+ * Fetches the models. Shows no error toast, because each chat sends this request. The list of
+ * models shows the error instead.
  */
 export const getRoutingModals = (locale: string): Promise<RoutingMapping[]> =>
   apiClient.get('/v1/llm/routing-mappings', { locale }, WITHOUT_ERROR_TOASTS);
@@ -44,7 +44,7 @@ export const getRoutingModals = (locale: string): Promise<RoutingMapping[]> =>
 const HOUR_MS = 3_600_000;
 
 export const queryParams = {
-  /** A getter, because the names depend on the current language. */
+  /** A getter, because the names must be in the current language. */
   get routingModals() {
     const locale = toModelDisplayLocale(i18n.language);
     return queryOptions({

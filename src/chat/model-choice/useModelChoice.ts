@@ -10,7 +10,9 @@ import { useScreenTask } from '@/ui/kit';
 import { getModelName } from './modelNames';
 import { AUTO_ROUTING_KEY, queryParams } from './routingMappings';
 
-/** Lets the user select an AI model, and uses it in all chats once the user confirms. */
+/**
+ * Holds the AI model that the user has selected, and uses it in all chats once the user confirms.
+ */
 export function useModelChoice(onClose: () => void) {
   const { t } = useTranslation();
   const [config, setConfig] = useAtom(configAtom);
@@ -34,8 +36,8 @@ export function useModelChoice(onClose: () => void) {
       toast.success(t('已切换到{{name}}', { name }));
       if (isStillCurrent()) onClose();
     } catch (error) {
-      // The device keeps the new model, and the user can press the button again to update the
-      // server.
+      // The new model is already stored on this device. The user can press the button again to
+      // update the server.
       setSaveState('failed');
       showErrorToast(error, t('切换失败，请重试'));
     }

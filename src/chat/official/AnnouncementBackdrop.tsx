@@ -10,7 +10,7 @@ interface AnnouncementBackdropProps {
 
 const WHITE = '255 255 255';
 
-/** A blurred copy of the visible image, which gives the page its colour. */
+/** A blurred copy of the visible image, behind the whole page. */
 export function AnnouncementBackdrop({ activeIndex, urls }: AnnouncementBackdropProps) {
   const { colors, colorScheme } = useTheme();
   const overlayColor = colorScheme === 'dark' ? colors.background : WHITE;
@@ -41,6 +41,6 @@ export function AnnouncementBackdrop({ activeIndex, urls }: AnnouncementBackdrop
 }
 
 const styles = StyleSheet.create({
-  // Moves the edges of the image out of sight, because the blur is weaker there.
+  // Scales the image up, because the blur is weaker at the edges. They are then out of sight.
   beyondEdges: { transform: [{ scale: 1.15 }] },
 });

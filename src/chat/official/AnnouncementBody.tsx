@@ -4,8 +4,8 @@ import { toast } from '@/platform/toast';
 import { splitAnnouncementContentParts } from '@/roles/official';
 
 /**
- * Matches the first two characters as readers count them: letters with their accents, flags, and
- * emojis that consist of several code points.
+ * Matches the first two visible characters. A character may consist of several code points, such as
+ * a letter with an accent, a flag or an emoji.
  */
 const FIRST_CHARACTERS = /^(?:(?:\p{RI}{2}|.)(?:[\p{M}\p{EMod}\u200D]|(?<=\u200D).)*){0,2}/su;
 

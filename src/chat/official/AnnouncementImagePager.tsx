@@ -6,12 +6,12 @@ import { isWeb } from '@/platform/device';
 import { useAppWidth } from '@/ui/kit';
 
 const GAP = 16;
-/** Browsers ignore `snapToInterval`, so there CSS makes each swipe stop at an image. */
+/** Browsers ignore `snapToInterval`, so use CSS to make each swipe stop at an image. */
 const WEB_LIST_STYLE: object = isWeb
   ? { scrollSnapType: 'x mandatory', scrollPaddingLeft: GAP }
   : {};
 const WEB_IMAGE_STYLE: object = isWeb ? { scrollSnapAlign: 'start', scrollSnapStop: 'always' } : {};
-/** The space below the images, which the dots share. */
+/** The space below the images, which contains the dots. */
 const BOTTOM_PADDING = 20;
 
 interface AnnouncementImagePagerProps {
@@ -28,7 +28,7 @@ export function AnnouncementImagePager({ urls, onIndexChange }: AnnouncementImag
   const step = imageSize + GAP;
   const lastIndex = urls.length - 1;
 
-  // Other images replace the whole list, which then starts at its first image.
+  // If the images change, this key remounts the list, which then starts at its first image.
   const listKey = urls.join('\n');
   const [shownListKey, setShownListKey] = useState(listKey);
   if (shownListKey !== listKey) {

@@ -20,7 +20,7 @@ import { AnnouncementNavbar } from './AnnouncementNavbar';
 const headerImage = require('../../../assets/images/official-header.png') as number;
 const darkHeaderImage = require('../../../assets/images/official-header-dark.png') as number;
 
-/** Between the top of the header and the images. */
+/** The distance between the top of the header and the images, in points. */
 const IMAGES_TOP = 64;
 
 /** A page that shows one announcement. */

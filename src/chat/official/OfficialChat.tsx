@@ -21,17 +21,17 @@ import { ANNOUNCEMENT_NAVBAR_HEIGHT, AnnouncementNavbar } from './AnnouncementNa
 const openAnnouncement = (id: string) =>
   router.push({ pathname: '/chat/official-detail', params: { id } });
 
-/** Updates the assistant's entry in the list of chats to show the newest announcement. */
+/** Updates the assistant's entry in the list of chats, so that it shows the newest announcement. */
 function useAssistantContact(newest?: AnnouncementItem): void {
   const { contact, updateContact } = useContact(OFFICIAL_ASSISTANT_ID);
   const isBlocked = contact?.blockedByUser;
 
   useEffect(() => {
-    // This screen has no composer, so users could not unblock the assistant themselves.
+    // Unblock the assistant, since this screen has no composer with which users could do so.
     if (isBlocked) updateContact('blockedByUser', false);
   }, [isBlocked, updateContact]);
 
-  // `contact` is a dependency, because loading the contacts may replace the entry.
+  // Run again when `contact` changes, because loading the contacts may replace the entry.
   useEffect(() => {
     const contacts = getContacts();
     const synced = syncOfficialAnnouncementContact(contacts, newest, defaultAssistant, false);

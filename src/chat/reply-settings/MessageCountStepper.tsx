@@ -9,7 +9,7 @@ const MAX_COUNT = 10;
 const TOAST = { id: 'response-settings-error' };
 
 interface BubbleCountStepperProps {
-  /** The minimum and maximum number of messages. */
+  /** The minimum and maximum number of messages in one reply. */
   range: Contact['msgRange'];
   onChange: (range: [number, number]) => void;
 }

@@ -84,7 +84,10 @@ function ReplySettings({ contact }: { contact: Contact }) {
   );
 }
 
-/** The switch of the story mode. Hidden unless it is enabled on the developer's test screen. */
+/**
+ * The switch for the story mode, in which the role answers with pieces of a story. Hidden unless
+ * the mode is enabled on the developers' test screen.
+ */
 function ImmersiveMode({ roleId }: { roleId: string }) {
   const { t } = useTranslation();
   const isVisible = useAtomValue(immersiveRoleplayEntryVisibleAtom);

@@ -30,7 +30,7 @@ function SelectSheet({ type, value, onSave, onClose }: SelectSheetProps) {
   const scroll = useScrollWhenNeeded();
   const { title, description, options } = REPLY_CHOICES[type];
   const currentIndex = options.findIndex((option) => option.value === value);
-  // The list identifies options by index, because some values are booleans.
+  // The options are identified by their index, because some of the values are booleans.
   const [chosenIndex, setChosenIndex] = useState(currentIndex);
 
   return (

@@ -17,7 +17,7 @@ export type ReplyChoices = Required<
 export type ReplyChoiceKind = keyof ReplyChoices;
 export type ReplyValue = ReplyChoices[ReplyChoiceKind];
 
-/** Translation keys. */
+/** The labels, which are translation keys. */
 export const FREQUENCY_MAP: Record<Frequency, string> = {
   always: '经常',
   sometimes: '偶尔',

@@ -8,7 +8,9 @@ import type { ReplyChoices } from './choices';
 
 export type ReplySettings = ReplyChoices & Pick<Contact, 'msgRange'>;
 
-/** Returns a role's reply settings for display, with defaults that are not stored in the role. */
+/**
+ * Returns a role's reply settings for display. Missing settings get a default, which is not stored.
+ */
 export const readReplySettings = (role: Contact): ReplySettings => ({
   ...getFrequencySettings(role),
   momentFrequency: role.momentFrequency ?? 'sometimes',
@@ -18,7 +20,7 @@ export const readReplySettings = (role: Contact): ReplySettings => ({
   msgRange: role.msgRange,
 });
 
-/** Another device has deleted the role on the server. */
+/** Thrown if another device has deleted the role on the server. */
 class RoleDeletedError extends Error {}
 
 function trackSaved({ id, name }: Contact, change: Partial<ReplySettings>): void {
@@ -43,8 +45,8 @@ async function sendChange(role: Contact, change: Partial<ReplySettings>): Promis
 }
 
 /**
- * Changes a reply setting of a role with an optimistic update. If the server refuses the change,
- * the old value and a toast appear. Never rejects.
+ * Changes a reply setting of a role at once. If the server refuses the change, restores the old
+ * value and shows a toast. Never rejects.
  */
 export async function saveReplySetting<Field extends keyof ReplySettings>(
   role: Contact,

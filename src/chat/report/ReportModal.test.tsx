@@ -13,7 +13,8 @@ function Page() {
 }
 
 test('the modal keeps the chosen reason if the report cannot be started', () => {
-  // Buttons ignore a second press shortly after the first one.
+  // The simulated time. Buttons ignore a second press shortly after the first one, so advance it
+  // before each press.
   let now = 0;
   jest.spyOn(performance, 'now').mockImplementation(() => (now += 1000));
   render(<Page />);

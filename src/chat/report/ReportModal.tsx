@@ -20,15 +20,20 @@ export type ReportReasonId = keyof typeof REASONS;
 interface ReportModalProps {
   visible: boolean;
   onClose: () => void;
-  /** Starts the report, without waiting for its end. If it throws, the modal stays open. */
+  /**
+   * Called when the user confirms, without waiting for the result. If the callback throws, the
+   * modal stays open.
+   */
   onSuccess?: (reason: ReportReasonId) => void;
-  /** Shows no success toast, because `onSuccess` opens something that shows the result. */
+  /**
+   * Whether to show no success toast, because `onSuccess` opens something that shows the result.
+   */
   hidesSuccessToast?: boolean;
 }
 
 /** Asks the user for the reason of a report. */
 export const ReportModal = ({ visible, ...sheet }: ReportModalProps) =>
-  // Unmounting the sheet resets the chosen reason.
+  // Unmount the sheet while it is closed, which resets the chosen reason.
   visible ? <ReportSheet {...sheet} /> : null;
 
 function ReportSheet({

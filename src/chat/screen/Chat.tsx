@@ -29,7 +29,7 @@ import { useUnreadDivider } from './unread/useUnreadDivider';
 export type ChatRouteParams = {
   /** The role's contact id, which is also the chat's id. */
   id?: string;
-  /** The screen from which the user has come. */
+  /** The name of the screen from which the user has come. */
   from?: string;
   /** The message to scroll to when the chat opens. */
   messageId?: string;
@@ -51,8 +51,8 @@ export function Chat() {
   useActiveChat(contact, from);
   const { messageHandlers, modals } = useMessageModals({ chatId, chat, contact });
   const layout = useChatLayout();
-  // Whether this screen is prepared in the background, before the user opens a chat. That saves
-  // time, as the composer takes longer to render than the messages.
+  // Whether this screen is rendered in the background, before the user opens a chat. That saves
+  // time later, since the composer takes longer to render than the messages.
   const isPreparedScreen = id === undefined && !navigation.isFocused();
   const availability = getChatAvailability(contact, isPreparedScreen);
   const warmUpMessages = useWarmUpMessages(isPreparedScreen);
@@ -77,7 +77,7 @@ export function Chat() {
       />
       <AvoidingViewChat>
         <MessageList
-          // Remount the list when the sample messages are replaced by real ones.
+          // Remount the list when the real messages replace the sample messages.
           key={warmUpMessages ? 'warm-up' : 'chat'}
           chat={
             warmUpMessages ? { ...chat, messages: warmUpMessages, isInitialLoading: false } : chat

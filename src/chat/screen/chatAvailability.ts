@@ -6,7 +6,7 @@ export interface ChatAvailability {
   /** The role's status line in the header. */
   subtitle?: string;
   canWrite: boolean;
-  /** Explains why the user cannot write, or that the role will not read new messages. */
+  /** The reason why the user cannot write, or a note that the role will not read new messages. */
   blockedStatusText?: string;
   /** Whether the role is deleted or under review, rather than blocked. */
   isRoleUnavailable: boolean;
@@ -21,7 +21,10 @@ function getBlockedStatusText(contact: Contact, isBlockedByReview: boolean): str
   return isBlockedByReview ? i18n.t('角色审核未通过') : undefined;
 }
 
-/** Returns the role's status line. In older records, the field holds the review status instead. */
+/**
+ * Returns the role's status line. In older records, the same field contains the state of the role's
+ * review, which is not shown.
+ */
 function getStatusLine({ sourceDeleted, status }: Contact): string | undefined {
   const statusLine = status?.trim();
   if (!statusLine || sourceDeleted || toReviewStatus(statusLine)) return undefined;
@@ -29,8 +32,8 @@ function getStatusLine({ sourceDeleted, status }: Contact): string | undefined {
 }
 
 /**
- * Returns whether the user can write to the role, and why not. A screen that is prepared in the
- * background has no role yet, and counts as writable.
+ * Returns whether the user can write to the role, and the reason if not. A screen that is rendered
+ * in the background has no role yet, and counts as writable.
  */
 export function getChatAvailability(contact?: Contact, isPreparedScreen = false): ChatAvailability {
   if (!contact && isPreparedScreen) return { canWrite: true, isRoleUnavailable: false };

@@ -35,8 +35,8 @@ const hasSameItems = (a: unknown, b: unknown): boolean =>
     a.every((item, index) => item === b[index]));
 
 /**
- * Refused texts that stood in the composer when their chat was left: message ids and texts, by chat
- * id. A text may return just as the user leaves, and is no longer stored anywhere else.
+ * Texts that failed moderation and were still in the composer when the user left the chat, by chat
+ * id and message id. They are stored nowhere else, and `open` puts them back into the composer.
  */
 const getLeftRefusedTexts = createPerSession(() => new Map<string, Map<string, string>>());
 
@@ -46,20 +46,20 @@ const getLeftRefusedTexts = createPerSession(() => new Map<string, Map<string, s
  */
 const openChats = new Set<OpenChat>();
 
-/** Returns all open screens of a chat, from the lowest to the uppermost. */
+/** Returns all open screens of a chat, from the bottom to the top of the navigation stack. */
 export const findOpenChats = (chatId: string): OpenChat[] =>
   [...openChats].filter((chat) => chat.chatId === chatId);
 
 /**
- * Returns the uppermost open screen of a chat, or a closed chat, which shows nothing but can store
- * and upload messages.
+ * Returns the topmost open screen of a chat. If the chat is closed, returns a new `OpenChat`
+ * without a screen, which can still store and upload messages.
  */
 export const getOpenOrClosedChat = (chatId: string): OpenChat =>
   findOpenChats(chatId).at(-1) ?? new OpenChat(chatId);
 
 /**
- * The live state of one open chat. Asynchronous work must read the current state here after each
- * wait. The screen re-renders after each change.
+ * The state of one chat screen, which re-renders after each change. After each `await`, call
+ * `getView` again, since the state may have changed.
  */
 export class OpenChat {
   private view = INITIAL_VIEW;
@@ -73,30 +73,35 @@ export class OpenChat {
   private loadController = new AbortController();
   private historyController = new AbortController();
 
-  /** The text in the composer. A text that fails moderation returns to it. */
+  /** The text in the composer. Texts that fail moderation are put back here. */
   readonly draft = atom('');
-  /** The message that the next one quotes. */
+  /** Texts that failed moderation and are back in the composer, by message id. */
+  readonly returnedTexts = new Map<string, string>();
+  /** The message that the user's next message quotes. */
   readonly quote = atom<QuotedMessage | null>(null);
 
+  // The state of loading. The functions that load messages keep the following fields up to date.
+  // Unlike `change`, setting a field does not re-render the screen.
+
   /**
-   * The newest loaded message, if the chat was opened at an old one. `loadNewer` continues from
-   * there. Undefined if the list reaches the newest messages.
+   * Id of the newest loaded message if the chat was opened at an old message, such as a search
+   * result. `loadNewer` continues from there. Undefined if the list reaches the newest messages.
    */
   newestLoadedId?: string;
   /** The server's messages of this chat. Undefined if the chat has no server conversation. */
   history?: ServerHistory;
   /** Id of the server conversation whose messages are shown. */
   appliedCid?: string;
-  /** Whether the user has loaded messages before the newest page. */
+  /** Whether the user has scrolled back beyond the newest page. */
   hasLoadedOlder = false;
-  /** Ids of deleted messages. They may still be in a page that is being read. */
+  /** Ids of deleted messages. A page that is being read may still contain these messages. */
   readonly deletedIds = new Set<string>();
-  /** Texts that have returned to the composer, by message id. */
-  readonly returnedTexts = new Map<string, string>();
 
   constructor(
     readonly chatId: string,
-    /** The message at which the chat was opened. Reset when the user writes a message. */
+    /**
+     * Id of the message to scroll to when the chat opens. Cleared when the user writes a message.
+     */
     public targetId?: string,
   ) {
     if (!targetId) this.view = { ...INITIAL_VIEW, ...getInitialView(chatId) };
@@ -118,6 +123,10 @@ export class OpenChat {
     this.restoreRefusedTexts();
   }
 
+  /**
+   * Puts the refused texts back into the composer, unless the user has written something there
+   * already.
+   */
   private restoreRefusedTexts(): void {
     const texts = getLeftRefusedTexts().get(this.chatId);
     getLeftRefusedTexts().delete(this.chatId);
@@ -126,19 +135,20 @@ export class OpenChat {
     store.set(this.draft, [...texts.values()].join('\n'));
   }
 
+  /** Keeps the refused texts that the user has neither sent nor deleted, for the next opening. */
   private keepRefusedTexts(): void {
     if (this.session.aborted) return;
     let draft = store.get(this.draft);
     const texts = [...this.returnedTexts].filter(([, text]) => {
       const isInDraft = draft.includes(text);
-      // The same text may have been refused twice, and still stand there only once.
+      // Remove the match, so that two equal refused texts need two occurrences in the draft.
       draft = draft.replace(text, '');
       return isInDraft;
     });
     if (texts.length > 0) getLeftRefusedTexts().set(this.chatId, new Map(texts));
   }
 
-  /** Closes this screen. Returns the screen of the same chat that was below this one, if any. */
+  /** Closes this screen. If another screen of the same chat was below it, returns that screen. */
   close(): OpenChat | undefined {
     const isUppermost = this.latest === this;
     this.isOpen = false;
@@ -149,19 +159,22 @@ export class OpenChat {
     return isUppermost ? findOpenChats(this.chatId).at(-1) : undefined;
   }
 
-  /** The uppermost open screen of this chat. Work that began in a closed screen continues there. */
+  /**
+   * The topmost open screen of this chat. Asynchronous work that began in a closed screen updates
+   * this one.
+   */
   get latest(): OpenChat {
     return findOpenChats(this.chatId).at(-1) ?? this;
   }
 
-  /** Whether the chat is open. A closed chat may open again. */
+  /** Whether this screen is open and the user is still signed in. */
   isOnScreen(): boolean {
     return this.isOpen && !this.session.aborted;
   }
 
   /**
-   * Starts a load, and cancels the previous one. The signal is aborted by the next load, or when
-   * the chat closes.
+   * Cancels the previous load, and returns a signal for the next one. The signal is aborted when
+   * another load begins or the chat closes.
    */
   beginLoad(): AbortSignal {
     this.loadController.abort();
@@ -171,8 +184,8 @@ export class OpenChat {
   }
 
   /**
-   * Cancels requests for the previous history. The signal is aborted by the next history, or when
-   * the chat closes.
+   * Cancels the requests of the previous `ServerHistory`, and returns a signal for the next one.
+   * The signal is aborted when another history begins or the chat closes.
    */
   beginHistory(): AbortSignal {
     this.historyController.abort();
@@ -180,20 +193,20 @@ export class OpenChat {
     return this.historyController.signal;
   }
 
+  /** Changes the state and re-renders the screen, unless all values stay the same. */
   change(changes: Partial<ChatView>): void {
-    const news = Object.entries(changes).filter(
+    // Keep the old array if the new one has the same items, so that effects do not run again.
+    const changedFields = Object.entries(changes).filter(
       ([name, value]) => !hasSameItems(value, this.view[name as keyof ChatView]),
     );
-    if (news.length === 0) return;
-    this.view = { ...this.view, ...Object.fromEntries(news) };
+    if (changedFields.length === 0) return;
+    this.view = { ...this.view, ...Object.fromEntries(changedFields) };
     this.listeners.forEach((listener) => listener());
   }
 
-  /** Sorts the messages in the order of the database, since some arrive late. */
+  /** Sets the messages and sorts them like the database, since some messages arrive late. */
   readonly setMessages = (update: SetStateAction<LocalMessage[]>): void => {
-    const { messages } = this.view;
-    this.change({
-      messages: sortMessages(typeof update === 'function' ? update(messages) : update),
-    });
+    const messages = typeof update === 'function' ? update(this.view.messages) : update;
+    this.change({ messages: sortMessages(messages) });
   };
 }

@@ -12,7 +12,7 @@ import type {
 import type { SyncServiceStatus } from '@/store/sync';
 import type { MediaAction, Recognition, UploadedFile } from './media/types';
 
-/** Which chat is open. */
+/** The chat to open. */
 export interface ChatSessionInput {
   /** The contact id of the role. */
   chatId: string;
@@ -34,13 +34,12 @@ export interface UploadCounts {
 
 /** What the screen shows of an open chat. */
 export interface ChatView {
-  /** Oldest first. The `syncStatus` of the user's messages says how far their upload has come. */
+  /** Oldest first. `syncStatus` is the upload state of the user's messages. */
   messages: LocalMessage[];
   /** Ids of the user's messages that the role has not read yet. */
   unreadMessageIds: string[];
   /**
-   * Ids of messages whose last upload or moderation has got no response, although there is a
-   * network.
+   * Ids of messages whose last upload or moderation got no response although the device is online.
    */
   stalledIds: string[];
   status: ChatStatus;
@@ -50,11 +49,14 @@ export interface ChatView {
   hasMore: boolean;
   loadMoreLoading: boolean;
   loadMoreFailed: boolean;
-  /** Whether newer messages can be loaded, after the chat was opened at an old one. */
+  /**
+   * Whether newer messages can be loaded. Always false unless the chat was opened at an old
+   * message.
+   */
   hasNewer: boolean;
   loadNewerLoading: boolean;
 
-  /** The state of the upload service. */
+  /** The state of the service that uploads messages. */
   syncStatus: SyncServiceStatus;
   /** Number of messages in this chat that are not uploaded yet. */
   pendingCount: number;
@@ -65,7 +67,7 @@ export interface UseChatResult extends ChatView {
   setMessages: Dispatch<SetStateAction<LocalMessage[]>>;
   isOnline: boolean;
 
-  /** Loads older messages. After a failure, only works with `retry`. */
+  /** Loads older messages. After a failure, does nothing without `retry`. */
   loadMore: (options?: LoadMoreOptions) => Promise<void>;
   loadNewer: () => Promise<void>;
 
@@ -74,14 +76,14 @@ export interface UseChatResult extends ChatView {
   /** Uploads a failed message again. */
   resendMessage: (message: LocalMessage) => Promise<void>;
 
-  /** The text in the composer. A text that fails moderation returns to it. */
+  /** The text in the composer. Texts that fail moderation are put back here. */
   draft: PrimitiveAtom<string>;
-  /** The message that the next one quotes. */
+  /** The message that the user's next message quotes. */
   quote: PrimitiveAtom<QuotedMessage | null>;
   /**
-   * Shows, stores and uploads a message of the user, and has the role reply. Texts are moderated
-   * before they are uploaded. Returns the message's id, or undefined if it may not be sent. An
-   * unknown balance is no obstacle.
+   * Shows, stores and uploads a message of the user, and requests the role's reply. Texts are
+   * moderated before they are uploaded. Returns the message's id, or undefined if the message was
+   * not sent. An unknown balance counts as sufficient.
    */
   handleSubmit: (
     content: string,
@@ -102,9 +104,9 @@ export interface UseChatResult extends ChatView {
   retryRecognition: Recognition['retryRecognition'];
   handleOpenGift: (messageId: string) => void;
 
-  /** Has the role reply to the user's messages, as soon as there is a network. */
+  /** Requests the role's reply to the user's messages. Without a network, the reply comes later. */
   handleGenerate: (options?: GenerateOptions) => Promise<void>;
-  /** Has the role send the red packet that a campaign has for every user. */
+  /** Has the role send the red packet (a gift of money) that a campaign gives to every user. */
   handleGenerateFixedRedPacket: (activityId: string) => Promise<void>;
 
   /** Deletes the message on the device and on the server. */
@@ -112,7 +114,7 @@ export interface UseChatResult extends ChatView {
   /** Replaces the content of a message on the device and on the server. */
   editMessage: (messageId: string, action: object) => Promise<void>;
   /**
-   * Recalls a message of the user, and has the role react. Resolves to false if the message could
+   * Recalls a message of the user. The role reacts to that. Resolves to false if the message could
    * not be recalled.
    */
   recallMessage: (messageId: string) => Promise<boolean>;
@@ -120,16 +122,19 @@ export interface UseChatResult extends ChatView {
   convertToAudio: (messageId: string, spoken: ConvertToAudioData) => Promise<void>;
 
   /**
-   * Replaces the role's last reply by a new one. If the reply has not arrived yet, asks for it
-   * again instead.
+   * Replaces the role's last reply by a new one. If the last reply has not arrived yet, requests
+   * that reply again.
    */
   retryMessage: () => Promise<void>;
-  /** Repeats the request that has failed: for a reply, or for a new one in its place. */
+  /**
+   * Repeats the request that has failed, which was either for a reply or for a replacement of the
+   * last reply.
+   */
   tryAgain: () => Promise<void>;
 
-  /** Why the last reply has failed, if it has. */
+  /** The error message of the last reply. Null if it has not failed. */
   errorMsg: string | null;
-  /** Why the content review has refused the role's persona, if it has. */
+  /** The reason why moderation has refused the role's persona. Null if it has not. */
   auditErrorMsg: string | null;
   clearErrorMsg: () => void;
 }
@@ -137,12 +142,12 @@ export interface UseChatResult extends ChatView {
 /** Optional parts of a text message. */
 export interface SubmitOptions {
   quotedMessage?: QuotedMessage;
-  /** The suggested topic from which the text comes. */
+  /** The suggested topic on which the text is based, for analytics. */
   topic?: Record<string, unknown>;
 }
 
 /** The audio of a role's text. */
 export type ConvertToAudioData = Partial<Omit<VoiceMessageAction, 'type'>>;
 
-/** A sticker from the composer's sticker bar. */
+/** The sticker that the user has chosen in the composer. */
 export type ChosenSticker = Pick<StickerAction, 'id' | 'categoryId' | 'name' | 'image'>;

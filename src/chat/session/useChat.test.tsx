@@ -37,7 +37,7 @@ import { useUnsentTexts } from './sending/unsentTexts';
 
 jest.mock('expo-router', () => ({ usePathname: () => '/chat' }));
 jest.mock('@/platform/audio', () => jest.requireActual('@/platform/audio/soundFiles'));
-// The phone preset of jest would give every message the same id.
+// In jest's phone preset, all messages would get the same id.
 jest.mock('@/platform/ids', () => ({
   createId: () => jest.requireActual('node:crypto').randomUUID(),
 }));
@@ -47,7 +47,7 @@ jest.mock('@/core/diagnostics', () => ({
   reportError: jest.fn(),
   setSentryUser: jest.fn(),
 }));
-/** The next moderation requests wait for these promises. */
+/** Each moderation request waits for the next of these promises. */
 const mockChecks: Promise<void>[] = [];
 jest.mock('@/core/moderation', () => ({
   async checkText() {
@@ -87,7 +87,7 @@ afterEach(() => leaveHandOvers());
 
 beforeEach(async () => {
   server = new ChatServer();
-  // If the balance is unknown, the user can send messages.
+  // An unknown balance must not prevent sending, so the balance request fails here.
   server.fault = ({ path }) => (path.endsWith('/assets/detail') ? 'down' : null);
   await startChatAccount();
   leaveHandOvers = listenForHandOvers();
@@ -208,7 +208,7 @@ it.each([
   await act(async () => void chat.result.current.handleSubmit('hello'));
   await waitFor(() => expect(statuses(chat)).toEqual(['synced']));
   await act(() => new Promise((resolve) => setTimeout(resolve, 60)));
-  // The app does not retry by itself while the chat shows "Try again".
+  // The failed reply must not be requested again while the chat shows "Try again".
   expect(handleGenerate).toHaveBeenCalledTimes(1);
   await act(async () => void chat.result.current[press]());
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
@@ -255,7 +255,7 @@ it('requests a reply again, by the same key, after an attempt that threw an erro
 it('gets a reply that may be paid for, even while another one is in progress in the mode "wait"', async () => {
   const chat = await open();
   handleGenerate.mockImplementationOnce(async (options) => {
-    // The request is sent, but its response with the job's id is lost.
+    // Simulates that the request is sent, but the response with the job's id is lost.
     options?.onJob?.('ordered');
     await setNetwork(false);
     return { kind: 'offline' };
@@ -444,7 +444,7 @@ it.each([
   ['three gifts', () => store.set(giftParamsAtom, gifts), ['gift', 'gift', 'gift'], 1],
   ['a call', () => store.set(callParamsAtom, call), ['call_record'], 0],
 ])('posts %s from another screen once', async (_, handOver, types, replies) => {
-  // The chat takes over what was handed over before it opened.
+  // The chat must show what other screens posted before it opened.
   handOver();
   const chat = await open();
   await waitFor(() => expect(chat.result.current.messages).toHaveLength(types.length));

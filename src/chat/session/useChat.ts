@@ -32,7 +32,7 @@ import { useChatState } from './useChatState';
 
 setAddCallMemory(addCallMemory);
 
-/** Returns the state of an open 1:1 chat, and all its actions. */
+/** Opens a 1:1 chat, and returns its state and all its actions. */
 export function useChat({
   chatId,
   initialMessageId,
@@ -78,7 +78,8 @@ export function useChat({
     recognition,
     ...replies,
   });
-  useSummary({ chatId, contact, messages: hasNewer ? [] : messages, updateContact });
+  const newestMessageId = hasNewer ? undefined : messages.at(-1)?.id;
+  useSummary({ chatId, contact, newestMessageId, updateContact });
 
   const { hasRetryFailed, errorMsg, auditErrorMsg, clearErrorMsg } = generation;
   const { handleGenerate, retryMessage } = replies;
@@ -134,7 +135,10 @@ const bindStateHandlers = (chat: OpenChat): ChatStateHandlers => ({
   setUnreadMessageIds: (unreadMessageIds) => chat.change({ unreadMessageIds }),
 });
 
-/** Has the role react only after the server has recalled the message. */
+/**
+ * Recalls a message on the server, and then has the role react to that. Resolves to false if the
+ * message could not be recalled.
+ */
 async function recallAndReact(
   chat: OpenChat,
   messageId: string,

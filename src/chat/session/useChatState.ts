@@ -11,8 +11,8 @@ import { listenForBlockedMessages } from './replies/blockedMessages';
 import type { ChatView } from './types';
 
 /**
- * Updates a chat that was covered by another screen of the same chat, with all that was added,
- * changed and deleted there.
+ * Updates a chat screen after another screen of the same chat above it has closed. Takes over all
+ * messages that were added, changed or deleted there.
  */
 function updateUncoveredChat(chat: OpenChat, above: OpenChat): void {
   if (!chat.isOnScreen()) return;

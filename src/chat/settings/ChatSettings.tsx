@@ -27,9 +27,7 @@ import { usePinChat } from './usePinChat';
 
 type ChatSettingsParams = {
   id: string;
-  /**
-   * Set if the content review has refused the role's persona, and the user has chosen to edit it.
-   */
+  /** Set if moderation has refused the role's persona and the user has chosen to edit it. */
   needOptimize: string;
 };
 
@@ -49,9 +47,9 @@ export function ChatSettings() {
   );
 }
 
-/** Opens the editor, which reviews the role's persona and suggests a better one. */
+/** Opens the editor, which has the role's persona moderated and suggests a better one. */
 function openRoleEditor(id: string): void {
-  // A content review may have begun after the screen was opened.
+  // Read the role again, since its review may have begun after this screen was opened.
   const contact = getContacts().find((known) => known.id === id);
   if (!contact) return;
   if (contact.sourceDeleted) {
@@ -137,7 +135,7 @@ function Settings({ contact, needsFix }: { contact: Contact; needsFix: boolean }
       />
       <ReportModal
         visible={isReporting}
-        // The feedback email shows that the report has worked.
+        // No success toast, because the feedback email already shows that the report has worked.
         hidesSuccessToast
         onSuccess={(tag) => void openFeedbackEmail({ tag })}
         onClose={() => setIsReporting(false)}

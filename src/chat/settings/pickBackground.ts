@@ -4,8 +4,8 @@ import { IMAGE_UPLOAD_TOAST, pickImg } from '@/core/moderation';
 import { toast } from '@/platform/toast';
 
 /**
- * Has the user choose a background image for a chat. The upload may continue after the screen has
- * closed. If the user chooses several images for a chat, the last one is used.
+ * Lets the user choose a background image for a chat. The upload continues if the screen closes. If
+ * the user chooses several images, the last one is used.
  */
 export async function pickBackground(
   save: (address: string) => void,

@@ -1,8 +1,8 @@
 import type { Contact } from '@/model';
 
 /**
- * Returns the route of the role's page. Roles that come from a template have the page of their
- * creator.
+ * Returns the route of the role's page. For a role that was made from a template, this is the
+ * template's public page.
  */
 export const getRolePageRoute = ({ id, templateId }: Contact) =>
   templateId

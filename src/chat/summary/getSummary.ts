@@ -8,7 +8,10 @@ export type SummaryResult = Required<
   Pick<AutoSummary, 'summary' | 'lastSummaryIndex' | 'lastSummarizedAt'>
 >;
 
-/** Summarizes the newest messages of a chat. Rejects if the model returns nothing. */
+/**
+ * Summarizes the newest messages of a chat. Rejects if the request fails or the AI returns an empty
+ * text.
+ */
 export async function getSummary(
   chatId: string,
   prompt: string,

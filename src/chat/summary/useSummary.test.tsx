@@ -28,11 +28,11 @@ const wrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
 );
 
-/** A chat whose screen shows only the newest message. */
+/** Simulates a chat screen whose newest message has the given time. */
 function useOpenChat({ newest }: { newest?: number }) {
   const { contact, updateContact } = useContact('chat');
-  const messages = newest ? [messageAt(newest)] : [];
-  useSummary({ chatId: 'chat', contact, messages, updateContact });
+  const newestMessageId = newest ? messageAt(newest).id : undefined;
+  useSummary({ chatId: 'chat', contact, newestMessageId, updateContact });
 }
 
 /** Opens the chat. Returns a function that adds a message with the given time. */

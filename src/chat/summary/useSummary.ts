@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useMemo } from 'react';
 import { isAwaitingModeration } from '@/ai';
+import { logger } from '@/core/diagnostics';
 import { getChatSignal } from '@/core/events';
 import { getSummaryPrompt } from '@/core/remote-config';
 import {
@@ -10,7 +11,7 @@ import {
   store,
   useAtomValue,
 } from '@/core/state';
-import type { AutoSummary, Contact, LocalMessage } from '@/model';
+import type { AutoSummary, Contact } from '@/model';
 import { defaultMemoryEnhanceSetting } from '@/roles/contacts';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import { getSummary } from './getSummary';
@@ -20,12 +21,12 @@ type UpdateSummary = (field: 'autoSummary', value: AutoSummary, contactId?: stri
 interface SummaryOptions {
   chatId: string;
   contact?: Contact;
-  /** The messages on the screen. Empty while newer messages remain to be loaded. */
-  messages: readonly LocalMessage[];
+  /** Undefined if the chat is empty or its newest messages are not loaded. */
+  newestMessageId?: string;
   updateContact: UpdateSummary;
 }
 
-/** What a summary is made from, read when the newest message appears. */
+/** The input for a summary, read when the newest message appears. */
 interface SummaryRequest {
   readonly chatId: string;
   readonly newestMessageId: string;
@@ -35,15 +36,19 @@ interface SummaryRequest {
 }
 
 /**
- * Ids of chats whose summary is being made. Each summary costs money and continues after its chat
- * has closed, so a reopened chat must not start another one.
+ * Ids of chats whose summary is being written. Not part of the component's state, because a summary
+ * costs money and continues after its chat has closed. A reopened chat must not start another one.
  */
 const runningChatIds = new Set<string>();
 
 /**
- * The newest message at the time of a failed summary, by chat id. The next message allows a retry.
+ * Id of the newest message at the time of the last failed summary, by chat id. Only another message
+ * allows a retry. Otherwise each re-render of the chat would repeat the request.
  */
 const failedMessageIds = new Map<string, string>();
+
+const canSummarize = ({ chatId, newestMessageId }: SummaryRequest): boolean =>
+  !runningChatIds.has(chatId) && failedMessageIds.get(chatId) !== newestMessageId;
 
 /** Adds the defaults, since roles store only the settings that the user has changed. */
 const getSettings = ({ autoSummary }: Contact): AutoSummary => ({
@@ -51,8 +56,14 @@ const getSettings = ({ autoSummary }: Contact): AutoSummary => ({
   ...autoSummary,
 });
 
-/** Whether enough messages have been stored since the last summary. The screen may show fewer. */
-async function hasEnoughMessages(chatId: string, { interval, lastSummarizedAt }: AutoSummary) {
+/**
+ * Resolves to whether enough messages were stored since the last summary. Reads the database, since
+ * the screen may have loaded fewer messages.
+ */
+async function hasEnoughMessages(
+  chatId: string,
+  { interval, lastSummarizedAt }: AutoSummary,
+): Promise<boolean> {
   const newMessages = await MessageRepository.getMessages(chatId, {
     afterTime: lastSummarizedAt ?? 0,
     limit: interval,
@@ -61,6 +72,7 @@ async function hasEnoughMessages(chatId: string, { interval, lastSummarizedAt }:
   return newMessages.filter((message) => !isAwaitingModeration(message)).length >= interval;
 }
 
+/** Writes a summary and stores it with the role. Rejects if the AI fails. */
 async function summarize({ chatId, prompt, updateContact }: SummaryRequest): Promise<void> {
   const signal = getChatSignal(chatId);
   runningChatIds.add(chatId);
@@ -76,23 +88,33 @@ async function summarize({ chatId, prompt, updateContact }: SummaryRequest): Pro
   }
 }
 
-/** Never rejects. After a failure the chat keeps its old summary. */
+/**
+ * Writes a summary if enough messages are new. Never rejects: after a failure, the chat keeps its
+ * old summary, and the next message starts another attempt. The user sees no error.
+ */
 async function summarizeIfDue(request: SummaryRequest): Promise<void> {
   const { chatId, newestMessageId, settings } = request;
-  const canStart = () =>
-    !runningChatIds.has(chatId) && failedMessageIds.get(chatId) !== newestMessageId;
-  if (!canStart()) return;
+  if (!canSummarize(request)) return;
   try {
     const isDue = await hasEnoughMessages(chatId, settings);
-    // A call for the next message may have started a summary during the wait.
-    if (isDue && canStart()) await summarize(request);
-  } catch {
+    // Check again: a call for the next message may have started a summary during the wait.
+    if (isDue && canSummarize(request)) await summarize(request);
+  } catch (error) {
     failedMessageIds.set(chatId, newestMessageId);
+    logger.warning('[summary] Automatic summary failed', getErrorName(error));
   }
 }
 
+/** The message of an error may quote the chat, so logs contain only its name. */
+const getErrorName = (error: unknown): string => (error instanceof Error ? error.name : 'unknown');
+
 /** Updates the summary of an open chat whenever enough messages have been added. */
-export function useSummary({ chatId, contact, messages, updateContact }: SummaryOptions): void {
+export function useSummary({
+  chatId,
+  contact,
+  newestMessageId,
+  updateContact,
+}: SummaryOptions): void {
   const { data: defaultPrompt } = useQuery({
     queryKey: ['summaryPrompt'],
     queryFn: getSummaryPrompt,
@@ -102,7 +124,6 @@ export function useSummary({ chatId, contact, messages, updateContact }: Summary
   const isImmersive = useAtomValue(immersiveRoleplayEnabledMapAtom)[chatId] ?? false;
   const settings = useMemo(() => contact && getSettings(contact), [contact]);
   const prompt = settings?.prompt || defaultPrompt;
-  const newestMessageId = messages.at(-1)?.id;
 
   useEffect(() => {
     if (isImmersive || !settings?.enabled || !prompt || !newestMessageId) return;

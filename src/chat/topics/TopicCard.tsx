@@ -8,7 +8,7 @@ import { TOPIC_COLORS } from './topicStyle';
 
 const cardBackground = require('../../../assets/images/topic-card-bcg.png') as number;
 
-/** The height of a card with three lines of text. */
+/** Returns the height of a card with three lines of text, in points. */
 const getCardHeight = (): number => 78 + 72 * getTextScale();
 const CARD_MARGIN = 16;
 export const getTopicRowHeight = (): number => getCardHeight() + CARD_MARGIN;

@@ -15,9 +15,7 @@ interface TopicModalProps {
   onClose: () => void;
 }
 
-/**
- * Shows a whole topic, and sends it to the chat below this page when the user presses the button.
- */
+/** Shows a whole topic. The button sends the topic to the chat below this page. */
 export function TopicModal({ topic, onClose }: TopicModalProps) {
   const { t } = useTranslation();
   const chooseTopic = useSetAtom(selectedTopicAtom);

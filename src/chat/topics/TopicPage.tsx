@@ -21,13 +21,13 @@ import { useTagTabs } from './useTagTabs';
 const ALL_TOPICS = '全部話題';
 
 /**
- * Returns the active topics, newest first. Returns none until all pages are loaded, since the order
- * would change.
+ * Returns the active topics, newest first. Returns an empty list until all pages are loaded, since
+ * further pages would change the order.
  */
 const getActiveTopics = (records: readonly TopicItem[], isComplete: boolean): TopicItem[] =>
   isComplete ? records.filter(({ status }) => status === 'ACTIVE').reverse() : [];
 
-/** A page with topics that users can send to start a conversation. */
+/** A page with topics: ready-made messages that users can send to start a conversation. */
 export function TopicPage() {
   const { tags, activeTag, setActiveTag, ...tagQuery } = useTagTabs({
     defaultTag: ALL_TOPICS,

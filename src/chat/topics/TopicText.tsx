@@ -4,14 +4,14 @@ import { OverlayGradient, ThemedText } from '@/ui/kit';
 import { TOPIC_COLORS } from './topicStyle';
 
 const MAX_HEIGHT = 500;
-/** The distance from an end, in pixels, that counts as being at the end. */
+/** The maximum distance from an end that counts as being at the end, in pixels. */
 const TOLERANCE = 5;
 const FADE_HEIGHT = 50;
 
 const FADE_COLOR = 'rgb(231, 208, 216)';
 const TRANSPARENT = 'rgba(231, 208, 216, 0)';
 
-/** A scrollable topic, whose edges fade out while there is more text beyond them. */
+/** A scrollable topic. An edge fades out while there is more text beyond it. */
 export function TopicText({ content }: { content: string }) {
   const [visibleHeight, setVisibleHeight] = useState(0);
   const [textHeight, setTextHeight] = useState(0);

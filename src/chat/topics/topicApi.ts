@@ -6,13 +6,13 @@ import { settings } from '@/platform/settings';
 export interface TopicItem {
   id: number | string;
   content: string;
-  /** Only topics with the status "ACTIVE" are shown. */
+  /** Only topics with the status "ACTIVE" are offered to users. */
   status: string;
   tags?: string[];
   [field: string]: unknown;
 }
 
-/** Selects a table of the data service, one of its views, and a page. */
+/** The parameters of the data service, which select a table, one of its views, and a page. */
 interface DataProxyParams {
   tableId?: string;
   viewId?: string;

@@ -1,4 +1,4 @@
-/** The same in light and dark mode. */
+/** The colours of topics, which are the same in light and dark mode. */
 export const TOPIC_COLORS = {
   title: '#703446',
   text: '#703346',

@@ -2,14 +2,14 @@ import { useQuery, type QueryKey } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 
 interface TagTabsOptions {
-  /** The first tag, which selects all items. */
+  /** The tag that selects all items. It is the first one in the list. */
   defaultTag: string;
   queryKey: QueryKey;
   queryFn: () => Promise<string[]>;
   enabled?: boolean;
 }
 
-/** Loads the tags that filter a list, and holds the selected one. */
+/** Fetches the tags by which a list can be filtered, and holds the selected tag. */
 export function useTagTabs({ defaultTag, queryKey, queryFn, enabled = true }: TagTabsOptions) {
   const { data, isLoading, isFetching, refetch } = useQuery({ queryKey, queryFn, enabled });
   const tags = useMemo(
@@ -19,7 +19,7 @@ export function useTagTabs({ defaultTag, queryKey, queryFn, enabled = true }: Ta
   const [chosenTag, setActiveTag] = useState(defaultTag);
   return {
     tags,
-    // The server may have removed the chosen tag.
+    // If the server has removed the chosen tag, select the default.
     activeTag: tags.includes(chosenTag) ? chosenTag : defaultTag,
     setActiveTag,
     isLoadingTags: isLoading,

@@ -1,11 +1,11 @@
 import type * as Detector from 'franc-min';
 
-/** The detector guesses wrong for shorter texts. */
+/** The minimum length of texts. For shorter ones, the detected language is often wrong. */
 const MIN_LENGTH = 10;
 
 /**
- * Maps the detector's language codes (ISO 639-3) to those of the app. The detector does not
- * distinguish traditional from simplified Chinese.
+ * Maps the detector's language codes (ISO 639-3) to those of the app. The detector has the same
+ * code for traditional and simplified Chinese.
  */
 const APP_CODES: Readonly<Record<string, string>> = {
   cmn: 'zh-TW',
@@ -24,7 +24,8 @@ const loadDetector = () =>
   require('franc-min') as typeof Detector;
 
 /**
- * Returns the most likely language of a text, or null if the text is too short or not supported.
+ * Returns the most likely language of a text. Returns null if the text is too short or the app does
+ * not support the language.
  */
 export function detectLanguage(text?: string): string | null {
   if (!text || text.length < MIN_LENGTH) return null;

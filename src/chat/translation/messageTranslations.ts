@@ -16,17 +16,21 @@ const setState = (messageId: string, state: TranslationState): void =>
 const clearState = (messageId: string): void =>
   store.set(translationStateAtom, (states) => omitKey(states, messageId));
 
-/** Stores a translation that the app already has, without a request. */
+/** Stores a translation that the app already has, so that no request is needed. */
 export const setDirectTranslation = (messageId: string, text: string): void =>
   store.set(messageTranslationsAtom, (translations) =>
-    // Moves the message to the end of the map, since the cache drops the first entries.
+    // Moves the message to the end of the map, since the first entries are dropped when the cache
+    // is full.
     limitCacheSize({ ...omitKey(translations, messageId), [messageId]: text }),
   );
 
-/** The latest request for each message id. The results of older requests are dropped. */
+/**
+ * The latest request for each message, by the message's id. The results of older requests are
+ * dropped.
+ */
 const latestRequests = new Map<string, symbol>();
 
-/** Removes a message's translation, and cancels the one in progress. */
+/** Removes a message's translation. If a request is running, drops its result. */
 export function clearTranslation(messageId: string): void {
   latestRequests.delete(messageId);
   store.set(messageTranslationsAtom, (translations) => omitKey(translations, messageId));
@@ -34,8 +38,8 @@ export function clearTranslation(messageId: string): void {
 }
 
 /**
- * Translates a message. All screens that show the message show its progress, its translation or
- * that the translation has failed. Never rejects.
+ * Translates a message. All rows that show the message also show the progress, and then the
+ * translation or an error. Never rejects.
  */
 export async function executeTranslate(
   messageId: string,
@@ -47,7 +51,7 @@ export async function executeTranslate(
   latestRequests.set(messageId, request);
   setState(messageId, 'loading');
   const sourceLang = detectLanguage(text) ?? undefined;
-  // The API client has already shown the error, and the message offers a retry.
+  // No need to handle the error: the API client has shown it, and the message offers to try again.
   const translation = await translateText({ text, sourceLang, targetLang }).catch(() => undefined);
   if (latestRequests.get(messageId) !== request) return;
   latestRequests.delete(messageId);

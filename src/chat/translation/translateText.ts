@@ -3,7 +3,7 @@ import { toBackendLanguageCode, toFrontendLanguageCode } from '@/core/i18n';
 
 export interface TranslationRequest {
   text: string;
-  /** Missing if the language is unknown. */
+  /** Undefined if the language is unknown. */
   sourceLang?: string;
   targetLang: string;
 }

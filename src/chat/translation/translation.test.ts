@@ -73,7 +73,7 @@ it('drops a translation that arrives after the session has ended', async () => {
   abortSession();
   await running;
   expect(getTranslation('m')).toBeUndefined();
-  // A loading state that stays would show an endless spinner in the next session.
+  // If the loading state stayed, the next session would show an endless loading indicator.
   expect(store.get(translationStateAtom)).toEqual({});
 });
 

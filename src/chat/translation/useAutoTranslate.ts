@@ -9,13 +9,16 @@ import { useCoreTranslate } from './useCoreTranslate';
 export interface AutoTranslateOptions {
   /** The language in which the role writes. */
   roleLanguage?: string;
-  /** Detects the language of each message instead, for chats with several roles. */
+  /**
+   * Whether to detect the language of each message, instead of using `roleLanguage`. For chats with
+   * several roles.
+   */
   detectSourceLanguage?: boolean;
 }
 
 /**
- * Translates a role's new message if automatic translation is on and the message is in another
- * language than the user's.
+ * Translates a role's new message if automatic translation is on, and the message is not in the
+ * user's language already. Runs in the background.
  */
 export function autoTranslate(
   { id, role, content }: Pick<LocalMessage, 'id' | 'role' | 'content'>,

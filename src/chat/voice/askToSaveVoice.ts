@@ -1,7 +1,10 @@
 import { i18n } from '@/core/i18n';
 import { showAlert } from '@/platform/alert';
 
-/** Asks users who leave the screen whether to save the voice, which would be lost otherwise. */
+/**
+ * Asks the user whether to save the voice before leaving the screen. Without saving, the voice is
+ * lost.
+ */
 export const askToSaveVoice = (question: string, save: () => unknown, leave: () => void): void =>
   showAlert(i18n.t('未保存的修改'), question, [
     { text: i18n.t('保存'), onPress: () => void save() },

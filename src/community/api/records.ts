@@ -17,8 +17,8 @@ export type CommunityGenerationMode = 'MIXED' | 'CHARACTER' | 'NPC';
 
 export interface CommunityAuthor {
   /**
-   * For the role itself its local id, with which the app opens the role's page. Otherwise the
-   * server's id.
+   * The author's id on the server. For the role itself, this is its id on this device, with which
+   * the app opens the role's page.
    */
   id: string;
   name: string;

@@ -11,7 +11,6 @@ export function CommunityCreateScreen() {
   const draftKey = `${profile.id || 'guest'}:${activeRoleId}`;
   return (
     <PostComposer
-      key={draftKey}
       draftKey={draftKey}
       role={activeContact}
       author={profile}

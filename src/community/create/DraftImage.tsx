@@ -6,13 +6,19 @@ import { ResetSvg, TopicModalCloseIcon } from '@/ui/icons';
 import { Button, ImageWithPreview } from '@/ui/kit';
 
 interface DraftImageProps {
+  /** The name of the app's local copy. */
   name: string;
   onPick: () => void;
   onRemove: () => void;
 }
 
 /** The image of the draft. If it cannot be displayed, shows a button to choose another one. */
-export function DraftImage({ name, onPick, onRemove }: DraftImageProps) {
+export const DraftImage = (props: DraftImageProps) => (
+  // The key resets the error for another image.
+  <CheckedImage key={props.name} {...props} />
+);
+
+function CheckedImage({ name, onPick, onRemove }: DraftImageProps) {
   const { t } = useTranslation();
   const [hasFailed, setHasFailed] = useState(false);
   return (

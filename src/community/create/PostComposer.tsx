@@ -21,7 +21,7 @@ import { useDraftImage } from './useDraftImage';
 import { isDraftEmpty, usePublishing } from './usePublishing';
 
 interface PostComposerProps {
-  /** The key under which the draft is saved. Set it as the component's `key`, too. */
+  /** The key under which the draft is saved. If missing, the draft is not saved. */
   draftKey?: string;
   /** The role whose community will contain the post. */
   role?: Contact;
@@ -31,7 +31,12 @@ interface PostComposerProps {
 }
 
 /** The text, the image and the settings of a new post. */
-export function PostComposer({ draftKey, role, author, onPublish }: PostComposerProps) {
+export const PostComposer = (props: PostComposerProps) => (
+  // The key resets the state for another draft.
+  <Composer key={props.draftKey} {...props} />
+);
+
+function Composer({ draftKey, role, author, onPublish }: PostComposerProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const tracking = useCommunityTracking('COMMUNITY_CREATE_POST', role);
@@ -105,12 +110,7 @@ export function PostComposer({ draftKey, role, author, onPublish }: PostComposer
           <Byline name={author.name} roleName={role?.name} />
           <PostField text={content} role={role} onChange={(text) => change({ content: text })} />
           {imageUri ? (
-            <DraftImage
-              key={imageUri}
-              name={imageUri}
-              onPick={() => void pickImage()}
-              onRemove={removeImage}
-            />
+            <DraftImage name={imageUri} onPick={() => void pickImage()} onRemove={removeImage} />
           ) : null}
         </View>
       </ScrollView>

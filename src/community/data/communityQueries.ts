@@ -69,6 +69,7 @@ export const postsQuery = (owner: CommunityOwner) =>
     queryFn: ({ pageParam }) => getCommunityPosts(owner.botId, owner.roleId, pageParam),
   });
 
+/** Begins with the post from a cached list, if there is one, and always loads the post again. */
 export const postQuery = (owner: CommunityOwner, postId: string) =>
   queryOptions({
     ...baseOptions,
@@ -86,6 +87,7 @@ export const commentsQuery = (owner: CommunityOwner, postId: string) =>
       getCommunityComments(owner.botId, owner.roleId, postId, pageParam, WITHOUT_DELETED_TOAST),
   });
 
+/** Begins with the name and avatar from a cached post, if there is one. */
 export const characterQuery = (owner: CommunityOwner) =>
   queryOptions({
     ...baseOptions,

@@ -27,7 +27,7 @@ export const isOrderOf = (owner: CommunityOwner) => (order: Order) =>
   order.botId === owner.botId;
 
 /** Whether anything is being generated in the community, posts or comments. */
-export const isBusy = (owner: CommunityOwner): boolean =>
+export const isGenerationRunning = (owner: CommunityOwner): boolean =>
   store.get(generationsAtom).some(isOrderOf(owner));
 
 const CONFLICT = 409;

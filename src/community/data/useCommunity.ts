@@ -11,7 +11,7 @@ import { generateCommunity, type CommunityInfo, type CommunityServerSettings } f
 import { infoQuery, postsQuery } from './communityQueries';
 import { getCommunityGenerationMode } from './getCommunityGenerationMode';
 import { joinPages } from './joinPages';
-import { communityOrdersAtom, isBusy, isOrderOf, placeOrder } from './orders';
+import { communityOrdersAtom, isGenerationRunning, isOrderOf, placeOrder } from './orders';
 import { useCommunityFavorite } from './useCommunityFavorite';
 import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 import { useCommunityRole } from './useCommunityRole';
@@ -88,7 +88,7 @@ export function useCommunity() {
     const cachedInfo = queryClient.getQueryData(infoQuery(owner).queryKey);
     if (!cachedInfo) throw new Error('Community settings are unavailable');
     const { status, settings } = cachedInfo;
-    if (status === 'GENERATING' || isBusy(owner)) return;
+    if (status === 'GENERATING' || isGenerationRunning(owner)) return;
     const isAutomatic = settings.autoRefreshBotPosts || settings.autoRefreshNpcPosts;
     if (source === 'auto' && !(isAutomatic && status === 'IDLE')) return;
     await generate(settings, source);

@@ -44,7 +44,7 @@ export function useCommunityAuthor(roleId: string) {
       failedQueries.forEach((query) => void query.refetch());
     },
     isRefreshing,
-    /** Whether any posts are being generated in the community, also those of others. */
+    /** Whether any posts are being generated in the community, by the role or by NPCs. */
     isCommunityGenerating: generations.some(isOrderOf(owner)) || info.data?.status === 'GENERATING',
     isLoadingMore: postPages.isFetchingNextPage,
     hasMorePosts: postPages.hasNextPage,

@@ -7,16 +7,16 @@ import {
   type CommunityInfo,
   type CommunityOwner,
 } from '../api';
-import { isBusy } from './orders';
+import { isGenerationRunning } from './orders';
 
 /** An automatic attempt to generate the first posts of a role's community. */
 interface Attempt {
   roleId: string;
   /**
-   * A failed attempt is repeated only when the community's info has been loaded again after this
-   * time, in milliseconds. `Infinity` while the attempt runs and after it has succeeded.
+   * Set when the attempt has failed: the time at which the community's info was last loaded. The
+   * attempt is repeated only with newer info.
    */
-  repeatAfter: number;
+  infoTimeAtFailure?: number;
 }
 
 const getInfoLoadTime = (owner: CommunityOwner): number | undefined =>
@@ -34,6 +34,7 @@ export function useFirstGeneration(
 ) {
   const [welcomeRoleId, setWelcomeRoleId] = useState<string | null>(null);
   const dismissedRoleIds = useRef(new Set<string>());
+  /** The last attempt on this screen. It prevents a second payment for the same posts. */
   const lastAttempt = useRef<Attempt | null>(null);
 
   const { data, isFetching, isError, dataUpdatedAt } = info;
@@ -46,15 +47,18 @@ export function useFirstGeneration(
     if (isFree && !dismissedRoleIds.current.has(roleId)) setWelcomeRoleId(roleId);
 
     const isAutomatic = settings.autoRefreshBotPosts || settings.autoRefreshNpcPosts;
-    if (isBusy(owner) || (!isFree && !isAutomatic)) return;
+    if (isGenerationRunning(owner) || (!isFree && !isAutomatic)) return;
     const previous = lastAttempt.current;
-    const isRepeated = previous?.roleId === roleId;
-    if (isRepeated && dataUpdatedAt <= previous.repeatAfter) return;
+    if (previous?.roleId === roleId) {
+      const { infoTimeAtFailure } = previous;
+      const canRepeat = infoTimeAtFailure !== undefined && dataUpdatedAt > infoTimeAtFailure;
+      if (!canRepeat) return;
+    }
 
-    const attempt: Attempt = { roleId, repeatAfter: Infinity };
+    const attempt: Attempt = { roleId };
     lastAttempt.current = attempt;
     generate(settings, isFree).catch(() => {
-      attempt.repeatAfter = getInfoLoadTime(owner) ?? Infinity;
+      attempt.infoTimeAtFailure = getInfoLoadTime(owner);
     });
     // eslint-disable-next-line react-hooks/exhaustive-deps -- Run only when the info has been loaded. Running after each render would repeat a failed, paid request in a loop.
   }, [owner, data, isFetching, isError, dataUpdatedAt]);

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { communityJobsAtom, watchCommunityJob, useAtomValue } from '@/core/state';
 import type { CommunityInfo, CommunityOwner } from '../api';
-import { isBusy } from './orders';
+import { isGenerationRunning } from './orders';
 
 /**
  * Watches a generation that this device has not started, or started before a restart. Otherwise the
@@ -11,6 +11,6 @@ export function useRunningGeneration(owner: CommunityOwner, info?: CommunityInfo
   const jobs = useAtomValue(communityJobsAtom);
   const isRunning = info?.status === 'GENERATING';
   useEffect(() => {
-    if (isRunning && !isBusy(owner)) watchCommunityJob({ ...owner, target: 'feed' });
+    if (isRunning && !isGenerationRunning(owner)) watchCommunityJob({ ...owner, target: 'feed' });
   }, [isRunning, jobs, owner]);
 }

@@ -5,15 +5,19 @@ import type { CommunityAuthor, CommunityPost } from '../api';
 import { CommunitySkeleton } from '../components';
 import { CommentRow } from './CommentRow';
 
+export interface CommentsState {
+  isLoadingComments: boolean;
+  /** Whether the AI is writing new comments. */
+  isGeneratingComments: boolean;
+  hasMoreComments: boolean;
+  canGenerateComments: boolean;
+  /** The price of more comments, in Pirra. */
+  commentsPrice: number;
+}
+
 interface CommentsProps {
   post: CommunityPost;
-  isLoading: boolean;
-  /** Whether new comments are being generated. */
-  isGenerating: boolean;
-  hasMore: boolean;
-  canGenerate: boolean;
-  /** The price of more comments, in Pirra. */
-  price: number;
+  state: CommentsState;
   createAuthorPressHandler: (author: CommunityAuthor) => (() => void) | undefined;
   onMore: (commentId: string) => void;
   onLoadMore: () => void;
@@ -26,17 +30,14 @@ const LABEL_CLASS = 'text-[15px] font-medium leading-5 text-text';
 /** The comments on a post, with the buttons to load and to generate more. */
 export function Comments({
   post,
-  isLoading,
-  isGenerating,
-  hasMore,
-  canGenerate,
-  price,
+  state,
   createAuthorPressHandler,
   onMore,
   onLoadMore,
   onGenerate,
 }: CommentsProps) {
   const { t } = useTranslation();
+  const { isLoadingComments, isGeneratingComments, hasMoreComments } = state;
   return (
     <View className="px-4 pt-4">
       <Text role="heading" className="mb-1 text-[15px] font-semibold leading-5 text-text">
@@ -53,26 +54,26 @@ export function Comments({
           onMore={() => onMore(comment.id)}
         />
       ))}
-      {isLoading || isGenerating ? (
+      {isLoadingComments || isGeneratingComments ? (
         <View className="-mx-4">
           <CommunitySkeleton size="small" count={3} />
         </View>
       ) : null}
-      {hasMore ? (
+      {hasMoreComments ? (
         <Button
           accessibilityLabel={t('加载更多留言')}
-          disabled={isLoading}
+          disabled={isLoadingComments}
           className={PILL_CLASS}
           onPress={onLoadMore}
         >
-          {isLoading ? (
+          {isLoadingComments ? (
             <ThemedActivityIndicator size="small" />
           ) : (
             <Text className={LABEL_CLASS}>{t('加载更多留言')}</Text>
           )}
         </Button>
       ) : null}
-      {canGenerate ? (
+      {state.canGenerateComments ? (
         <>
           <Button
             text={t('生成更多留言')}
@@ -81,7 +82,7 @@ export function Comments({
             onPress={onGenerate}
           />
           <Text className="mt-2 text-center text-[12px] leading-4 text-text/70">
-            {`${price} Pirra`}
+            {`${state.commentsPrice} Pirra`}
           </Text>
         </>
       ) : null}

@@ -5,7 +5,9 @@ import { CommunityHeader, PostsPlaceholder } from '../components';
 import { useCommunityPost } from '../data';
 import { useCommunityTracking } from '../home';
 import { PostDetail } from './PostDetail';
+import { usePostActions } from './usePostActions';
 
+/** The screen of a single post, with its comments. */
 export function CommunityPostDetailScreen() {
   const { t } = useTranslation();
   const { postId = '', sourceAuthorId } = useRouteParams<{
@@ -16,9 +18,16 @@ export function CommunityPostDetailScreen() {
   const { post, contacts, isLoading } = data;
   const role = contacts.find(({ id }) => id === post?.communityId);
   const tracking = useCommunityTracking('COMMUNITY_POST_DETAIL', role, post);
+  const actions = usePostActions(data, tracking);
   if (post) {
     return (
-      <PostDetail data={data} post={post} tracking={tracking} isFromAuthor={!!sourceAuthorId} />
+      <PostDetail
+        post={post}
+        comments={data}
+        mentionName={data.activeContact?.name}
+        areAuthorsPressable={!sourceAuthorId}
+        actions={actions}
+      />
     );
   }
 

@@ -5,52 +5,60 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIos } from '@/core/app';
 import type { CommunityAuthor, CommunityPost } from '../api';
 import { CommunityHeader, useCommunityHeaderHeight } from '../components';
-import type { useCommunityPost } from '../data';
-import { useOpenAuthor, type CommunityTracking } from '../home';
+import { useOpenAuthor } from '../home';
 import { useCommunityAiGuard } from '../jobs';
 import { CommunityAiUsageNoticeModal, CommunityDeleteSheet } from '../notices';
 import { CommunityPostCard } from '../post';
-import { Comments } from './Comments';
-import { usePostActions } from './usePostActions';
+import { Comments, type CommentsState } from './Comments';
+import type { PostActions } from './usePostActions';
 
 interface PostDetailProps {
-  data: ReturnType<typeof useCommunityPost>;
   post: CommunityPost;
-  tracking: CommunityTracking;
-  /** Whether the user comes from an author's page. Authors are then not pressable. */
-  isFromAuthor: boolean;
+  /** The state of the post's comments. The comments themselves are part of `post`. */
+  comments: CommentsState;
+  /** The name of the role, which is highlighted in the post. */
+  mentionName?: string;
+  /** False if the user comes from an author's page, to which an author would lead back. */
+  areAuthorsPressable: boolean;
+  actions: PostActions;
 }
 
-/** What the delete sheet will delete. */
-type DeleteTarget = { type: 'post' } | { type: 'comment'; id: string };
+/** What the user wants to delete. The delete sheet is open while this is set. */
+type DeleteTarget = { kind: 'post' } | { kind: 'comment'; id: string };
 
+/** The post is already open, so presses on its card do nothing. */
 const ignorePress = () => undefined;
 
-/** The content of the post's screen after the post has been loaded. */
-export function PostDetail({ data, post, tracking, isFromAuthor }: PostDetailProps) {
+/** Shows a post and its comments, after the post has been loaded. */
+export function PostDetail({
+  post,
+  comments,
+  mentionName,
+  areAuthorsPressable,
+  actions,
+}: PostDetailProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const headerHeight = useCommunityHeaderHeight();
   const openAuthor = useOpenAuthor();
-  const createAuthorPressHandler = (author: CommunityAuthor) =>
-    isFromAuthor ? undefined : openAuthor(author);
   const guard = useCommunityAiGuard();
-  const changes = usePostActions(data, post, tracking);
-  const [target, setTarget] = useState<DeleteTarget | null>(null);
+  const [deleteTarget, setDeleteTarget] = useState<DeleteTarget | null>(null);
 
-  const postAction = post.author.kind === 'user' ? 'delete' : 'hide';
-  function confirmDeletion(): void {
-    if (!target) return;
-    if (target.type === 'comment') void changes.deleteComment(target.id);
-    else void changes.deletePost();
+  const createAuthorPressHandler = (author: CommunityAuthor) =>
+    areAuthorsPressable ? openAuthor(author) : undefined;
+
+  function deleteChosen(): void {
+    if (deleteTarget?.kind === 'post') void actions.deletePost();
+    if (deleteTarget?.kind === 'comment') void actions.deleteComment(deleteTarget.id);
   }
+  const postAction = post.author.kind === 'user' ? 'delete' : 'hide';
 
   return (
     <View className="flex-1 bg-surface dark:bg-black">
       <CommunityHeader
         title={t('社群动态详情')}
         progressiveBlur={isIos}
-        onMore={() => setTarget({ type: 'post' })}
+        onMore={() => setDeleteTarget({ kind: 'post' })}
       />
       <ScrollView
         className="flex-1"
@@ -61,32 +69,28 @@ export function PostDetail({ data, post, tracking, isFromAuthor }: PostDetailPro
       >
         <CommunityPostCard
           post={post}
-          mentionName={data.activeContact?.name}
+          mentionName={mentionName}
           pressHighlight={false}
           onPress={ignorePress}
           onAuthorPress={createAuthorPressHandler(post.author)}
           onComment={ignorePress}
-          onLike={() => void data.toggleLike()}
-          onFavorite={() => void data.toggleFavorite()}
+          onLike={() => void actions.toggleLike()}
+          onFavorite={() => void actions.toggleFavorite()}
         />
         <Comments
           post={post}
-          isLoading={data.isLoadingComments}
-          isGenerating={data.isGeneratingComments}
-          hasMore={data.hasMoreComments}
-          canGenerate={data.canGenerateComments}
-          price={data.commentsPrice}
+          state={comments}
           createAuthorPressHandler={createAuthorPressHandler}
-          onMore={(id) => setTarget({ type: 'comment', id })}
-          onLoadMore={() => void changes.loadMoreComments()}
-          onGenerate={() => guard.runWithAiNotice(() => void changes.generateComments())}
+          onMore={(id) => setDeleteTarget({ kind: 'comment', id })}
+          onLoadMore={() => void actions.loadMoreComments()}
+          onGenerate={() => guard.runWithAiNotice(() => void actions.generateComments())}
         />
       </ScrollView>
       <CommunityDeleteSheet
-        visible={target !== null}
-        action={target?.type === 'comment' ? 'comment' : postAction}
-        onClose={() => setTarget(null)}
-        onDelete={confirmDeletion}
+        visible={deleteTarget !== null}
+        action={deleteTarget?.kind === 'comment' ? 'comment' : postAction}
+        onClose={() => setDeleteTarget(null)}
+        onDelete={deleteChosen}
       />
       <CommunityAiUsageNoticeModal
         visible={guard.showAiNotice}

@@ -5,24 +5,27 @@ import { isInsufficientBalanceError } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { createId } from '@/platform/ids';
 import { goBackOrToTabs, useScreenTask } from '@/ui/kit';
-import type { CommunityPost } from '../api';
 import { showGeneratingToast } from '../components';
 import type { useCommunityPost } from '../data';
 import { communityPostContent, type CommunityTracking } from '../home';
 
-/** The actions on a post and its comments. None of them rejects: each shows a toast if it fails. */
+export type PostActions = ReturnType<typeof usePostActions>;
+
+/**
+ * Returns what the user can do with a post and its comments. None of these functions rejects: each
+ * shows a toast if it fails.
+ */
 export function usePostActions(
   data: ReturnType<typeof useCommunityPost>,
-  post: CommunityPost,
   tracking: CommunityTracking,
 ) {
   const { t } = useTranslation();
   const begin = useScreenTask();
-  const content = communityPostContent(post);
+  const content = data.post && communityPostContent(data.post);
 
   /**
-   * Resolves to whether the action has succeeded. Resolves to false without a toast if the user has
-   * signed out in the meantime.
+   * Runs an action, and shows a toast if it fails. Never rejects. Resolves to whether the action has
+   * succeeded. After a sign-out, resolves to false without a toast.
    */
   async function tryOrShowError(
     action: () => Promise<void>,
@@ -50,6 +53,7 @@ export function usePostActions(
     try {
       await data.generateComments();
     } catch (error) {
+      // If the balance is too low, `data.generateComments` has already shown that.
       if (isInsufficientBalanceError(error) || signal.aborted) return;
       sensorTrack.track('comment_generate_failed', {
         ...tracking,
@@ -68,6 +72,8 @@ export function usePostActions(
   }
 
   return {
+    toggleLike: data.toggleLike,
+    toggleFavorite: data.toggleFavorite,
     generateComments,
     deletePost,
     deleteComment: (id: string) =>

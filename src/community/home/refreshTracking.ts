@@ -25,7 +25,7 @@ export const reportRefreshFailure = (
     content_info: { source, content: getFailureReason(error) },
   });
 
-/** Reports each post that a refresh has added. Returns whether there are any. */
+/** Reports the posts that a refresh has added to analytics. Returns whether there were any. */
 export function reportNewPosts(
   tracking: CommunityTracking,
   source: RefreshSource,

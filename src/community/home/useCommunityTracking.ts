@@ -34,6 +34,7 @@ export function useCommunityTracking(
   // Depend on the id and the type only, because each like creates a new object for the same post.
   const content = post && communityPostContent(post);
   const { id: postId, type } = content ?? {};
+  // The screen of a post also waits until the post is loaded.
   const isKnown = !!id && (pageName !== 'COMMUNITY_POST_DETAIL' || !!postId);
   useFocusEffect(
     useCallback(() => {

@@ -23,7 +23,9 @@ interface PendingRefresh {
 export function useFeedRefresh(community: Community, tracking: CommunityTracking) {
   const { t } = useTranslation();
   const { activeRoleId, allPosts, status, isRefreshing, firstRefreshError } = community;
+  /** Set when a refresh starts, and cleared when its posts are loaded or the refresh fails. */
   const pendingRefresh = useRef<PendingRefresh | null>(null);
+  /** The last failure of the first generation that was reported, so that it is reported once. */
   const reportedError = useRef<unknown>(undefined);
 
   function startRefresh(roleId: string, source: RefreshSource): PendingRefresh {

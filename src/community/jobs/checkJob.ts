@@ -34,7 +34,8 @@ export async function checkJob(job: CommunityJob, signal: AbortSignal): Promise<
   const isRunning = info.status === 'GENERATING';
   const hasSucceeded = info.status === 'IDLE';
 
-  // Do this before the info is shown, because the feed loads its posts as soon as that says "IDLE".
+  // Reload the feed before storing the new info. With the status "IDLE", the feed would load its
+  // posts by itself.
   if (hasSucceeded && target === 'feed') await reloadFeed(job, signal);
 
   if (target !== 'comments' || !isRunning) {
@@ -54,7 +55,8 @@ export async function checkJob(job: CommunityJob, signal: AbortSignal): Promise<
 
 async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void> {
   const prefix = getCommunityKeyPrefix(job);
-  // After a restart, the app knows that something was generated, but not whether posts or comments.
+  // Reload the comments as well. After a restart, the app does not know whether posts or comments
+  // were generated.
   void queryClient.invalidateQueries({ queryKey: communityKeys.allPosts(prefix) });
   // The role may have written some of the new posts, and its page may be open.
   void queryClient.invalidateQueries({ queryKey: communityKeys.characterPosts(prefix) });

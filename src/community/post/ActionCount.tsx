@@ -1,7 +1,7 @@
 import { Text } from 'react-native';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
-/** The classes of a button in the action row. It is large enough for a finger. */
+/** The classes of a button in the action row, with the minimum size of a touch target. */
 export const ACTION_CLASS = 'min-h-11 min-w-11 flex-row items-center gap-1.5';
 
 export function ActionCount({ count }: { count: number }) {

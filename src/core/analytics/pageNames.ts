@@ -1,4 +1,4 @@
-/** The names of the screens in analytics. Keep their spelling, because reports filter by them. */
+/** The names of the screens in analytics. Do not change them: reports filter by these names. */
 const PAGE_NAMES: Record<string, string> = {
   '/': 'CHAT_LIST',
   '/chat': 'CHAT_DETAIL',

@@ -11,7 +11,10 @@ import { getPageName } from './pageNames';
 
 type PropertyGroup = object;
 
-/** Adds the name of the group to its fields, and drops falsy values. */
+/**
+ * Puts the name of the group before the name of each field, as in "content_info$$id". Leaves out
+ * empty values.
+ */
 function flattenGroup(name: string, group: PropertyGroup): Record<string, unknown> {
   const nonEmptyFields = Object.entries(group).filter(([, value]) => Boolean(value));
   return Object.fromEntries(
@@ -19,7 +22,7 @@ function flattenGroup(name: string, group: PropertyGroup): Record<string, unknow
   );
 }
 
-/** Flattens all groups. Other values stay as they are, also '' and 0, unless they are null. */
+/** Flattens the groups of fields in an event. Leaves out null and undefined, but keeps '' and 0. */
 function flattenGroups(properties: Record<string, unknown>): Record<string, unknown> {
   const record: Record<string, unknown> = {};
   for (const [name, value] of Object.entries(properties)) {
@@ -123,7 +126,7 @@ export class SensorTrack {
     this.create_role_session_id = '';
   }
 
-  /** Sets what the visible page is about. All events contain it until it is cleared. */
+  /** Sets the data about the visible page, which is added to all events until it is cleared. */
   updatePageInfo(pageInfo: PropertyGroup): void {
     this.pageInfo = pageInfo;
   }
@@ -165,8 +168,8 @@ export class SensorTrack {
   }
 
   /**
-   * Adds the default properties. The caller's values replace them, also with '' or 0, which is not
-   * sent.
+   * Builds the data of an event. The caller's fields override the default ones. If the caller's
+   * value is '' or 0, the field is not sent at all.
    */
   private buildRecord(event: string, properties: TrackProperties): Record<string, unknown> {
     return {

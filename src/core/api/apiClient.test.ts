@@ -178,7 +178,7 @@ describe('a session whose tokens cannot be refreshed', () => {
 
   test('ends once, and the requests of the sign-out do not block it', async () => {
     reply = async (request) => {
-      // Delay the refresh, so that both requests have failed by then.
+      // Delay the token refresh until both requests have failed.
       if (request.call === REFRESH) await new Promise((resolve) => setTimeout(resolve, 100));
       return createTokenCheck('new', { status: 403 })(request);
     };

@@ -17,13 +17,16 @@ import { updateServerTime } from './serverTime';
 import { clearToken, getToken, readTokenPair, storeTokens, suspendTokens } from './tokens';
 import type { ApiEnvironment, ApiRequest, ApiRequestOptions } from './types';
 
-/** How web pages begin, and how truncated JSON begins: complete JSON is parsed by now. */
+/**
+ * Matches the start of a web page or of truncated JSON. The HTTP client parses complete JSON, so a
+ * response that is still a string and matches this is invalid.
+ */
 const PAGE_OR_TRUNCATED_JSON = /^\s*[<{[]/;
 
 /**
- * Rejects responses with a success status that are not from the server or are incomplete. The
- * sign-in page of a public Wi-Fi replaces any response, and a bad connection truncates or empties
- * it. The request counts as unanswered then: whether an order was paid for is unknown.
+ * Rejects responses that have a success status but are incomplete or not from the server: the
+ * sign-in page of a public Wi-Fi replaces any response, and a bad connection can truncate or empty
+ * it. Reports this as a network error, because the server may have carried out the request.
  */
 function rejectInvalidResponse(response: AxiosResponse<unknown>): AxiosResponse {
   const { config, data } = response;
@@ -36,7 +39,10 @@ function rejectInvalidResponse(response: AxiosResponse<unknown>): AxiosResponse 
   return response;
 }
 
-/** The response to a sign-in has the tokens in its headers. */
+/**
+ * Takes the tokens from the headers of a sign-in response, and stores them or passes them to
+ * `onTokens`.
+ */
 function takeSignInTokens({ config, headers }: AxiosResponse): void {
   if (!isSignInPath(config.url)) return;
   const tokens = readTokenPair(headers);
@@ -108,7 +114,7 @@ export const apiClient = {
     http.defaults.baseURL = getEnvironmentUrl();
   },
   getBaseUrl: (): string => http.defaults.baseURL ?? '',
-  /** Sets the server's address until the app restarts. */
+  /** Sets the server's URL until the app restarts. */
   setEnv(baseUrl: string): void {
     http.defaults.baseURL = baseUrl;
   },

@@ -9,10 +9,10 @@ import {
 export interface ApiErrorBody {
   message?: string;
   code?: number;
-  /** A text for the user. Shown instead of the message. */
+  /** A text for the user. Shown instead of `message`. */
   toast?: string;
   error?: unknown;
-  /** Data for the app's next step after the error, such as the token that keeps an account. */
+  /** Data with which the app can react to the error. */
   extra?: Record<string, unknown>;
 }
 

@@ -1,5 +1,5 @@
 function encodeSegment(segment: string | number): string {
-  // Encoding leaves these as they are, and they would lead to another path.
+  // Encoding does not change "." and "..", so these segments would lead to another path.
   if (segment === '.' || segment === '..') throw new Error('Invalid path segment');
   return encodeURIComponent(segment);
 }

@@ -80,7 +80,7 @@ test('only requests without a response are network errors', () => {
 
 describe('the error toast', () => {
   const host = { providerKey: 'modal' };
-  /** Returns the toast that is visible in the end. */
+  /** Returns the toast that was shown last. */
   const getToast = () => jest.mocked(toast.error).mock.lastCall;
 
   test.each<[string, number, ApiErrorBody, ApiRequestOptions, string]>([

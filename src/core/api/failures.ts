@@ -25,18 +25,25 @@ interface ErrorResponse {
 
 const recordedResponses = new WeakMap<object, ErrorResponse>();
 
-/** Records the whole response for `getServerError`, for errors that contain only a part of it. */
+/**
+ * Stores the complete response for an error that contains only a part of it, so that
+ * `getServerError` can find it.
+ */
 export function recordResponse<T extends object>(error: T, status: number, body: unknown): T {
   recordedResponses.set(error, { status, body: toRecord(body) });
   return error;
 }
 
-/** Finds the response in whatever was thrown: an error, its cause, or the body itself. */
+/**
+ * Finds the response in a caught value, which can be an error, an error with a cause, or the
+ * response body itself.
+ */
 function findResponse(error: unknown): ErrorResponse {
   const fields = toRecord(error);
   const recorded = recordedResponses.get(fields);
   if (recorded) return recorded;
-  // Without a response, the cause is a connection error with a message for developers.
+  // Do not search the cause of a failed request: without a response, it is a connection error with
+  // a message for developers.
   if (fields.response || isApiFailure(error)) {
     const { status, data } = toRecord(fields.response);
     return { status, body: toRecord(data) };
@@ -50,7 +57,8 @@ const toNonEmptyText = (value: unknown) => (typeof value === 'string' && value ?
 const toNumber = (value: unknown) => (typeof value === 'number' ? value : undefined);
 
 /**
- * Returns what the server said about a failed request. Accepts anything that a caller can catch.
+ * Returns the status, codes and texts of the server's response to a failed request. Accepts any
+ * caught value.
  */
 export function getServerError(failure: unknown): ServerError {
   const { status, body } = findResponse(failure);
@@ -67,7 +75,8 @@ export function getServerError(failure: unknown): ServerError {
 }
 
 /**
- * Whether the server returned this error. Some responses have only its code, others only its name.
+ * Whether the server returned the given error. Some responses contain only its code, others only
+ * its name.
  */
 export function hasErrorCode(failure: unknown, code: number, name: string): boolean {
   return [getServerError(failure), toRecord(failure)].some(
@@ -111,7 +120,9 @@ export function mayHaveSucceeded(failure: unknown): boolean {
 
 export const SERVER_ERROR_TEXT = '服务器出了点问题，请稍后再试';
 
-/** Errors that the callers handle themselves, so they show no text of the server. */
+/**
+ * Codes of errors that the callers handle themselves, so the API client shows no toast for them.
+ */
 const HANDLED_CODES = [1009, 1212];
 const HANDLED_NAMES = [
   'BotNotFound',
@@ -127,7 +138,7 @@ const HANDLED_NAMES = [
 export function getServerErrorText(failure: unknown): string | undefined {
   const { code = 0, message: name = '' } = getServerError(failure);
   if (HANDLED_CODES.includes(code) || HANDLED_NAMES.includes(name)) return undefined;
-  // Only the top level of the body has texts for the user.
+  // Use only the top level of the body: nested texts are for developers.
   const { status, body } = findResponse(failure);
   const toast = toNonEmptyText(body.toast);
   if (toast) return toast;

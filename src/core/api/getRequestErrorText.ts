@@ -10,7 +10,10 @@ import { isSignInPath, isStorageUpload } from './paths';
 
 const TIMEOUT_CODES: (string | undefined)[] = [AxiosError.ECONNABORTED, AxiosError.ETIMEDOUT];
 
-/** A 401 of the sign-in or of the file storage says nothing about the session. */
+/**
+ * Whether a request failed because the session has expired. A 401 response to a sign-in or from the
+ * file storage has other reasons.
+ */
 function isSessionExpired(failure: unknown): boolean {
   const url = findFailedRequest(failure)?.config?.url;
   return getServerError(failure).status === 401 && !isSignInPath(url) && !isStorageUpload(url);
@@ -23,9 +26,9 @@ const isRoleOutdated = (failure: unknown): boolean =>
   hasErrorCode(failure, 1213, 'BotSettingVersionConflict');
 
 /**
- * Returns the text that tells the user why a request failed, as a translation key. Chosen by the
- * status and the error code, because messages of libraries are for developers. Undefined if neither
- * says anything; the caller then uses its own text.
+ * Returns the translation key of a text that tells the user why a request failed. Uses the status
+ * and the error code, because error messages are for developers. Returns undefined if neither is
+ * known; the caller then shows its own text.
  */
 export function getRequestErrorText(failure: unknown): string | undefined {
   if (isNetworkError(failure)) {

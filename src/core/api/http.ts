@@ -6,7 +6,7 @@ import { getEnvironmentUrl } from './environment';
 import { API_HEADER_KEYS } from './headers';
 import { getToken } from './storedTokens';
 
-/** The HTTP client behind `apiClient`. Without a configured address, it uses the page's origin. */
+/** The HTTP client behind `apiClient`. Without a configured URL, it uses the page's origin. */
 export const http = axios.create({ baseURL: getEnvironmentUrl(), timeout: 60_000 });
 
 /** The headers of every request, unless the request itself sets them. */

@@ -5,7 +5,10 @@ import { API_HEADER_KEYS, CUSTOM_VERSION_HEADER, USER_ID_HEADER } from './header
 import { isSignInPath, isStorageUpload } from './paths';
 import type { ApiRequest } from './types';
 
-/** Outside of production, the gift service has its own version. */
+/**
+ * Returns the backend version that a request must use, or '' for the default. Outside of
+ * production, requests about gifts always use the version "gift".
+ */
 function getCustomVersionFor(url = ''): string {
   if (!url.startsWith('/v1/gift')) return getCustomVersion();
   return getEnv() === 'prod' ? '' : 'gift';
@@ -33,7 +36,7 @@ export function prepareRequest<T extends ApiRequest>(request: T): T {
   else headers.delete(CUSTOM_VERSION_HEADER);
 
   if (isStorageUpload(url)) headers.delete([API_HEADER_KEYS.ACCESS_TOKEN_KEY, USER_ID_HEADER]);
-  // The platform sets the type of a form itself, with the boundary between its parts.
+  // The platform sets the type of form data itself, because the type contains a generated boundary.
   if (request.data instanceof FormData) headers.delete('Content-Type');
   return request;
 }

@@ -10,7 +10,7 @@ jest.mock('@/platform/durable-storage', () => ({
 
 const REFRESH = 'POST /app_auth_tokens.refresh';
 
-/** Loads the modules again, as when the page is loaded, with the stored data of the browser. */
+/** Loads the modules again with the stored data, as a reload of the page does. */
 function start() {
   jest.resetModules();
   // The state library warns if it is loaded twice.
@@ -41,7 +41,7 @@ test('new tokens are not used for a refresh until the browser has written them t
   // The tokens of another sign-in are refreshed immediately.
   storeSession('ben');
   expect(await refresh()).toBe('refresh-new-3');
-  // Setting the clock back does not make the tokens count as new.
+  // Tokens do not count as new again because the clock was set back.
   jest.setSystemTime(Date.now() - 3_600_000);
   expect(await refresh()).toBe('refresh-new-4');
   jest.useRealTimers();

@@ -9,28 +9,28 @@ import { getRefreshToken, hasAnotherTabSession, readTokenPair, storeTokens } fro
 import { waitWithTimeout } from './waitWithTimeout';
 
 /**
- * A browser writes stored tokens to the disk some seconds later. If it crashes before that, the app
- * restarts with the old refresh token, which the server accepts until the new one is used. So a new
- * refresh token must not be used for this long. In this time, callers get the tokens that were just
- * received, without a request.
+ * Browsers write stored data to the disk only some seconds later. After a crash within that time,
+ * the app restarts with the previous refresh token, which the server accepts only until the new one
+ * is used. So do not use a new refresh token for this long. Until then, callers get the tokens that
+ * were just received, without a request.
  */
 const DISK_WRITE_TIME_MS = 30_000;
 let lastRefresh = { refreshToken: '', time: 0 };
 
-/** The request in flight, which all callers with the same refresh token share. */
+/** The token refresh that is in flight. Calls with the same refresh token share it. */
 let pendingRequest: { usedToken: string | null; result: Promise<string> } | undefined;
 
 /** Fetches and stores a new pair of tokens, and resolves to the new refresh token. */
 async function requestTokens(usedToken: string | null): Promise<string> {
   const session = captureSession();
   try {
-    // The server would return the same status.
+    // Skip the request: without a refresh token, the server responds with this status, too.
     if (!usedToken) throw new Error(NO_REFRESH_TOKEN_MESSAGE, { cause: { status: 401 } });
     const headers = { [API_HEADER_KEYS.REFRESH_TOKEN_KEY]: usedToken };
     const { data } = await http.post<unknown>(REFRESH_PATH, undefined, { headers });
     const tokens = readTokenPair(data);
     if (!tokens) throw new Error('The response to the token refresh lacks a token');
-    // After a sign-out or another sign-in, these tokens must not bring the old session back.
+    // The user has signed out or signed in again, so do not store tokens of the old session.
     if (getRefreshToken() !== usedToken) {
       throw new AbortedError('Session changed during token refresh');
     }
@@ -45,7 +45,7 @@ async function requestTokens(usedToken: string | null): Promise<string> {
   }
 }
 
-/** Whether a refresh token may not be on the disk yet. */
+/** Whether a refresh token was received so recently that it may not be on the disk yet. */
 function wasJustReceived(refreshToken: string): boolean {
   // The age is negative if the device's clock was set back.
   const ageMs = Math.abs(Date.now() - lastRefresh.time);
@@ -54,15 +54,14 @@ function wasJustReceived(refreshToken: string): boolean {
 
 let crashRecovery: Promise<void> | undefined;
 /**
- * The refresh token of a session that had ended before a crash brought it back. The start-up of the
- * app is about to end it again.
+ * The refresh token of an ended session that a crash has restored. Never refresh it. The app ends
+ * this session again during start-up.
  */
 let endedToken: string | null = null;
 
 /**
- * A crash can revert several token refreshes, but the server accepts only the last two refresh
- * tokens, so the newest ones are restored first. A crash can also revert a sign-out. The session
- * must not be refreshed then.
+ * Repairs what a crash has reverted. Restores the newest tokens, because the server accepts only
+ * the last two refresh tokens. If the session had ended before the crash, prevents its refresh.
  */
 async function recoverFromCrash(): Promise<void> {
   const lost = await waitWithTimeout(readLostChange());
@@ -91,7 +90,8 @@ export async function refreshToken(): Promise<string> {
   const usedToken = getRefreshToken();
   if (usedToken && usedToken === endedToken) throw new AbortedError('The session had ended');
   if (usedToken && wasJustReceived(usedToken)) return usedToken;
-  // A request with another token belongs to an earlier session, and may hang on a dead connection.
+  // Share the request only for the same token. A request with another token belongs to an earlier
+  // session, and may hang on a dead connection.
   if (pendingRequest?.usedToken === usedToken) return pendingRequest.result;
 
   const request = { usedToken, result: requestTokens(usedToken) };

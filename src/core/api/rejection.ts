@@ -18,19 +18,22 @@ function markAsDeletedOnServer({ message, code, config, response }: ApiFailure):
   return new AxiosError(message, code, config, undefined, markedResponse);
 }
 
-/** Shows the server's text, and records it for the error that the caller gets. */
+/**
+ * Shows the server's text in a toast, and records that for the error that the caller gets, so that
+ * the caller shows no second toast.
+ */
 function showServerText(failure: ApiFailure, callerError: object): void {
   const textOrKey = getServerErrorText(failure);
   if (!textOrKey) return;
-  // Texts of the server have no translation. The default also covers the time before texts are
-  // loaded.
+  // Texts that the server wrote are no translation keys, so pass them as the default. This also
+  // shows a text before the translations are loaded.
   const text = i18n.t(textOrKey, { defaultValue: textOrKey });
   toast.error(text, API_ERROR_TOAST);
-  // Do not record this general text, so that the caller's own text can replace it.
+  // This text is general, so let the caller replace it with a more specific one.
   if (textOrKey !== SERVER_ERROR_TEXT) recordShownErrorText(callerError, text);
 }
 
-/** Wraps a plain text in an error, because responses can only be recorded for objects. */
+/** Wraps a string in an error, because `recordResponse` needs an object. */
 const toObject = (reason: unknown): object =>
   typeof reason === 'object' && reason
     ? reason

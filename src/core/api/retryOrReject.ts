@@ -13,8 +13,8 @@ import type { ApiRequest } from './types';
 const RETRY_DELAYS_MS = [300, 1000];
 
 /**
- * Gives timeouts on Android their error code. React Native reports them there like any network
- * error, and only the private field `_response` of the request has the reason.
+ * Sets the error code of timeouts on Android, where React Native reports them like other network
+ * errors. Only the private field `_response` of the request contains the reason.
  */
 function markTimeout(failure: ApiFailure): void {
   const { _response: reason } = Object(failure.request) as { _response?: unknown };
@@ -24,9 +24,9 @@ function markTimeout(failure: ApiFailure): void {
 }
 
 /**
- * Without a response, an order may still have been carried out, so only requests that can be
- * repeated safely are retried. While the device is offline, the user should see the error
- * immediately.
+ * Whether to retry a failed request. Without a response, the server may have carried out the
+ * request, so only harmless repetitions are allowed. While the device is offline, the user should
+ * see the error immediately.
  */
 function canRetry(failure: ApiFailure, request: ApiRequest): boolean {
   const isSafeToRepeat = request.method === 'get' || request.isRepeatable === true;

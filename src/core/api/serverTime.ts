@@ -10,7 +10,10 @@ const SERVER_TIME_HEADER = 'x-server-time';
 const STORAGE_KEY = STORAGE_KEYS.SERVER_TIME_DIFFERENCE;
 const DAY_MS = 86_400_000;
 
-/** Ignores a stored offset of a day or more: users soon correct a clock that is so wrong. */
+/**
+ * Returns the stored clock offset. Ignores an offset of a day or more, because users usually
+ * correct such a wrong clock soon.
+ */
 function readStoredOffset(): number {
   const stored = Number(SyncStorage.getItem(STORAGE_KEY));
   return Math.abs(stored) < DAY_MS ? stored : 0;
@@ -24,8 +27,9 @@ let minOffset = -Infinity;
 let maxOffset = Infinity;
 
 /**
- * Returns the current time by the server's clock. Messages and clears of a chat are ordered by it:
- * with the devices' own clocks, a clear on one device could hide newer messages of another.
+ * Returns the current time by the server's clock. Use it to date messages and the deletion of a
+ * chat's messages: with the devices' own clocks, a deletion on one device could hide newer messages
+ * from another.
  */
 export const getServerTime = (): number => Date.now() + offset;
 
@@ -42,24 +46,25 @@ export function updateServerTime({ headers, config }: AxiosResponse): void {
   const precisionMs = exactTime ? 1 : 1000;
   const lower = serverTime - Date.now();
   const upper = serverTime + precisionMs - sentAt;
-  // The device's clock was changed while the request was in flight.
+  // Ignore this response, because the device's clock was changed while the request was in flight.
   if (lower > upper) return;
-  // The device's clock was changed since the last response, so earlier bounds are wrong.
+  // The device's clock was changed since the last response, so the earlier bounds are no longer
+  // valid.
   const isClockChanged = lower > maxOffset || upper < minOffset;
   minOffset = isClockChanged ? lower : Math.max(minOffset, lower);
   maxOffset = isClockChanged ? upper : Math.min(maxOffset, upper);
-  // Within the bounds, the offset stays as it is, so that a correct clock keeps the offset 0.
+  // Change the offset only if it is out of bounds. On a device with a correct clock, it stays 0.
   setOffset(Math.min(Math.max(offset, minOffset), maxOffset));
 }
 
 function setOffset(newOffset: number): void {
   offset = newOffset;
-  // Writing is slow, and the next start needs no more than a rough value.
+  // Do not store small changes: writing is slow, and a rough value is enough for the next start.
   if (Math.abs(newOffset - storedOffset) < 1000) return;
   storedOffset = newOffset;
   try {
     SyncStorage.setItem(STORAGE_KEY, String(newOffset));
   } catch {
-    // The storage is full. The first response after the next start gives the offset again.
+    // The storage is full. After the next start, the first response provides the offset again.
   }
 }

@@ -5,8 +5,9 @@ import { SyncStorage } from '../state/syncStorage';
 import { getRefreshToken, getToken } from './storedTokens';
 
 /*
- * A browser writes its key-value store to the disk some seconds later, so a crash can revert a
- * sign-in, a token refresh or a sign-out. This backup of the session survives the crash.
+ * Browsers write the key-value store to the disk only some seconds later, so a crash can revert a
+ * sign-in, a token refresh or a sign-out. This file keeps a second copy of the session that
+ * survives a crash.
  */
 
 const ORIGIN_KEY = 'session_origin';
@@ -14,7 +15,10 @@ const ORIGIN_KEY = 'session_origin';
 interface Session {
   accessToken: string;
   refreshToken: string;
-  /** JSON text about the sign-in, from which the app repeats what a crash has reverted. */
+  /**
+   * JSON text that describes the sign-in. The app needs it to repeat a sign-in that a crash has
+   * reverted.
+   */
   origin: string;
 }
 
@@ -27,8 +31,8 @@ const backup = createCrashCopyOf('session');
 let changeCount = 0;
 
 /**
- * Backs up the stored session. Call this after each change of it, also after its removal. Resolves
- * when the backup is on the disk.
+ * Copies the stored session to the crash-safe backup. Call this after each change, also after
+ * removing the session. Resolves when the backup is on the disk. Never rejects.
  */
 export function backUpSession(): Promise<void> {
   changeCount += 1;
@@ -47,26 +51,29 @@ export function setSessionOrigin(origin: string | null): void {
   else SyncStorage.removeItem(ORIGIN_KEY);
 }
 
-/** Stores how the current session began, also in the backup. */
+/** Stores the description of the current session's sign-in, also in the backup. */
 export function recordSessionOrigin(origin: string): void {
   setSessionOrigin(origin);
   void backUpSession();
 }
 
-/** Finds out what a crash has reverted: a sign-out, or a sign-in or token refresh. */
+/**
+ * Compares the stored session with the backup, and resolves to the change that a crash has
+ * reverted.
+ */
 export async function readLostChange(): Promise<LostChange> {
   const countBefore = changeCount;
   const text = await backup.readNewer();
-  // The session has changed in the meantime, so the stored one is newer than the backup.
+  // The session was changed while the backup was read, so the stored session is newer.
   if (changeCount !== countBefore || text === undefined) return { kind: 'nothing' };
   if (text === null) return { kind: 'signOut' };
   const session = JSON.parse(text) as Session;
-  // Without its origin, the sign-in cannot be repeated.
+  // Without a description of its sign-in, the app cannot restore the session.
   const isComplete = Object.values(session).every(Boolean);
   return isComplete ? { kind: 'session', session } : { kind: 'nothing' };
 }
 
-/** Whether a session belongs to the stored user, so that it only has newer tokens. */
+/** Whether a session from the backup belongs to the stored user. Then only its tokens are newer. */
 export function belongsToStoredUser({ origin }: Session): boolean {
   const { profile } = toRecord(toRecord(tryParse(origin)).reply);
   return toRecord(profile).uid === getUserId();

@@ -9,9 +9,14 @@ interface SessionSnapshot {
   signal: AbortSignal;
 }
 
+/** Signs the user out. Set at start-up by `onSessionExpired`. */
 let signOut: (() => Promise<void>) | undefined;
-/** The error of the refresh that has led to a sign-out, until that has ended. */
+/**
+ * The failed token refresh that has started a sign-out. Undefined while no such sign-out is
+ * running.
+ */
 let pendingFailure: unknown;
+/** Errors of token refreshes that have led to a sign-out, for `isRefreshFailureHandled`. */
 const handledFailures = new WeakSet<object>();
 
 /** Sets the function that signs the user out when the tokens can no longer be refreshed. */
@@ -19,11 +24,13 @@ export function onSessionExpired(handler: () => Promise<void>): void {
   signOut = handler;
 }
 
-/** Whether this error already leads to a sign-out, so that the caller need not handle it. */
+/**
+ * Whether a failed token refresh already signs the user out, so that callers can ignore the error.
+ */
 export const isRefreshFailureHandled = (error: unknown): boolean =>
   typeof error === 'object' && error !== null && handledFailures.has(error);
 
-/** The error that has led to the sign-out in progress. Undefined if there is none. */
+/** Returns the failed token refresh that has started the current sign-out, or undefined. */
 export const getPendingRefreshFailure = (): unknown => pendingFailure;
 
 export const captureSession = (): SessionSnapshot => ({
@@ -50,7 +57,7 @@ export function handleRefreshFailure(error: unknown, session: SessionSnapshot): 
   handledFailures.add(error as object);
   if (!session.accessToken || !isCurrentSession(session) || pendingFailure) return;
   pendingFailure = error;
-  // Start the sign-out after the refresh has failed. Its own requests would otherwise wait for the
-  // refresh, and the refresh for them.
+  // Start the sign-out only after the refresh has ended. Otherwise, the requests of the sign-out
+  // would wait for the refresh, and the refresh would wait for the sign-out.
   void Promise.resolve().then(() => endExpiredSession(session));
 }

@@ -22,9 +22,10 @@ export function getShownErrorText(error: unknown): string | undefined {
 }
 
 /**
- * Shows an error toast with the given text, unless the server's own text was already shown. A modal
- * covers the screen's toasts, so with a `host`, its toast container shows one of the two texts in
- * any case. Does nothing for cancelled work.
+ * Shows an error toast with the given text, unless the API client has already shown the server's
+ * text about this error. Pass the modal's toast container as `host` if a modal is open, because the
+ * modal covers all other toasts; the toast then repeats the server's text. Does nothing if the work
+ * was cancelled.
  */
 export function showErrorToast(error: unknown, text: string, host?: { providerKey: string }): void {
   if (error instanceof AbortedError) return;

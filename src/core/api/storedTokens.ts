@@ -2,9 +2,12 @@ import { storageAccess } from '@/platform/storage';
 import { API_STORAGES } from '../app/appConfig';
 import { SyncStorage } from '../state/syncStorage';
 
-/* The first page imports this file, so everything imported here delays it. */
+/* Import as little as possible here: this file is part of the first load in browsers. */
 
-/** After another tab has taken over the session, the stored tokens may be another user's. */
+/**
+ * Returns a stored token, or null in a tab whose session has ended because another tab signed in or
+ * out: the token may be another user's.
+ */
 const readToken = (key: string): string | null =>
   storageAccess.canWrite ? SyncStorage.getItem(key) : null;
 

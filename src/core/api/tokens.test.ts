@@ -9,7 +9,7 @@ jest.mock('@/platform/ids', () => ({ createId: () => 'device' }));
 jest.mock('../widget/tokenEntry', () => ({ syncGeneralDataToWidget: () => undefined }));
 jest.mock('../i18n', () => ({ i18n: {}, toBackendLanguageTag: () => 'en' }));
 
-/** Loads the modules again, as when the page is loaded, with the stored data of the browser. */
+/** Loads the modules again with the stored data, as a reload of the page does. */
 function start() {
   jest.resetModules();
   return {
@@ -45,7 +45,7 @@ test('a crash reverts neither the newest tokens nor a sign-out', async () => {
   expect(tokens.isTabSignedIn()).toBe(true);
   mockDisk.flush();
 
-  // Signing out waits for a slow disk.
+  // Simulates a slow disk, for which signing out must wait.
   const { set } = mockDisk.store;
   mockDisk.store.set = async (...entry) => wait().then(() => set(...entry));
   await tokens.clearToken();

@@ -11,7 +11,7 @@ import { getRefreshToken, getToken } from './storedTokens';
 
 export { getRefreshToken, getToken };
 
-/** Whether another tab has taken over the session, so that this tab must not use it any more. */
+/** Whether another tab has signed in or out, so that this tab must not use the stored session. */
 export const hasAnotherTabSession = (): boolean => !storageAccess.canWrite;
 
 interface TokenPair {
@@ -40,7 +40,7 @@ export function storeTokens({ accessToken, refreshToken }: TokenPair): void {
   void syncGeneralDataToWidget();
 }
 
-/** Resolves when a crash can no longer bring the tokens back. */
+/** Removes the tokens. Resolves when a crash can no longer restore them. */
 function removeTokens(): Promise<void> {
   SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
   SyncStorage.removeItem(API_STORAGES.REFRESH_TOKEN);
@@ -50,7 +50,7 @@ function removeTokens(): Promise<void> {
 
 /**
  * Removes the user's tokens and gives the installation a new device id. Resolves when a crash can
- * no longer bring the tokens back.
+ * no longer restore the tokens.
  */
 export function clearToken(): Promise<void> {
   const removal = removeTokens();
@@ -62,8 +62,8 @@ export function clearToken(): Promise<void> {
 }
 
 /**
- * Removes the tokens for now, so that no user is signed in if the app restarts. All other data
- * stays. Returns a function that restores the tokens.
+ * Removes the tokens temporarily, so that no user is signed in if the app restarts. Keeps all other
+ * data. Returns a function that restores the tokens.
  */
 export function suspendTokens(): () => void {
   const accessToken = getToken();
@@ -78,12 +78,15 @@ export function suspendTokens(): () => void {
   };
 }
 
-/** Whether this tab itself is signed in. The stored tokens may come from another tab. */
+/**
+ * Whether this tab is signed in. Does not use the stored tokens, because another tab may have
+ * replaced them.
+ */
 export const isTabSignedIn = (): boolean => !!defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY];
 
 /**
- * Ends the session in this tab only, until the page is reloaded. All tabs share the stored tokens,
- * which may be another user's by the next request.
+ * Ends the session in this tab until the page is reloaded. Call it when another tab has signed in
+ * or out: all tabs share the stored tokens, so the next request could use another user's.
  */
 export function abandonSession(): void {
   storageAccess.canWrite = false;

@@ -18,7 +18,8 @@ export interface ApiRequestOptions extends AxiosRequestConfig, ErrorOptions {
   /** A field that the response must have, such as an order's id. Without it, the request fails. */
   needs?: string;
   /**
-   * Gets a function that stores the tokens of a sign-in. By default, they are stored immediately.
+   * Called with a function that stores the tokens of a sign-in, so that the caller decides when to
+   * do so. By default, they are stored immediately.
    */
   onTokens?: (storeThem: () => void) => void;
 }

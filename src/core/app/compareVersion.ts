@@ -8,7 +8,7 @@ const getNumbers = (version: string) => version.split('.').slice(0, 3).map(Numbe
  */
 export function compareVersion(version: string): -1 | 0 | 1 {
   const current = getNumbers(APP_CONFIG.version);
-  // Missing or invalid numbers are NaN, which counts as no difference.
+  // A missing or invalid part becomes NaN, which counts as equal.
   const differences = getNumbers(version).map((part, i) => part - (current[i] ?? NaN));
   const firstDifference = differences.find((difference) => difference > 0 || difference < 0) ?? 0;
   return Math.sign(firstDifference) as -1 | 0 | 1;

@@ -8,7 +8,10 @@ export function tryParse(value: unknown): unknown {
   }
 }
 
-/** Returns an object so that its fields can be read, or an empty object for any other value. */
+/**
+ * Returns the value if it is an object, otherwise an empty object. Use it to read fields of unknown
+ * data.
+ */
 export const toRecord = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
 

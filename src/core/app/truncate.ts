@@ -1,6 +1,6 @@
 /**
- * Cuts a text to a length in UTF-16 units, but never within an emoji, because servers reject half
- * of one.
+ * Shortens a text to a length in UTF-16 units. Never cuts an emoji in half, because servers reject
+ * the result.
  */
 export const truncate = (text: string, length: number): string =>
   text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '');

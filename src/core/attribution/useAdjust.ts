@@ -16,7 +16,9 @@ export function initAdjust(): void {
   });
 }
 
-/** The names of the user's choices in analytics, by the status that follows from them. */
+/**
+ * The names of the user's choices in analytics, by the permission status that each choice leads to.
+ */
 const TRACKED_CHOICES: Partial<Record<TrackingStatus, string>> = { 2: 'cancel', 3: 'proceed' };
 
 /** Shows the system's dialog that asks for permission to track the user. Never rejects. */

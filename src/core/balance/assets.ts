@@ -8,7 +8,7 @@ interface DailyCallMinutes {
 }
 
 export interface AssetRecord {
-  /** The Pirra that the user can spend, including those that expire. */
+  /** All Pirra (the in-app currency) that the user can spend, including the part that expires. */
   balance?: number;
   /** The part of the balance that expires. */
   timedBalance?: number;
@@ -21,7 +21,10 @@ export interface AssetsDetail {
   asset: AssetRecord;
 }
 
-/** Fetches the user's balance. The server returns the expiring part separately, so add it. */
+/**
+ * Fetches the user's balance. The server returns the expiring part separately, so this adds both
+ * parts.
+ */
 export async function getAssets(options?: ApiRequestOptions): Promise<AssetsDetail> {
   const path = '/v1/assets/detail';
   const { asset } = await apiClient.get<Partial<AssetsDetail>>(path, undefined, options);

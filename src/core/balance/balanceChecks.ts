@@ -21,26 +21,30 @@ const fetchBalance = () =>
 const getCachedBalance = () => queryClient.getQueryData<AssetsDetail>(queryKey)?.asset.balance;
 
 /**
- * Opens the sheet for buying Pirra, with a toast about the insufficient balance. Shows no toast if
- * the server's text about the given error was already shown.
+ * Opens the sheet for buying Pirra, the in-app currency. Also shows a toast about the insufficient
+ * balance, unless the server's text about the given error was already shown.
  */
 export function showInsufficientBalance(error?: unknown): void {
   if (!getShownErrorText(error)) {
     toast.error(i18n.t('Pirra余额不足'), { id: 'no-pirra-balance' });
   }
   store.set(chargePopupAtom, true);
-  // Update the balance for the next attempt: the user may have got Pirra on another device.
+  // Fetch the balance for the next attempt, because the user may have bought Pirra on another
+  // device.
   void fetchBalance();
 }
 
-/** Resolves to whether the balance is sufficient, and shows the user if it is not. */
+/**
+ * Resolves to whether the balance is sufficient. If it is not, opens the sheet for buying Pirra.
+ */
 async function checkSufficient(isSufficient: (balance: number) => boolean): Promise<boolean> {
   const signal = getSessionSignal();
   const cachedBalance = getCachedBalance();
   const needsFetch = cachedBalance === undefined || !isSufficient(cachedBalance);
-  // With a timeout, so that a purchase does not go through long after the user pressed the button.
+  // Stop waiting after a few seconds, so that a purchase never happens long after the user has
+  // pressed the button.
   if (needsFetch) await waitWithTimeout(fetchBalance());
-  // The next user has not asked to pay for anything.
+  // The user has signed out in the meantime, so cancel the purchase.
   if (signal.aborted) return false;
   // If the balance is still unknown, the server decides.
   if (isSufficient(getCachedBalance() ?? Infinity)) return true;
@@ -49,15 +53,15 @@ async function checkSufficient(isSufficient: (balance: number) => boolean): Prom
 }
 
 /**
- * Resolves to whether the balance is above a minimum, for requests to the AI, whose price depends
- * on the response. Shows the user if it is not.
+ * Checks the balance before a request to the AI, whose price depends on the response. Resolves to
+ * whether the balance is above the minimum. If it is not, opens the sheet for buying Pirra.
  */
 export const checkBalance = (minBalance = 0): Promise<boolean> =>
   checkSufficient((balance) => balance > minBalance);
 
 /**
- * Resolves to whether the balance covers a fixed price, such as that of a gift. Shows the user if
- * it does not.
+ * Resolves to whether the balance covers a fixed price, such as that of a gift. If it does not,
+ * opens the sheet for buying Pirra.
  */
 export const checkBalanceCovers = (price: number): Promise<boolean> =>
   checkSufficient((balance) => balance >= price);
@@ -69,8 +73,8 @@ const isBalanceError = ({ code, message }: Record<string, unknown>) =>
   code === ERROR_CODE || message === ERROR_NAME;
 
 /**
- * Searches a response and all nested errors, because servers wrap errors in others with other
- * codes.
+ * Whether an error or one of its nested errors is about an insufficient balance. Servers wrap this
+ * error in others that have different codes.
  */
 function containsBalanceError(value: unknown, parents: unknown[] = []): boolean {
   if (value === ERROR_NAME) return true;

@@ -3,7 +3,8 @@ const formatFunction = (value: { name: string }) => `[Function ${value.name || '
 const toJson = (value: unknown) => JSON.stringify(value, null, 2);
 
 /**
- * Formats an object as JSON. Repeated objects become "[Circular]", because they may be circular.
+ * Formats an object as JSON. An object that occurs more than once is replaced by "[Circular]",
+ * because it may contain itself.
  */
 function toJsonWithoutRepeats(value: object): string | undefined {
   const visited = new Set<unknown>();

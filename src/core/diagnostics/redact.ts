@@ -3,9 +3,10 @@ const HIDDEN = '[hidden]';
 const SECRET_FIELD_NAME = /(token|authorization|cookies?|password|secret)$/i;
 
 const SECRETS_IN_TEXT: [pattern: RegExp, replacement: string][] = [
-  // A query parameter, also in a URL that is itself encoded as a parameter of another URL.
+  // Matches the value of a query parameter, also in a URL that is encoded as a parameter of another
+  // URL.
   [/((?:token|password|secret)(?:=|%(?:25)*3D))(?:(?!%(?:25)*26)[^&\s"'])+/gi, `$1${HIDDEN}`],
-  // A field in JSON text, also in JSON text that is a field of other JSON text.
+  // Matches the value of a JSON field, also in JSON text that is a field of other JSON text.
   [/((?:token|password|secret)\\?["']\s*:\s*\\?["'])[^"'\\]+/gi, `$1${HIDDEN}`],
   [/\bBearer\s+[\w.~+/=-]+/gi, HIDDEN],
   // A JSON Web Token.
@@ -95,16 +96,16 @@ function copyRedacted(value: unknown, copies: Map<unknown, unknown>): unknown {
 }
 
 function createEmptyCopy(value: Fields): Fields {
-  // Arrays and errors can have named fields like any other object.
+  // The cast is safe, because arrays and errors can have named fields, too.
   if (Array.isArray(value)) return [] as unknown as Fields;
   if (value instanceof Error) return new Error() as unknown as Fields;
   return {};
 }
 
 /**
- * Returns the value itself if it contains no tokens, passwords or request headers, otherwise a copy
- * without them. Everything that is logged or reported passes through here, because the errors of
- * failed requests contain them.
+ * Removes tokens, passwords and request headers, which the errors of failed requests contain. Pass
+ * everything through this function before logging or reporting it. Returns the value itself if it
+ * contains no secrets, otherwise a copy.
  */
 export function redactSecrets<T>(value: T): T {
   try {

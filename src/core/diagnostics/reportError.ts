@@ -2,8 +2,8 @@ import { crashReporting } from '@/platform/crash-reporting';
 import { logger } from './logger';
 
 /**
- * Details for the report of an error. `module` and `operation` become tags, by which reports are
- * found.
+ * Details for the report of an error. `module` and `operation` become tags, so that reports can be
+ * searched by them.
  */
 export interface ErrorContext {
   module?: string;

@@ -23,7 +23,7 @@ export function initSentry(): void {
     shouldIgnore: (error) => IGNORED_MESSAGES.has(getMessage(error)),
     removePrivateData: redactSecrets,
   });
-  // The profile sets the user only once, which may have happened before this start.
+  // Restarting has removed the user, and `useProfile` sets the user only once after a sign-in.
   void setSentryUser(getUserId());
 }
 

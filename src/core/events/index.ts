@@ -7,14 +7,14 @@ export * from './signals';
 
 /** Events between parts of the app that must not import each other. */
 export const EVENTS = {
-  /** A role has sent messages of its own accord. Also emitted if the user has blocked the role. */
+  /** A role has sent messages of its own accord. Emitted even if the user has blocked the role. */
   BLOCKED_MESSAGE_NEW: 'blocked_message:new',
   /**
    * The session has ended and its data is cleared. The message database is recreated after this.
    */
   LOGOUT: 'user:logout',
   DATABASE_REINIT: 'database:reinit',
-  /** The contacts are loaded from the server, or the server could not be reached. */
+  /** The contacts were loaded from the server, or the attempt has failed. */
   CONTACTS_INITIALIZED: 'contacts:initialized',
   KV_MIGRATION_COMPLETED: 'migration:kv_completed',
   /**

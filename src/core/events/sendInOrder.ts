@@ -1,8 +1,8 @@
 import { createPerSession, getSessionSignal, rejectIfAborted, throwIfAborted } from './signals';
 
 /**
- * The last request for each record. The next session has its own map, so that a request that hangs
- * does not block the next user.
+ * The last request for each record. Each session has its own map, so that a request that hangs does
+ * not block the next user.
  */
 const getLastRequests = createPerSession(() => new Map<string, Promise<unknown>>());
 
@@ -18,7 +18,7 @@ export function sendInOrder<Result>(record: string, send: () => Promise<Result>)
     throwIfAborted(signal);
     return rejectIfAborted(signal, send());
   });
-  // The next change is sent even if this one fails.
+  // Send the next change even if this one fails.
   const settled = request
     .catch(() => undefined)
     .then(() => {

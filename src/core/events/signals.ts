@@ -29,7 +29,8 @@ export function getChatSignal(chatId: string): AbortSignal {
 export function abortSession(): void {
   const ended = [...chatControllers.values(), sessionController];
   chatControllers.clear();
-  // Listeners that begin new work must find the next session.
+  // Create the next session's controller before aborting, because listeners may start new work
+  // immediately.
   sessionController = new AbortController();
   ended.forEach((controller) => controller.abort());
 }

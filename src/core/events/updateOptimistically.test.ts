@@ -8,7 +8,7 @@ interface Settings {
 type Step =
   /** The user changes these settings. */
   | { change: Settings }
-  /** The server responds to the oldest pending request. */
+  /** The server accepts the oldest pending request. */
   | 'accept'
   | 'reject'
   /** The server accepts the change, but stores these values. */

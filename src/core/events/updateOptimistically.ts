@@ -1,9 +1,12 @@
 import { sendInOrder } from './sendInOrder';
 import { createPerSession, getSessionSignal } from './signals';
 
-/** The state of a field whose changes are not all answered by the server yet. */
+/** A field with changes to which the server has not responded yet. */
 interface PendingField {
-  /** The last value from the server, which shows again if the server rejects the newest change. */
+  /**
+   * The last value from the server. If the server rejects the newest change, this value is shown
+   * again.
+   */
   confirmed: unknown;
   /** Identifies the newest change of the field. */
   newestChange?: symbol;
@@ -21,7 +24,7 @@ const isEqual = (one: unknown, other: unknown): boolean =>
 interface RecordAccess<Fields> {
   /** Returns the record as it is currently shown. */
   read: () => Fields | undefined;
-  /** Shows the given fields, usually by changing an atom or the query cache. */
+  /** Shows the given fields to the user, usually by changing an atom or the query cache. */
   show: (fields: Partial<Fields>) => void;
   /**
    * Sends the change. Rejects if the server rejects it. Resolves to the fields that the server has
@@ -30,13 +33,41 @@ interface RecordAccess<Fields> {
   send: () => Promise<Partial<Fields> | void>;
 }
 
+interface ChangedField<Fields> {
+  name: keyof Fields;
+  key: string;
+  field: PendingField;
+}
+
+/** Records that `change` is now the newest change of the given fields. */
+function markAsChanged<Fields extends object>(
+  record: string,
+  change: symbol,
+  changes: Partial<Fields>,
+  shownBefore: Partial<Fields>,
+): ChangedField<Fields>[] {
+  const pendingFields = getPendingFields();
+  return (Object.keys(changes) as (keyof Fields)[]).map((name) => {
+    const key = `${record} ${String(name)}`;
+    const field: PendingField = pendingFields.get(key) ?? { confirmed: shownBefore[name] };
+    // If the shown value is not that of the previous change, the record was loaded from the server
+    // since then.
+    const isReloaded = field.newestChange && !isEqual(shownBefore[name], field.newestValue);
+    if (isReloaded) field.confirmed = shownBefore[name];
+    field.newestChange = change;
+    field.newestValue = changes[name];
+    pendingFields.set(key, field);
+    return { name, key, field };
+  });
+}
+
 /**
  * Makes an optimistic update: shows the changes immediately, sends them after earlier changes of
- * the same record, and reverts them if the server rejects them. Values that were loaded from the
- * server in the meantime are not reverted.
+ * the same record, and reverts them if the server rejects them. Does not revert values that were
+ * loaded from the server in the meantime.
  *
  * Resolves to true if the server accepted the changes, and rejects if not. Resolves to false if a
- * newer change has replaced them or the session has ended, so that the caller shows nothing.
+ * newer change has replaced them or the session has ended. The caller then shows no message.
  */
 export async function updateOptimistically<Fields extends object>(
   record: string,
@@ -46,30 +77,20 @@ export async function updateOptimistically<Fields extends object>(
   const signal = getSessionSignal();
   const pendingFields = getPendingFields();
   const change = Symbol(record);
-  const shownBefore: Partial<Fields> = { ...read() };
-  const changedFields = (Object.keys(changes) as (keyof Fields)[]).map((name) => {
-    const key = `${record} ${String(name)}`;
-    const field: PendingField = pendingFields.get(key) ?? { confirmed: shownBefore[name] };
-    // The record was loaded from the server since the previous change.
-    const isReloaded = field.newestChange && !isEqual(shownBefore[name], field.newestValue);
-    if (isReloaded) field.confirmed = shownBefore[name];
-    field.newestChange = change;
-    field.newestValue = changes[name];
-    pendingFields.set(key, field);
-    return { name, key, field };
-  });
+  const changedFields = markAsChanged(record, change, changes, { ...read() });
   show(changes);
 
-  let rejection: { reason: unknown } | undefined;
+  let outcome: { kind: 'accepted' } | { kind: 'rejected'; reason: unknown };
   try {
     const stored = await sendInOrder(record, send);
     const confirmed = { ...changes, ...stored };
     for (const { name, field } of changedFields) field.confirmed = confirmed[name];
+    outcome = { kind: 'accepted' };
   } catch (reason) {
-    rejection = { reason };
+    outcome = { kind: 'rejected', reason };
   }
 
-  // Fields that were changed again are left to the newer change.
+  // Do not touch fields that were changed again, because the newer change handles them.
   const ownFields = changedFields.filter(({ field }) => field.newestChange === change);
   for (const { key } of ownFields) pendingFields.delete(key);
   if (ownFields.length === 0 || signal.aborted) return false;
@@ -77,17 +98,19 @@ export async function updateOptimistically<Fields extends object>(
   const confirmedFields = Object.fromEntries(
     ownFields.map(({ name, field }) => [name, field.confirmed]),
   ) as Partial<Fields>;
-  if (!rejection) {
-    // Values that were loaded during the request may be older than the change.
+  if (outcome.kind === 'accepted') {
+    // Show the stored values again, because the record may have been loaded during the request, with
+    // older values.
     show(confirmedFields);
     return true;
   }
-  // Values that were loaded during the request are newer than the confirmed ones, so keep them.
+  // Revert only if the changes are still visible. Otherwise, the record was loaded during the
+  // request, with newer values.
   const shownNow: Partial<Fields> = read() ?? {};
   const isStillShown = isEqual(
     ownFields.map(({ name }) => shownNow[name]),
     ownFields.map(({ name }) => changes[name]),
   );
   if (isStillShown) show(confirmedFields);
-  throw rejection.reason;
+  throw outcome.reason;
 }

@@ -2,12 +2,11 @@ import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
 import { API_STORAGES, APP_ID, APP_IDENTITY_HEADERS } from '../app/appConfig';
 import { getUUID } from '../app/deviceId';
+import { createPerSession } from '../events/signals';
 import { i18n, toBackendLanguageTag } from '../i18n';
 import { SyncStorage } from '../state/syncStorage';
 
-/**
- * Returns query parameters that identify the installation. The page expects them without encoding.
- */
+/** Returns query parameters that identify the installation. The page expects them unencoded. */
 function getInstallationQuery(): string {
   const attributes = JSON.stringify({
     buildNo: APP_IDENTITY_HEADERS['App-BuildNo'],
@@ -19,42 +18,51 @@ function getInstallationQuery(): string {
   return `version=${version}&deviceId=${getUUID()}&attachedAttributes=${attributes}`;
 }
 
-/** Returns query parameters that sign the user in on the company's web pages. */
+/**
+ * Returns query parameters that sign the user in on the company's web pages. Never rejects: if the
+ * tokens cannot be refreshed, the parameters are empty, and the page opens without a user.
+ */
 export async function getWebviewQueries(): Promise<string> {
   const { token, refreshToken } = await apiClient.updateToken();
   return `a_token=${token ?? ''}&r_token=${refreshToken ?? ''}&${getInstallationQuery()}`;
 }
 
-function buildUrl(query: string, tag?: string): string {
-  const feedbackUrl =
-    SyncStorage.getItem(API_STORAGES.ENV) === 'beta'
-      ? settings.feedbackUrlBeta
-      : settings.feedbackUrl;
-  // Without a configured page, use the backend's.
-  const host = feedbackUrl || settings.apiUrls[apiClient.getEnv()];
+/** Returns the URL of the feedback server. Without a configured server, uses the backend. */
+function getFeedbackHost(): string {
+  const isBeta = SyncStorage.getItem(API_STORAGES.ENV) === 'beta';
+  const configuredHost = isBeta ? settings.feedbackUrlBeta : settings.feedbackUrl;
+  return configuredHost || settings.apiUrls[apiClient.getEnv()];
+}
+
+function buildFeedbackUrl(query: string, tag: string | undefined): string {
   const language = toBackendLanguageTag(i18n.language);
-  const url = `${host}/feedback-next/${APP_ID}?${query}&lang=${language}&mainLang=zh-tw`;
+  const url = `${getFeedbackHost()}/feedback-next/${APP_ID}?${query}&lang=${language}&mainLang=zh-tw`;
   return tag ? `${url}&tag=${encodeURIComponent(tag)}` : url;
 }
 
-/** The page that was opened last, with and without the user's tokens. */
-let lastPage = { url: '', signedInUrl: Promise.resolve('') };
+/**
+ * For each URL that `createFeedbackUrl` has returned in this session, the same URL with the user's
+ * tokens. Read by `resolveSignedInUrl`.
+ */
+const getSignedInUrls = createPerSession(() => new Map<string, Promise<string>>());
 
 /**
- * Returns the URL of the feedback page without the user's tokens. Use it in the route, because
- * browsers store routes in their history and crash reports contain them. The tokens are already
- * fetched for `resolveSignedInUrl`.
+ * Returns the URL of the feedback page, for the route of the web page screen. The URL does not
+ * contain the user's tokens, because browsers store routes in their history, and crash reports
+ * contain them. The screen gets the URL with the tokens from `resolveSignedInUrl`. This function
+ * already fetches them, so that the page opens faster.
  */
 export function createFeedbackUrl(tag?: string): string {
-  const url = buildUrl(getInstallationQuery(), tag);
-  const signedInUrl = getWebviewQueries().then((query) => buildUrl(query, tag));
-  lastPage = { url, signedInUrl };
+  const url = buildFeedbackUrl(getInstallationQuery(), tag);
+  const signedInUrl = getWebviewQueries().then((query) => buildFeedbackUrl(query, tag));
+  getSignedInUrls().set(url, signedInUrl);
   return url;
 }
 
 /**
- * Resolves to the URL with which the user is signed in. All URLs except the last feedback page stay
- * as is.
+ * Adds the user's tokens to a URL from `createFeedbackUrl`. Resolves to any other URL unchanged, so
+ * that no other page gets the tokens. Never rejects.
  */
-export const resolveSignedInUrl = async (url: string): Promise<string> =>
-  url === lastPage.url ? lastPage.signedInUrl : url;
+export async function resolveSignedInUrl(url: string): Promise<string> {
+  return getSignedInUrls().get(url) ?? url;
+}

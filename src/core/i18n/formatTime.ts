@@ -1,4 +1,4 @@
-/** A timestamp in milliseconds, or a text as the backend writes it. */
+/** A timestamp in milliseconds, or a date string from the backend. */
 export type TimeValue = string | number;
 
 const TIME_WITHOUT_ZONE = /^(\d{4})-(\d{2})-(\d{2}) (\d{2}):(\d{2}):(\d{2})$/;
@@ -7,8 +7,8 @@ const TIME_WITHOUT_ZONE = /^(\d{4})-(\d{2})-(\d{2}) (\d{2}):(\d{2}):(\d{2})$/;
 export const PATTERN_TOKENS = /YYYY|MM|DD|HH|mm|ss|M|D/g;
 
 /**
- * Converts a time of the backend. A text without a time zone is read in the device's time zone,
- * because JavaScript engines read such texts differently.
+ * Converts a time from the backend. If a string has no time zone, uses the device's, because
+ * JavaScript engines disagree about such strings.
  */
 export function parseTime(value: TimeValue): Date {
   const parts = TIME_WITHOUT_ZONE.exec(String(value))?.slice(1).map(Number);

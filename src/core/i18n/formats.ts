@@ -1,12 +1,16 @@
 import { toBackendLanguageTag } from './languages';
 
-/** Android formats "zh-TW" in the device's own language, and knows Taiwan only by the long tag. */
+/**
+ * Returns the tag for number and date formats. Android does not support "zh-TW" and would use the
+ * device's language, so this returns the long form.
+ */
 function toFormatLocale(language: string): string {
   const tag = toBackendLanguageTag(language);
   return tag === 'zh-TW' ? 'zh-Hant-TW' : tag;
 }
 
-// Caches, because creating a format is slow on phones, and some screens show many prices or days.
+// Caches for formats, because creating a format is slow on phones, and some screens show many
+// prices or days.
 const numberFormats = new Map<string, Intl.NumberFormat>();
 const dayFormats = new Map<string, Intl.DateTimeFormat>();
 
@@ -24,8 +28,8 @@ export function formatDay(
   options: Intl.DateTimeFormatOptions,
 ): string {
   const key = language + JSON.stringify(options);
-  // A format keeps the time zone in which it was created, and users travel. So format the day in
-  // UTC.
+  // A cached format keeps the time zone in which it was created, but the user may travel. So
+  // convert the day to UTC, and format it in UTC.
   const format =
     dayFormats.get(key) ??
     new Intl.DateTimeFormat(toFormatLocale(language), { ...options, timeZone: 'UTC' });

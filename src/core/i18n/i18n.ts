@@ -8,8 +8,9 @@ import { normalizeLanguageTag, supportedLanguages, type AppLanguage } from './la
 import { systemLanguage } from './systemLanguage';
 
 /*
- * A phone has all texts in its bundle, and `loadTexts` is undefined. A browser starts with the
- * texts of the first page in all languages, and loads the other texts one language at a time.
+ * On phones, the app bundle contains all texts, and `loadTexts` is undefined. Browsers start with
+ * the texts of the first page in all languages, and load the other texts for one language at a
+ * time.
  */
 
 const FALLBACK_LANGUAGE = 'en';
@@ -46,7 +47,8 @@ void i18n.use(initReactI18next).init({
   returnNull: false,
   returnEmptyString: false,
   initAsync: false,
-  // Until the texts are loaded, show nothing instead of the Chinese key.
+  // Translation keys are Chinese texts. Until the translations are loaded, show nothing instead of
+  // the key.
   parseMissingKeyHandler: (key, defaultText?: string) => defaultText ?? (areTextsLoaded ? key : ''),
 });
 
@@ -59,8 +61,8 @@ export const isLanguageLoaded = (language: AppLanguage): boolean =>
   !loadTexts || loadedLanguages.has(language);
 
 /**
- * Loads all texts of a language, unless they are already loaded. Rejects if that fails. May never
- * end while the device is offline.
+ * Loads all texts of a language, unless they are already loaded. Rejects if that fails. The promise
+ * may stay pending while the device is offline.
  */
 export function loadLanguage(language: AppLanguage): Promise<void> {
   if (!loadTexts) return Promise.resolve();
@@ -85,8 +87,8 @@ export async function waitForTexts(): Promise<void> {
 if (loadTexts) {
   const changeLanguage = i18n.changeLanguage;
   let chosenLanguage: string | undefined;
-  // Switch when the texts of the language are loaded, unless another one was chosen in the
-  // meantime.
+  // Load the texts before switching the language. Do not switch if the user has chosen another
+  // language in the meantime.
   i18n.changeLanguage = async (language, callback) => {
     chosenLanguage = language;
     await loadLanguage(normalizeLanguageTag(language));

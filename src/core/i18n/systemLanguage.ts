@@ -6,7 +6,8 @@ function findSystemLanguage(): string | undefined {
     const tag = locale?.languageTag || locale?.languageCode;
     if (tag) return tag;
   } catch {
-    // Some devices do not list their locales. The date format below has one anyway.
+    // Some devices do not list their locales. Use the locale of a date format then, which always
+    // exists.
   }
   try {
     return new Intl.DateTimeFormat().resolvedOptions().locale;

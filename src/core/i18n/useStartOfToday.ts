@@ -5,8 +5,8 @@ import { subscribeToMinutes } from './subscribeToMinutes';
 const getStartOfToday = (): number => new Date(getServerTime()).setHours(0, 0, 0, 0);
 
 /**
- * Returns the timestamp at which the current day began, by the server's clock in the device's time
- * zone. Re-renders the component when the next day begins.
+ * Returns the time at which the current day began. The date comes from the server's clock, and
+ * midnight from the device's time zone. Re-renders the component when the next day begins.
  */
 export const useStartOfToday = (): number =>
   useSyncExternalStore(subscribeToMinutes, getStartOfToday, getStartOfToday);

@@ -19,8 +19,9 @@ async function isPortrait(uri: string): Promise<boolean> {
 }
 
 /**
- * Compresses an image if its file is larger than the threshold. With `portraitAware`, `width`
- * limits the longer side, also of a portrait. Never rejects: after an error, the original is used.
+ * Compresses an image if its file is larger than `thresholdMB`. `width` is the maximum width or,
+ * with `portraitAware`, the maximum length of the longer side. Never rejects: after an error, the
+ * result is the original file.
  */
 export async function compressImage(
   uri: string,

@@ -7,8 +7,8 @@ import { INVALID_IMAGE_TEXT, sanitizePhoto } from '../media';
 import { checkImage } from '../uploads';
 
 /**
- * The toast that says "loading" while a picked image is uploaded and saved. The caller replaces it
- * with the result, or dismisses it.
+ * The id of the toast that shows "loading" while a picked image is uploaded and saved. The caller
+ * then shows the result with the same id, or dismisses the toast.
  */
 export const IMAGE_UPLOAD_TOAST = { id: 'checkImage' };
 
@@ -16,15 +16,19 @@ interface Options {
   /** Width and height of the crop, such as [1, 1] for a square. */
   aspect?: [number, number];
   /**
-   * Identifies what the image is for, such as one role's background. Only the newest image counts.
+   * What the image is for, such as one role's background. A new image replaces an earlier one with
+   * the same purpose, even if that is still being uploaded.
    */
   purpose?: string;
 }
 
-/** The newest picked image for each purpose. */
+/** Identifies the newest picked image for each purpose. */
 const newestChoices = new Map<string, symbol>();
 
-/** Records a new choice, and returns a function that tells whether a newer one has replaced it. */
+/**
+ * Records that the user has picked an image. Returns a function that tells whether a newer image
+ * with the same purpose has replaced it.
+ */
 function recordChoice(purpose: string | undefined): () => boolean {
   if (purpose === undefined) return () => false;
   const choice = Symbol(purpose);
@@ -45,6 +49,7 @@ async function uploadChecked(
   };
   const photo = await rejectIfAborted(
     signal,
+    // This rejects if the picked file is not an image.
     sanitizePhoto(pickedUri).catch(() => undefined),
   );
   if (!photo) {
@@ -64,16 +69,14 @@ async function uploadChecked(
 /**
  * Lets the user pick an image, uploads it and has it moderated. Resolves to the URL of the upload,
  * to null if the image was rejected, or to undefined if none was picked or a newer image replaces
- * it.
- *
- * With a URL, and when this rejects, the toast still says "loading". The caller saves the URL and
- * then replaces the toast with the result.
+ * it.  If this resolves to a URL or rejects, the "loading" toast is still visible. The caller then
+ * saves the URL and replaces the toast with the result.
  */
 export async function pickImg({ aspect, purpose }: Options = {}): Promise<
   string | null | undefined
 > {
   const signal = getSessionSignal();
-  // iPhones do not crop here, so they return the original file, which is re-encoded below.
+  // Without a crop, iPhones return the original file. `uploadChecked` re-encodes it.
   const picking = pickImages({ aspect, crop: !isIos, quality: 0.4 });
   const [image] = await rejectIfAborted(signal, picking);
   if (!image) return undefined;
@@ -85,7 +88,7 @@ export async function pickImg({ aspect, purpose }: Options = {}): Promise<
     return isReplaced() ? undefined : imageUrl;
   } catch (error) {
     if (isReplaced()) return undefined;
-    // The session has ended, so the caller shows no result that would replace the toast.
+    // The session has ended, and the caller shows nothing then, so remove the toast here.
     if (error instanceof AbortedError) toast.dismiss(IMAGE_UPLOAD_TOAST.id);
     throw error;
   }

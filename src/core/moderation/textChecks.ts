@@ -2,14 +2,14 @@ import { apiClient, type ApiRequestOptions } from '../api';
 import { getSessionSignal } from '../events/signals';
 import { DEFAULT_AUDIT_GROUP_ID } from '../uploads';
 
-/** The backend's names for the app's scenes. */
+/** The backend's names for the kinds of texts. Other names are sent unchanged. */
 const BACKEND_SCENES: Record<string, string> = {
   CHAT_INPUT: 'chat',
   PERSONA_INPUT: 'persona',
   NICKNAME_INPUT: 'nickname',
 };
 
-/** What a text is written for. Other names are sent to the backend unchanged. */
+/** The kind of text that is checked. */
 type TextScene = 'CHAT_INPUT' | 'PERSONA_INPUT' | 'NICKNAME_INPUT' | (string & {});
 
 const toRequestFields = (scene: TextScene) => ({
@@ -23,13 +23,13 @@ interface TextCheck {
   hint: string[];
 }
 
-/** Checks are usually much faster than this. */
+/** Most checks end much sooner. */
 const SECOND_REQUEST_DELAY_MS = 8000;
 
 /**
- * Sends a second request if the first has no response after some seconds, and uses the response
- * that arrives first. When a phone loses its connection, for example in a tunnel, the first request
- * fails only after its timeout of a minute.
+ * Sends a second request if the first gets no response for some seconds, and uses the response that
+ * arrives first. After a short loss of connection, for example in a tunnel, the first request may
+ * only fail after its timeout of a minute.
  */
 function requestTwiceIfSlow<Result>(send: () => Promise<Result>): Promise<Result> {
   const signal = getSessionSignal();

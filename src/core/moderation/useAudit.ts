@@ -4,8 +4,8 @@ import { queryKeys } from '../query';
 import { getAndroidAuditVersion, getIosAuditVersion } from '../remote-config';
 
 /**
- * Whether the app store is currently reviewing the running version. Also true until the answer has
- * arrived, and if it cannot be loaded.
+ * Returns whether the app store is currently reviewing the running version. Also true while this is
+ * unknown.
  */
 export function useAudit(): { isAuditIos: boolean; isAuditAndroid: boolean } {
   const { data: auditVersion } = useQuery({

@@ -15,6 +15,6 @@ export function formatStatus(status: string, translate: Translate): string | und
   return status.trim() || undefined;
 }
 
-/** Returns the text with which the editor of the status starts. */
+/** Returns the initial text for the editor of the status. */
 export const initialStatus = (status: string, translate: Translate): string =>
   formatStatus(status, translate) ?? translate(ONLINE_STATUS_KEY);

@@ -1,7 +1,7 @@
 import { STORAGE_KEYS } from '../state/storageKeys';
 import { SyncStorage } from '../state/syncStorage';
 
-/** Returns the id of the signed-in user. Components use the profile instead. */
+/** Returns the id of the signed-in user. In components, use `useProfile` instead. */
 export const getUserId = (): string | undefined =>
   SyncStorage.getItem(STORAGE_KEYS.USER_ID) || undefined;
 

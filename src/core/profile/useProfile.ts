@@ -13,18 +13,18 @@ import { getTascalId, getUserId } from './storedIds';
 
 const appIcon: number = require('../../../assets/images/icon.png');
 
-/** The user whose id was stored and sent to analytics last. */
+/** The user who was last identified in analytics and crash reports. */
 let identifiedUserId = '';
 
-/** Makes the next loaded profile count as a new sign-in. */
+/** Lets `identifyUser` run again, even if the same user signs in. Call it when a session ends. */
 export function resetProfileLoaded(): void {
   identifiedUserId = '';
 }
 
 /**
- * Stores the user's id, and identifies the user in analytics and crash reports. Runs once per user,
- * not once per screen. It compares ids, because a screen that opens during a sign-out still has the
- * old user's profile, and the next user must be identified after that.
+ * Stores the user's id, and identifies the user in analytics and crash reports, once for each
+ * sign-in. Many components call this. One that mounts during a sign-out may still pass the old
+ * user, so compare ids instead of setting a flag.
  */
 function identifyUser(id: string): void {
   if (id === identifiedUserId) return;
@@ -81,7 +81,8 @@ export function useProfile() {
 
   /** Fetches the profile again. If that fails, resolves to the cached profile. Never rejects. */
   const refetch = useCallback(async (): Promise<UserProfile> => {
-    // A response in flight may be older than changes that the caller has just saved.
+    // Cancel a fetch in flight: its response may be older than changes that the caller has just
+    // saved.
     await queryClient.cancelQueries({ queryKey: profileQuery.queryKey });
     const fetchedProfile = await queryClient
       .fetchQuery({ ...profileQuery, queryFn: () => getProfile(WITHOUT_ERROR_TOASTS) })

@@ -73,15 +73,15 @@ class AppQueryClient extends QueryClient {
 
 /**
  * The cache of server data. While the device is offline, queries fail immediately instead of
- * waiting, so that screens handle this like any other error. They are fetched again when the device
- * is online.
+ * waiting, so that screens show the same error as after other failures. When the device is online
+ * again, the queries are fetched again.
  */
 export const queryClient = new AppQueryClient({
   defaultOptions: {
     queries: {
       networkMode: 'always',
       refetchOnReconnect: true,
-      // After a timeout of a minute, the user decides whether to wait again.
+      // Do not retry after a timeout, which already took a minute. The user can retry.
       retry: (failureCount, error) => failureCount < MAX_RETRIES && !isTimeout(error),
       // While the device is offline, retries fail anyway, so do not delay the error.
       retryDelay: (failureCount) => (onlineManager.isOnline() ? 1000 * 2 ** failureCount : 0),

@@ -25,7 +25,7 @@ interface FetchAllOptions<Item, Params extends object> {
 /** Returns the number of the next page, or undefined after the last one. */
 function getNextPage<Item>(response: ListPage<Item>, requestedPage: number): number | undefined {
   const { page, hasMore } = response.pagination ?? (response as PageInfo);
-  // A server that returns an earlier page again would cause an endless loop.
+  // Stop if the server returns an earlier page again. Continuing would cause an endless loop.
   return hasMore && page >= requestedPage ? page + 1 : undefined;
 }
 
@@ -51,8 +51,8 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
   useEffect(() => {
     // After a failed page, the caller decides when to retry.
     if (enabled && hasNextPage && !isFetching && !isFetchNextPageError) void fetchNextPage();
-    // Sometimes only `data` changes, because the request for a page begins and ends between two
-    // renders.
+    // `data` is a dependency because a fetch can begin and end between two renders. Then nothing
+    // else changes.
   }, [data, enabled, hasNextPage, isFetching, isFetchNextPageError, fetchNextPage]);
 
   const list = useMemo(() => data?.pages.flatMap((page) => page.data) ?? [], [data]);

@@ -3,7 +3,8 @@ import { useLocalSearchParams } from 'expo-router';
 const isIdParam = (name: string): boolean => /(^id|Id)$/.test(name);
 
 /**
- * Returns the value of a parameter. Links can come from anywhere, so a parameter may appear twice.
+ * Returns a parameter as one string. A link to the app can contain the same parameter twice; then
+ * the first value counts.
  */
 function toText(name: string, value: string | string[] | undefined): string | undefined {
   const text = Array.isArray(value) ? value[0] : value;

@@ -1,6 +1,6 @@
 import { atom, getDefaultStore, type PrimitiveAtom } from 'jotai';
 
-/** The store of all atoms, for components and plain functions alike. */
+/** The store that contains all atoms. Use it to read and set atoms outside of components. */
 export const store = getDefaultStore();
 
 const resets: (() => void)[] = [];
@@ -16,7 +16,7 @@ export function addAccountReset(reset: () => void): void {
  */
 export function accountAtom<T>(initialValue: T): PrimitiveAtom<T> {
   const valueAtom = atom(initialValue);
-  // As a plain argument, a value that is a function would be called as an updater.
+  // Pass a function, because jotai would call a value that is itself a function.
   addAccountReset(() => store.set(valueAtom, () => initialValue));
   return valueAtom;
 }

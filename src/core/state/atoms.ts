@@ -95,7 +95,7 @@ export const favoriteVoiceTextVisibilityAtom = persistedAtom<Record<string, bool
   STORAGE_KEYS.FAVORITE_VOICE_TEXT_VISIBILITY,
   {},
 );
-// Resetting these three atoms restores the value that was stored when the app started.
+// Signing out resets these three atoms to the values that were stored when the app started.
 export const copilotHasShownAtom = persistedAtom<Record<string, boolean>>(
   STORAGE_KEYS.COPILOT_HAS_SHOWN,
   readStoredJson(STORAGE_KEYS.COPILOT_HAS_SHOWN, {}),
@@ -120,7 +120,10 @@ export const unreadDividerCountAtom = accountAtom<
 export const activeChatContactIdAtom = accountAtom<string | null>(null);
 export const translationStateAtom = atom<Record<string, 'loading' | 'error'>>({});
 export const messageTranslationsAtom = atom<Record<string, string>>({});
-/** The friends selected so far in the sheet for a moment's visibility. */
+/**
+ * The friends who are selected in the sheet for a moment's visibility. (Moments are posts in the
+ * feed.)
+ */
 export const tempSelectedFriendsAtom = accountAtom<MomentFriend[]>([]);
 export const shouldScrollMomentsToTopAtom = accountAtom(false);
 /** The modal that edits a message. */
@@ -153,7 +156,8 @@ export const bindPhoneModalVisibleAtom = accountAtom(false);
 export const isOpenInAnotherTabAtom = atom(false);
 
 /**
- * Creates an atom for a queue. Setting an item adds it to the queue, and setting null clears it.
+ * Creates an atom that holds a queue. Setting an item adds it to the queue, and setting null
+ * empties the queue.
  */
 function createQueueAtom<Item>() {
   const itemsAtom = accountAtom<Item[]>([]);
@@ -164,7 +168,8 @@ function createQueueAtom<Item>() {
   );
 }
 
-// Data from other screens for a chat, which turns it into messages.
+// Events on other screens, such as a transfer of money. The chat with the role turns them into
+// messages.
 export const transferParamsAtom = accountAtom<TransferParams | null>(null);
 export const redPacketParamsAtom = accountAtom<RedPacketParams | null>(null);
 export const callParamsAtom = createQueueAtom<CallParams>();

@@ -37,8 +37,8 @@ const hasSameKey = (a: JobKey, b: JobKey) =>
   a.target === b.target;
 
 /**
- * Adds a job to those that the app checks until they end. A job with the same key is replaced and
- * keeps its start time, unless it generates comments for another post.
+ * Adds a job (an AI generation on the server) to those that the app polls. Replaces a job with the
+ * same key, but keeps its start time, unless the new job generates comments for another post.
  */
 export function watchCommunityJob(job: Omit<CommunityJob, 'startedAt'>): void {
   store.set(communityJobsAtom, (jobs) => {
@@ -50,7 +50,10 @@ export function watchCommunityJob(job: Omit<CommunityJob, 'startedAt'>): void {
   });
 }
 
-/** Removes a job. With a start time, keeps the job if it was started again since then. */
+/**
+ * Removes a job. If `startedAt` is given, removes the job only if it has this start time, so that a
+ * restarted job stays.
+ */
 export function clearCommunityJob(
   profileId: string,
   roleId: string,

@@ -3,7 +3,10 @@ import { getSessionSignal } from '../events/signals';
 import { accountAtom, store } from './accountState';
 
 export interface ExclusiveTask {
-  /** Whether the task is running. Also correct on a screen that is reopened in the meantime. */
+  /**
+   * Whether the task is running. All screens share this state, also one that is opened again while
+   * the task runs.
+   */
   isRunningAtom: Atom<boolean>;
   /** Runs the task. While an earlier run is in progress, does nothing and resolves to undefined. */
   run: <Result>(task: () => Promise<Result>) => Promise<Result | undefined>;
@@ -24,7 +27,7 @@ export function createExclusiveTask(): ExclusiveTask {
       try {
         return await task();
       } finally {
-        // After a sign-out, the atom belongs to the next user.
+        // After a sign-out, the atom is already reset, and a task of the next user may be running.
         if (!signal.aborted) store.set(isRunningAtom, false);
       }
     },

@@ -3,20 +3,19 @@ import { keyValueStore } from '@/platform/storage';
 import { notifyStorageFull } from './storageFull';
 
 /**
- * How long a change may wait in memory. A reply changes a role several times within this time, and
- * all of it is written once. A crash can revert the last changes, as it does anyway in a browser,
- * which takes about as long to write to the disk.
+ * How long a change may stay in memory before it is stored. While a role replies, its data changes
+ * several times within this time, and all changes are written at once. A crash loses them, which
+ * cannot be prevented in browsers anyway: they also delay writing to the disk.
  */
 const WRITE_DELAY_MS = 10_000;
 
-/** Values that are not stored yet, by key: their delay has not passed, or the storage was full. */
+/**
+ * Values that are not stored yet, by key. Either their delay is not over, or the storage was full.
+ */
 const pendingValues = new Map<string, unknown>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-/**
- * Stores a value. If the storage is full, the app continues with the value in memory, and a restart
- * reverts it.
- */
+/** Stores a value. If the storage is full, warns the user and keeps the value in memory only. */
 export function writeNow(key: string, value: unknown): void {
   try {
     keyValueStore.setItem(key, JSON.stringify(value));
@@ -29,7 +28,7 @@ export function writeNow(key: string, value: unknown): void {
 
 /** Stores a value after a delay, unless a newer value replaces it by then. */
 export function scheduleWrite(key: string, value: unknown): void {
-  // The system can end an app in the background at any time.
+  // Do not wait in the background, because the system can end the app at any time.
   if (AppState.currentState === 'background') {
     writeNow(key, value);
     return;
@@ -48,8 +47,8 @@ export function flushPendingWrites(): void {
 }
 
 /**
- * Stores the pending value of a key, so that the storage has the newest text. If the storage is
- * full, returns that text instead.
+ * Stores the pending value of a key, so that the storage has the newest text. Returns the text only
+ * if the storage is too full for it.
  */
 export function readPendingWrite(key: string): string | undefined {
   if (!pendingValues.has(key)) return undefined;

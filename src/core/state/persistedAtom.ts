@@ -5,8 +5,9 @@ import { SyncStorage } from './syncStorage';
 import { scheduleWrite, writeNow } from './pendingWrites';
 
 /**
- * Set as an atom's value, it removes the stored value and restores the default. The same symbol of
- * the library would add all of the library's utilities to the first load in browsers.
+ * Set an atom to this symbol to remove its stored value and restore the default. The state library
+ * has a similar symbol, but importing it would add all of the library's utilities to the first load
+ * in browsers.
  */
 export const RESET: unique symbol = Symbol('reset');
 
@@ -43,8 +44,8 @@ export function readStoredJson<T>(key: string, fallback: T): T {
 const reloaders = new Map<string, () => void>();
 
 /**
- * Reads a stored value into its atom again. Call this after changing the stored text directly:
- * otherwise the next change of the atom overwrites it.
+ * Reads a stored value into its atom again. Call this after changing the stored text directly.
+ * Otherwise, the next change of the atom would overwrite that text.
  */
 export const reloadPersistedAtom = (key: string): void => reloaders.get(key)?.();
 

@@ -1,6 +1,6 @@
 /**
  * The keys of the key-value store. Signing out removes all of them except `KEYS_KEPT_AT_LOGOUT`.
- * Never change a text, even if it is misspelled: installed apps have stored data under it.
+ * Never change a value, even if it is misspelled: installed apps have stored data under it.
  */
 export const STORAGE_KEYS = {
   CONFIG: 'config',
@@ -78,7 +78,10 @@ export const STORAGE_KEYS = {
   UNHEARD_RETRIES: 'unheard_retries',
 } as const;
 
-/** Keys that belong to the device, not to the account. Their atoms are not reset either. */
+/**
+ * Keys whose values belong to the device, not to the account. Signing out keeps the stored values
+ * and their atoms.
+ */
 export const KEYS_KEPT_AT_LOGOUT: readonly string[] = [
   STORAGE_KEYS.COLOR_SCHEME_PREFERENCE,
   STORAGE_KEYS.GIFT_CODE_TO_NAME,

@@ -11,7 +11,10 @@ export const SyncStorage = {
     keyValueStore.setItem(key, text);
     discardPendingWrite(key);
   },
-  /** Stores a text that the app can do without. If the storage is full, only warns the user. */
+  /**
+   * Stores a text that is not important. If the storage is full, warns the user instead of
+   * throwing.
+   */
   note(key: string, text: string): void {
     try {
       SyncStorage.setItem(key, text);

@@ -6,7 +6,8 @@ export const MAX_FAILED_LAUNCHES = 3;
 interface HotUpdateCrashRecord {
   failures: number;
   /**
-   * Whether the bundle was downloaded again since its last counted crash, so the next one counts.
+   * Whether the bundle was downloaded again after its last counted crash. Only then is the next
+   * reported crash a new one.
    */
   retryPending: boolean;
 }
@@ -33,8 +34,8 @@ function parse(text: string): unknown {
 }
 
 /**
- * Reads the records. Throws if they are corrupt, which stops all downloads: without the records,
- * the app could install a crashing bundle again and again.
+ * Reads the records. Throws if they are corrupt, which prevents all downloads. Otherwise, the app
+ * could install a crashing bundle again and again.
  */
 export function loadCrashRecords(): HotUpdateCrashRecords {
   const text = SyncStorage.getItem(STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS);

@@ -1,14 +1,15 @@
-/** What must happen before the app restarts itself. */
+/** The message database sets these functions, which run before the app restarts itself. */
 interface RestartHandlers {
   /**
-   * Closes the database. Resolves when that is done. It cannot be opened again without `reopen`.
+   * Closes the database, and resolves when that is done. The database stays closed until `reopen`
+   * is called.
    */
   close(): Promise<void>;
   /** Allows the database to be opened again, because the restart has failed. */
   reopen(): void;
 }
 
-/** Empty until the message database is loaded, which sets the handlers. */
+/** Empty until the message database is loaded. Until then there is nothing to close. */
 export const restartHandlers: Partial<RestartHandlers> = {};
 
 export function setRestartHandlers(handlers: RestartHandlers): void {

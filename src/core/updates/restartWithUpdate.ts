@@ -4,9 +4,10 @@ import { flushPendingWrites } from '../state';
 import { restartHandlers } from './restartHandlers';
 
 /**
- * Restarts the app with the newest downloaded bundle. First closes the database, because Android
- * keeps its connections open during such a restart: an unfinished transaction would lock the chats.
- * Also stores the pending changes, which the restart would lose.
+ * Restarts the app with the newest downloaded bundle. Rejects if that fails; the app then continues
+ * with the current bundle. First closes the database, because Android keeps connections open during
+ * such a restart, and an unfinished transaction would lock the chats. Also stores pending changes,
+ * which would be lost.
  */
 export async function restartWithUpdate(client = updateClient): Promise<void> {
   try {

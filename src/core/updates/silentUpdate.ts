@@ -34,8 +34,8 @@ export const shouldRunSilentProductionHotUpdate = ({
   isHotUpdaterEnabled && channel === HOT_UPDATER_PRODUCTION_CHANNEL && isBetaUser === false;
 
 /**
- * Returns the id of the bundle that runs after an update. A rollback to the built-in bundle has
- * none.
+ * Returns the id of the bundle that runs after an update. A rollback to the built-in bundle has no
+ * id of its own.
  */
 const getRunningId = (updateId: string, client: UpdateClient): string =>
   updateId && updateId !== NIL_BUNDLE_ID ? updateId : client.getMinBundleId();
@@ -101,7 +101,10 @@ export async function runSilentProductionHotUpdate({
 let hasRun = false;
 const runInQueue = createQueue();
 
-/** Runs the update once until the app restarts. Skipped runs do not count. */
+/**
+ * Checks for an update until one check was made, then does nothing until the app restarts. A check
+ * that was skipped, for example for beta users, does not count.
+ */
 export const runSilentProductionHotUpdateOnce = (
   options: SilentUpdateOptions,
 ): Promise<SilentUpdateResult> =>

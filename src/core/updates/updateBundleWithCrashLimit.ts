@@ -28,7 +28,7 @@ async function downloadWithLimit(update: AvailableUpdate, client: UpdateClient):
     throw new Error('Failed to clear hot update crash history');
   }
 
-  // Store this before the download: the app may restart with the new bundle at any time after it.
+  // Store this before the download, because the app may restart with the new bundle right after it.
   storeCrashRecords({ ...records, [id]: { ...record, retryPending: true } });
   let isDownloaded = false;
   try {

@@ -9,7 +9,7 @@ export async function updateGeneralWidgetData(key: string, value: string): Promi
   await widgetClient.setValue(key, value).catch(() => undefined);
 }
 
-/** Gives the widget the current tokens, which are null after a sign-out. */
+/** Gives the widget the current tokens, which are null after a sign-out. Never rejects. */
 export async function syncGeneralDataToWidget(): Promise<void> {
   const tokens = {
     accessToken: getToken(),

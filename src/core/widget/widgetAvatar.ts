@@ -20,7 +20,10 @@ export function getFileName(reference: string): string {
   return name.slice(0, name.length - getExtension(name).length);
 }
 
-/** Replaces "%", because an encoded "/" in a URL could lead to a file outside of the cache. */
+/**
+ * Returns the name of the cached copy. Replaces "%", because an encoded "/" in a URL could lead to
+ * a file outside of the cache.
+ */
 const getCacheName = (reference: string): string => getFileName(reference).replaceAll('%', '_');
 
 /** Finds the cached copy of an image. Compressing it may have changed its extension. */
@@ -70,16 +73,16 @@ async function cacheAvatar(directory: string, uri: string, oldUri?: string): Pro
   const path = await compressFile(target);
   const isReplacement = !!oldUri && getCacheName(oldUri) !== getCacheName(uri);
   if (isReplacement && uri.startsWith('http')) {
-    // An old file that stays only takes up space.
+    // Ignore a failure, because a remaining old file only takes up space.
     void deleteCachedFile(directory, oldUri).catch(() => undefined);
   }
   return path;
 }
 
 /**
- * Stores an avatar where the widget can read it, and resolves to its path. Deletes the cached copy
- * of `oldUri`, which it replaces. Resolves to `uri` itself if the widget can read that, or if
- * anything fails.
+ * Copies an avatar to where the widget can read it, and resolves to the path of the copy. Deletes
+ * the copy of `oldUri`, the role's previous avatar. Resolves to `uri` itself if the widget can read
+ * that, or if anything fails.
  */
 export async function processWidgetAvatarUri(uri: string, oldUri?: string): Promise<string> {
   const directory = widgetClient.cacheDirectory;

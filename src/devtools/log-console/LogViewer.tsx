@@ -42,7 +42,8 @@ export function LogViewer({ onClose }: { onClose: () => void }) {
           ref={list}
           data={entries}
           keyExtractor={({ id }) => id}
-          // The list reuses rows. The key resets their state, so that the new entry is folded.
+          // The list reuses rows. The key resets a row's state, so that each new entry is folded at
+          // first.
           renderItem={({ item: { id, ...entry } }) => <LogItem key={id} {...entry} />}
           initialScrollIndex={entries.length - 1}
           contentContainerStyle={{ paddingBottom: bottom }}

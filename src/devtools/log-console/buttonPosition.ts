@@ -42,6 +42,6 @@ export function storePosition(position: Position): void {
   try {
     SyncStorage.setItem(STORAGE_KEYS.LOGGER_FAB_POSITION, JSON.stringify(position));
   } catch {
-    // Ignore errors: the position is only lost after a restart.
+    // Ignore errors: after a restart, the button is only back at its initial position.
   }
 }

@@ -24,7 +24,7 @@ export function useDraggableButton(onPress: () => void) {
   /** The position during a drag. May be outside of the window. */
   const [dragPosition, setDragPosition] = useState<Position>();
   const canDrag = useRef(false);
-  /** Whether to ignore the press event that follows a long press. */
+  /** A long press is followed by a press event. Whether to ignore that event. */
   const ignoresNextPress = useRef(false);
   /** The distance between the button's upper left corner and the finger. */
   const fingerOffset = useRef<Position>({ x: 0, y: 0 });
@@ -49,7 +49,7 @@ export function useDraggableButton(onPress: () => void) {
 
   return {
     frame: {
-      // Hide the button until its size is known, because its position depends on the size.
+      // The position depends on the button's size, so hide the button until the size is known.
       style: { left: position.x, top: position.y, opacity: buttonSize ? 1 : 0 },
       onLayout: ({ nativeEvent }: LayoutChangeEvent) => setButtonSize(nativeEvent.layout),
       onMoveShouldSetResponder: () => canDrag.current,

@@ -29,8 +29,9 @@ export const shareReport = (file: PromptEvaluationFile, failureText: string): Pr
   runAndShowErrors('Failed to share the report:', failureText, () => shareFile(file, 'text/html'));
 
 /**
- * Runs the cases one after the other, writes a report and opens the share dialog for it. Never
- * rejects. Ends with the session, which pays for the requests.
+ * Runs the cases one after the other, writes a report and opens the share dialog for it. Stops when
+ * the session ends, because the session's account pays for the requests. Never rejects: shows
+ * errors to the user.
  */
 export async function runEvaluation(
   cases: PromptEvaluationCase[],

@@ -35,7 +35,7 @@ function useAdid(): string {
   useEffect(() => {
     attributionClient.getAdid().then(
       (id) => setAdid(id ?? ''),
-      // The id stays empty if the service is not available.
+      // If the attribution service is not available, the id stays empty.
       () => undefined,
     );
   }, []);

@@ -20,7 +20,7 @@ function restoreOverride(): void {
   try {
     setDistributionOverride(distributionOverride);
   } catch {
-    // The caller already shows an error.
+    // Ignore this error: the caller already shows one.
   }
 }
 

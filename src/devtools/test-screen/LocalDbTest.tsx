@@ -19,7 +19,7 @@ function resetMigrationState(): void {
 async function emptyDatabase(): Promise<void> {
   const isReset = await resetDatabase_INTERNAL();
   if (!isReset) throw new Error('The old database could not be deleted');
-  // Lets the next start copy the chats of earlier versions into the database again.
+  // Let the next start copy the chats of earlier versions into the new database.
   resetMigrationFlag();
   toast('資料庫已重置');
   await restartApp('The message database was reset');
@@ -32,7 +32,7 @@ export function LocalDbTest() {
   const read = () => readDatabaseCounts().then(setCounts);
   useEffect(() => {
     void read();
-    // If the app restarts on this screen, the database opens later.
+    // If the app has restarted on this screen, the database opens later, so read the counts again.
     return listen(EVENTS.KV_MIGRATION_COMPLETED, () => void read());
   }, []);
 

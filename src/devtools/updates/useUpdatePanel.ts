@@ -54,7 +54,7 @@ export function useUpdatePanel() {
     }
   };
 
-  /** Resolves to undefined if there is no update, and shows that. */
+  /** Looks for an update. Resolves to undefined if there is none, and shows that to the user. */
   const find = async (channel?: string): Promise<FoundUpdate | undefined> => {
     setFound(undefined);
     const { update, errors } = await findUpdate({ channel }).finally(refresh);
@@ -68,7 +68,9 @@ export function useUpdatePanel() {
     setFound(result);
     return result;
   };
-  /** Resolves to whether the update was installed. It takes effect after a restart. */
+  /**
+   * Installs an update, which takes effect after a restart. Resolves to whether it was installed.
+   */
   const install = async ({ update }: FoundUpdate): Promise<boolean> => {
     setStatus('downloading');
     return updateBundleWithCrashLimit(update).finally(refresh);
@@ -155,7 +157,7 @@ export function useUpdatePanel() {
     });
   };
 
-  /** Shows why the app cannot switch to the channel. Returns false if nothing prevents it. */
+  /** If the app cannot switch to the channel, shows the reason and returns true. */
   const showChannelBlocker = (channel: string): boolean => {
     const blocker = findChannelBlocker(channel, info);
     if (blocker) fail(blocker);

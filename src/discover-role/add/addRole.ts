@@ -35,8 +35,8 @@ function getAttempt(sourceId: string, newRoleId: string): Attempt {
  * Adds a discovered role to the user's own roles. Adds it only once, even if several pages request
  * that at the same time, or if another device has already added it.
  *
- * Resolves to the id of the user's role. Resolves to `undefined` if the role could not be added,
- * which the user has been told, or if the user has signed out.
+ * Never rejects. Resolves to the id of the user's role. Resolves to `undefined` if the role could not
+ * be added, and then shows an error toast, or if the user has signed out.
  */
 export function addRole(
   candidate: Contact,
@@ -63,7 +63,7 @@ export function addRole(
   return attempt.result;
 }
 
-/** The newest roles come first. Older ones were already in the list when the app started. */
+/** Request only the newest roles. Older ones were already in the list when the app started. */
 const NEWEST_ROLES = { limit: 20, loadMoreKey: '', withDeleted: false };
 
 async function findOnServer({ id, templateId }: Contact): Promise<BotRecord | undefined> {

@@ -13,7 +13,8 @@ import { useCreateContact } from './useCreateContact';
 /** Tells the chat that it has replaced a role's page, so that its back button leads to the tabs. */
 export const FROM_ROLE_PAGE = 'discover-role/detail';
 
-const open = (id: string): void => void openChat(id, { from: FROM_ROLE_PAGE, replaces: true });
+const openFromRolePage = (id: string): void =>
+  void openChat(id, { from: FROM_ROLE_PAGE, replaces: true });
 
 interface ChatSource {
   /** The role in the user's own list that was copied from the one on the page. */
@@ -36,7 +37,7 @@ export function useStartChat(options?: CreateContactOptions) {
   const startChat = async ({ linkedRole, buildContact }: ChatSource): Promise<void> => {
     if (createLoading) return;
     if (linkedRole) {
-      open(linkedRole.id);
+      openFromRolePage(linkedRole.id);
       return;
     }
     const candidate = buildContact(createId());
@@ -54,7 +55,7 @@ export function useStartChat(options?: CreateContactOptions) {
     // Replaces the toast of an earlier failure.
     toast.success(t('添加角色成功'), API_ERROR_TOAST);
     // If the user has left the page in the meantime, the chat is in the list of chats.
-    if (isStillCurrent()) open(addedId);
+    if (isStillCurrent()) openFromRolePage(addedId);
   };
 
   return {

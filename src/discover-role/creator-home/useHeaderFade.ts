@@ -3,7 +3,8 @@ import type { LayoutChangeEvent } from 'react-native';
 import { useAnimatedStyle, useDerivedValue, useSharedValue } from 'react-native-reanimated';
 
 /**
- * The scroll distance of the fade, and how much earlier it ends than the card scrolls out of view.
+ * The scroll distance during which the header fades, in points. The fade ends `FADE_END_DISTANCE`
+ * before the profile card is out of view.
  */
 const FADE_DISTANCE = 72;
 const FADE_END_DISTANCE = 24;

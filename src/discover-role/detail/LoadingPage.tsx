@@ -3,8 +3,8 @@ import { StatusBar, View } from 'react-native';
 import { ErrorState, Navbar, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 
 /**
- * Shown while a role is loading. The page is dark, like the one that follows. The text does not
- * move the spinner, which has the same position as the one shown while the page's code loads.
+ * Shown while a role is loading. It looks like the screen that is shown before, while the page's
+ * code loads: dark, with a spinner at the same position, which the text must not move.
  */
 export function LoadingPage({ text }: { text?: string }) {
   return (

@@ -10,7 +10,10 @@ import { FilterType, useBills } from './useBills';
 
 const formatDateTime = (time: Date) => formatTime(time, 'YYYY.MM.DD HH:mm');
 
-/** The history of the user's Pirra: everything received and spent. */
+/**
+ * The screen with the history of the user's Pirra (the app's currency): everything received and
+ * spent.
+ */
 export function Bill() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();

@@ -6,7 +6,7 @@ import { Button, useAppWidth } from '@/ui/kit';
 import { useLastLine } from './useLastLine';
 
 const MAX_WIDTH = 200;
-/** The width of the margins and of the last day's reward, which stands beside the title. */
+/** The total width of the margins and of the last day's reward, which is beside the title. */
 const REWARD_AND_MARGINS_WIDTH = 189;
 const ICON_SIZE = 14;
 /** The size of the touch target, which is larger than the icon. */

@@ -13,7 +13,7 @@ import type { getCampaignState } from './getCampaignState';
 import { RewardBubble } from './RewardBubble';
 import { hasBubble } from './rewards';
 
-const track = require('../../../assets/economy/campaign/mid-autumn-track.png') as number;
+const trackImage = require('../../../assets/economy/campaign/mid-autumn-track.png') as number;
 const filledTrack =
   require('../../../assets/economy/campaign/mid-autumn-track-filled.png') as number;
 
@@ -50,7 +50,7 @@ export function CampaignTrack({ state }: { state: ReturnType<typeof getCampaignS
       onLayout={({ nativeEvent }) => setTrackWidth(nativeEvent.layout.width)}
     >
       <Image
-        source={track}
+        source={trackImage}
         accessibilityLabel=""
         contentFit="fill"
         style={{ width: '100%', height: 10 }}

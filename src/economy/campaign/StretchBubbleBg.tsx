@@ -12,18 +12,18 @@ interface StretchBubbleBgProps {
 
 const PHYSICAL_PIXEL = 1 / PixelRatio.get();
 
-const round = (size: number) => PixelRatio.roundToNearestPixel(size);
+const roundToPixel = (size: number) => PixelRatio.roundToNearestPixel(size);
 
 /** Fills its parent with an image. Only the middle of the image is stretched. */
 export function StretchBubbleBg({ source, srcW, srcH, srcLeft, srcRight }: StretchBubbleBgProps) {
   const [parentSize, setParentSize] = useState({ width: 0, height: 0 });
-  const height = round(parentSize.height);
+  const height = roundToPixel(parentSize.height);
   const scale = height / srcH;
-  const width = round(srcW * scale);
-  const left = round(srcLeft * scale);
-  const right = round(srcRight * scale);
+  const width = roundToPixel(srcW * scale);
+  const left = roundToPixel(srcLeft * scale);
+  const right = roundToPixel(srcRight * scale);
   const sourceMiddleWidth = Math.max(PHYSICAL_PIXEL, width - left - right);
-  const middleWidth = round(parentSize.width) - left - right;
+  const middleWidth = roundToPixel(parentSize.width) - left - right;
   // The parts overlap by one pixel, so that no gap is visible between them.
   const columns = [
     { left: 0, width: left + PHYSICAL_PIXEL, image: { width, left: 0 } },

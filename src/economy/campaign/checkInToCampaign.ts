@@ -23,8 +23,8 @@ const reloadCampaignAndBalance = () =>
   Promise.all([waitWithTimeout(queryClient.refetchQueries(limitedCheckinQuery)), reloadAssets()]);
 
 /**
- * Finds out whether a check-in without a response has succeeded, by fetching the campaign again.
- * Resolves to the reward, or to undefined if the check-in did not count.
+ * After a check-in whose response was lost, fetches the campaign again to find out whether it has
+ * counted. Never rejects. Resolves to the reward, or to undefined if the check-in did not count.
  */
 async function findReward(
   campaignBefore: LimitedCheckinCampaign,
@@ -54,8 +54,8 @@ function showFailure(error: unknown): void {
 }
 
 /**
- * Checks in to the campaign for today, and shows the user the result. Resolves to the id of the chat
- * bubble that this has unlocked, if any.
+ * Checks in to the campaign for today, and shows the user the result. Never rejects. Resolves to
+ * the id of the chat bubble (a style for messages) that this has unlocked, if any.
  */
 export async function checkInToCampaign(
   campaign: LimitedCheckinCampaign,

@@ -7,10 +7,14 @@ import { applyToAllChats, getAllCids } from './applyToAllChats';
 
 const OPEN_DELAY_MS = 250;
 
-/** The state of the modal that offers the chat bubble from a check-in for all chats. */
+/**
+ * The state of the modal for a chat bubble that a check-in has unlocked. The user can apply the
+ * bubble to all chats there.
+ */
 export function useUnlockedBubble() {
   const [isOpen, setIsOpen] = useState(false);
   const [isApplying, setIsApplying] = useState(false);
+  /** The id of the chat bubble that the modal shows. Set by `offer`. */
   const bubbleId = useRef<string>(undefined);
   // Identifies each opening of the modal, so that late work does not close a modal opened since.
   const modalId = useRef(0);
@@ -22,6 +26,7 @@ export function useUnlockedBubble() {
     setIsOpen(false);
   }
 
+  /** Applies the bubble to all chats, and shows the result in a toast. Never rejects. */
   async function applyBubble(): Promise<void> {
     const cids = getAllCids();
     if (!bubbleId.current || cids.length === 0) {

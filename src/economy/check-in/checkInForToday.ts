@@ -21,7 +21,10 @@ import {
 } from './checkInApi';
 import { getExpectedPoints } from './rewardDays';
 
-/** Fetches today's check-in, to find out whether a failed one has counted all the same. */
+/**
+ * After a failed check-in, fetches today's record to find out whether the check-in has counted
+ * after all. Never rejects.
+ */
 async function fetchTodayRecord(): Promise<CheckinRecord | undefined> {
   const request = getTodayCheckin(WITHOUT_ERROR_TOASTS).catch(() => undefined);
   const today = await waitWithTimeout(request);
@@ -38,13 +41,13 @@ function getSuccessText(record: CheckinRecord, isNewUser: boolean, expectedPoint
 }
 
 /**
- * Checks in for today, and shows the user the result. Resolves to whether the user has checked in
- * today, which may also have happened on another device.
+ * Checks in for today, and shows the user the result. Never rejects. Resolves to whether the user
+ * has checked in today, which may also have happened on another device.
  */
 export async function checkInForToday(isNewUser: boolean): Promise<boolean> {
   const signal = getSessionSignal();
   const weekly = queryClient.getQueryData<WeeklyCheckin>(weeklyCheckinQuery.queryKey);
-  // Calculate this before the check-in, after which the next day of the track is expected.
+  // Read the expected reward now: after the check-in, the track expects the next day.
   const expectedPoints = getExpectedPoints(weekly);
 
   /** The check-in that has just been paid. Undefined if the user had checked in before. */

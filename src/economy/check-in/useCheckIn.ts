@@ -23,7 +23,7 @@ const todayQuery = { queryKey: ['getTodayCheckin'], queryFn: fetchToday };
  * that stays open overnight offers the next check-in.
  */
 async function markCheckedIn(): Promise<void> {
-  // The response to an earlier request would remove the mark.
+  // Cancel a request that is in flight, because its response would remove the mark.
   await queryClient.cancelQueries(todayQuery);
   const markedToday = queryClient.setQueryData<Awaited<ReturnType<typeof fetchToday>>>(
     todayQuery.queryKey,

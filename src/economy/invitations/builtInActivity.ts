@@ -53,7 +53,9 @@ const TEXTS: Record<AppLanguage, [string, [string, string, string], string]> = {
   ],
 };
 
-/** Returns the texts that the panel shows if none are configured. */
+/**
+ * Returns the built-in texts of the panel, which are shown if the remote configuration has none.
+ */
 export function getBuiltInActivity(language: AppLanguage, primary: string) {
   const [title, [first, coloredText, last], btnText] = TEXTS[language];
   return {

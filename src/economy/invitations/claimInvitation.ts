@@ -41,8 +41,8 @@ async function redeemCode(inviteCode: string, signal: AbortSignal): Promise<numb
 }
 
 /**
- * Redeems a friend's code, which can be done once for each user, and shows the result. Resolves to
- * whether the user has received the reward.
+ * Redeems a friend's code, which each user can do once, and shows the result. Never rejects.
+ * Resolves to whether the user has received the reward.
  */
 export async function claimInvitation(typedCode: string): Promise<boolean> {
   const inviteCode = typedCode.trim();

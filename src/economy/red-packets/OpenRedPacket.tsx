@@ -22,7 +22,7 @@ const SECONDARY_TEXT_COLOR = '#736C69';
 interface OpenRedPacketProps {
   contact: Sender;
   redPacket: RedPacketAction;
-  /** Whether the closed red packet still covers this one. */
+  /** Whether the closed red packet still covers the open one. */
   isCovered: boolean;
   isClaiming: boolean;
   onClaim: () => void;

@@ -14,7 +14,10 @@ import { trackRedPacket } from './trackRedPacket';
 const ALREADY_CLAIMED_CODE = 2602;
 const EXPIRED_CODE = 2606;
 
-/** Ids of red packets that are being claimed, even if the user has left the chat. */
+/**
+ * The ids of the red packets that are being claimed. A claim continues when the user leaves the
+ * chat, so these ids are kept outside of the components.
+ */
 const packetsInProgress = new Set<string>();
 
 /**
@@ -39,7 +42,9 @@ type ClaimOutcome =
   /** The user can try again. */
   | { kind: 'failed' };
 
+/** Claims a red packet on the server. Never rejects: shows a toast after an unexpected error. */
 async function claim(packetId: string): Promise<ClaimOutcome> {
+  // Set the mark before the request. It stays until the chat has the result.
   const wasUnclear = Boolean(await tryStorage(durableStore.get(getUnclearClaimKey(packetId))));
   if (!wasUnclear) await tryStorage(durableStore.set(getUnclearClaimKey(packetId), 'true'));
   try {
@@ -55,15 +60,16 @@ async function claim(packetId: string): Promise<ClaimOutcome> {
         ? { kind: 'claimed', claimedAt: new Date(getServerTime()).toISOString() }
         : { kind: 'claimedElsewhere' };
     }
-    if (!wasUnclear && !mayHaveSucceeded(error)) deleteUnclearMark(packetId);
+    const hasNeverSucceeded = !wasUnclear && !mayHaveSucceeded(error);
+    if (hasNeverSucceeded) deleteUnclearMark(packetId);
     showErrorToast(error, i18n.t('领取失败，请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER });
     return { kind: 'failed' };
   }
 }
 
 /**
- * Claims the red packet in a role's message, and passes its new status to the chat. Resolves to
- * false if the red packet can still be claimed.
+ * Claims the red packet (a gift of money) in a role's message, and passes its new status to the
+ * chat. Never rejects. Resolves to false if the red packet can still be claimed.
  */
 export async function redeemRedPacket(contactId: string, message: LocalMessage): Promise<boolean> {
   const packet = readRedPacket(message);
@@ -84,6 +90,7 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
     status: outcome.kind === 'expired' ? 'expired' : 'claimed',
     claimedAt: isClaimedHere ? outcome.claimedAt : undefined,
   };
+  // The chat takes the new status from this atom, and stores it in the message.
   store.set(redPacketParamsAtom, {
     contactId,
     updatedOriginalMessage: { ...message, content: JSON.stringify(updatedPacket) },

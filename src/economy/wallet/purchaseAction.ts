@@ -12,7 +12,7 @@ export interface AssetsPurchaseAction {
 
 export type ReportPurchaseAction = (action: AssetsPurchaseAction) => void;
 
-/** Creates a disabled action, for the time before a section of the wallet has set one. */
+/** Creates the disabled action that the button has until a section of the wallet sets another. */
 export const createDefaultAction = (): AssetsPurchaseAction => ({
   label: '',
   onPress: () => {},
@@ -23,8 +23,9 @@ const isSameAction = (a: AssetsPurchaseAction, b: AssetsPurchaseAction) =>
   a.label === b.label && a.onPress === b.onPress && a.disabled === b.disabled && a.hint === b.hint;
 
 /**
- * Returns the current action of the purchase button, and a function with which the visible section
- * of the wallet sets it. An equal action causes no re-render.
+ * Holds the action of the purchase button. Returns the current action, and a function that replaces
+ * it. The visible section of the wallet calls this function after each render, so equal actions cause
+ * no re-render.
  */
 export function usePurchaseAction(): [AssetsPurchaseAction, ReportPurchaseAction] {
   const [action, setAction] = useState(createDefaultAction);

@@ -17,7 +17,10 @@ const CAP_HEIGHT = 40;
 
 interface SliceProps {
   source: number;
-  /** The height of the whole image. `hidden` is the part of it above this slice. */
+  /**
+   * The height of the whole image, of which the slice shows a part. `hidden` is the height of the
+   * part above the slice.
+   */
   height: number;
   hidden: number;
 }
@@ -49,7 +52,9 @@ export function CabinetDrawer({ width, children }: { width: number; children: Re
         <View className="overflow-hidden" style={{ height: capHeight }}>
           <Slice source={source} height={imageHeight} hidden={0} />
         </View>
-        {/* Overlaps the other slices, or gaps are visible while the card is enlarged. */}
+        {/*
+         * The middle slice overlaps the others, because gaps would be visible while the card is enlarged.
+         */}
         <View className="-my-px overflow-hidden" style={{ height: middleHeight + 2 }}>
           <Slice source={source} height={imageHeight * stretch} hidden={capHeight * stretch} />
         </View>

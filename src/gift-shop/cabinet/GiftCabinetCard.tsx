@@ -20,7 +20,7 @@ const BACKGROUND_IMAGES = {
 /** The size of the background image, on which all positions in the card are based. */
 const BACKGROUND_SIZE = { width: 358, height: 152 };
 const SIDE_PADDING = 16;
-/** These texts are part of the background image, so they ignore the system's font size. */
+/** These texts must fit into the background image, so they ignore the system's font size. */
 const TEXT_CLASS = 'text-[#333333CC] [font-size:14px] [line-height:20px]';
 
 export interface CabinetGift extends GiftCabinetRecord {
@@ -62,7 +62,8 @@ export function GiftCabinetCard({ item, onPlayMessage }: GiftCabinetCardProps) {
     <View className="px-4 pb-[26px]">
       <ThemedText
         type="sm"
-        // A copy hides its date, because the date of the original card is visible behind it.
+        // Hide the date in the highlighted copy, because the date of the original card is visible
+        // behind it.
         className={cn('mb-2 text-center text-text/70', !onPlayMessage && 'opacity-0')}
       >
         {item.date}
@@ -92,7 +93,7 @@ export function GiftCabinetCard({ item, onPlayMessage }: GiftCabinetCardProps) {
           allowFontScaling={false}
           className={cn(
             'font-bold text-[#FF6F9E] [font-size:16px] [line-height:24px]',
-            // This wide bracket is blank on the left, so move it to the edge.
+            // The left half of this wide bracket is blank, so move it to the edge.
             openingBracket === '「' && '-indent-2',
           )}
         >

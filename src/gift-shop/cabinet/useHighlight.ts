@@ -31,7 +31,10 @@ export function useHighlight() {
   const [cardLayout, setCardLayout] = useState<ElementLayout>();
   useEffect(() => () => clearTimeout(timer.current), []);
 
-  /** Measures the card again and again until two positions are equal, so the list has stopped. */
+  /**
+   * Measures the card repeatedly. Two equal positions mean that the list has stopped scrolling, and
+   * start the highlight.
+   */
   async function measureWhenStill(previousY?: number): Promise<void> {
     const [card, page] = await Promise.all([measure(cardRef.current), measure(pageRef.current)]);
     const y = card.y - page.y;
@@ -43,7 +46,7 @@ export function useHighlight() {
     pageRef,
     listRef,
     cardRef,
-    /** The position of the card on the page while the highlight is to be shown. */
+    /** The position of the card on the page. Undefined while it is not highlighted. */
     cardLayout,
     /** Ends the highlight. */
     finish: () => setCardLayout(undefined),

@@ -3,7 +3,10 @@ import { toast } from '@/platform/toast';
 
 const THROTTLE_MS = 1000;
 
-/** The texts shown within the last second, and whether each one was requested again since. */
+/**
+ * The texts of the toasts of the last second. `isRequestedAgain` means that the same toast must be
+ * shown once more afterwards.
+ */
 const recentToasts = new Map<string, { isRequestedAgain: boolean }>();
 
 /**

@@ -52,7 +52,7 @@ export function GiftOpenOverlay({
     <OverlayModal visible={visible} aria-label={t('礼物已经拆开')} onRequestClose={onClose}>
       <GiftAnimation
         type={giftType}
-        words={gift?.message}
+        messageText={gift?.message}
         isMoving={visible}
         meteorCount={meteorExpectedCount}
         onClose={onClose}
@@ -65,7 +65,7 @@ export function GiftOpenOverlay({
 interface GiftAnimationProps {
   type: string;
   /** The message that was sent with the gift. */
-  words?: string;
+  messageText?: string;
   isMoving: boolean;
   meteorCount: number;
   onClose: () => void;
@@ -74,7 +74,7 @@ interface GiftAnimationProps {
 
 function GiftAnimation({
   type,
-  words,
+  messageText,
   isMoving,
   meteorCount,
   onClose,
@@ -88,7 +88,7 @@ function GiftAnimation({
     getGiftHaloSource(type),
     getGiftImageAsset(type, 'open'),
   ]);
-  const { side, messageHeight } = getGiftLayout({ width, height }, !!words);
+  const { side, messageHeight } = getGiftLayout({ width, height }, !!messageText);
 
   return (
     <View className="overflow-hidden" style={{ width, height, backgroundColor }}>
@@ -115,9 +115,9 @@ function GiftAnimation({
               style={{ flex: 0.6 }}
             >
               <GiftOpenImageWithHalo type={type} size={side} />
-              {words ? (
+              {messageText ? (
                 <GiftMessageText
-                  text={words}
+                  text={messageText}
                   glow={getGiftThemeColor(type)}
                   maxHeight={messageHeight}
                 />
@@ -163,7 +163,7 @@ function GiftMessageText({
     >
       <Text
         className="p-4 text-center text-[20px] leading-[29px] text-white"
-        style={[styles.words, { textShadowColor: glow }]}
+        style={[styles.messageText, { textShadowColor: glow }]}
       >
         {text}
       </Text>
@@ -172,5 +172,9 @@ function GiftMessageText({
 }
 
 const styles = StyleSheet.create({
-  words: { fontWeight: '200', textShadowRadius: 16, textShadowOffset: { width: 0, height: 0 } },
+  messageText: {
+    fontWeight: '200',
+    textShadowRadius: 16,
+    textShadowOffset: { width: 0, height: 0 },
+  },
 });

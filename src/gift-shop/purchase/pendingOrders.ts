@@ -48,7 +48,10 @@ export async function readPendingOrders(): Promise<PendingOrder[]> {
   return orders.filter(({ userId }) => userId === getUserId());
 }
 
-/** Creates an order of the current user with a new idempotency key. Does not store it. */
+/**
+ * Creates an order of the current user with a new idempotency key. Call `storePendingOrder` to
+ * store it.
+ */
 export const createPendingOrder = (
   order: Pick<PendingOrder, 'contactId' | 'message' | 'gifts'>,
 ): PendingOrder => ({ ...order, key: createId(), userId: getUserId(), notedAt: Date.now() });

@@ -10,7 +10,10 @@ import { deletePendingOrder, type PendingOrder, storePendingOrder } from './pend
 
 const RETRY_DELAY_MS = 1000;
 
-/** Counts the orders with an unclear result since the start. Each one starts a new recovery. */
+/**
+ * Counts the orders with an unclear result since the start of the app. Each change makes
+ * `useOrderRecovery` look for pending orders.
+ */
 export const unclearOrderCountAtom = accountAtom(0);
 
 type OrderOutcome =
@@ -39,7 +42,8 @@ async function storeAndSend(
 ): Promise<OrderOutcome> {
   const signal = getSessionSignal();
   const { key, contactId, message } = pendingOrder;
-  // Also sell when the disk is full. The gifts then miss in the chat only if the app ends too early.
+  // Send the order even if it cannot be stored, for example because the disk is full. Its gifts are
+  // then missing in the chat only if the app ends before the response arrives.
   await waitWithTimeout(storePendingOrder(pendingOrder)).catch((error: unknown) =>
     logger.warning('A pending gift order could not be stored:', error),
   );
@@ -62,8 +66,8 @@ async function storeAndSend(
 }
 
 /**
- * Places an order. A paid order stays locked and stored until its gifts are in the chat. An unclear
- * one stays stored for the recovery.
+ * Places an order. Never rejects. A paid order stays locked and stored until its gifts are in the
+ * chat. An unclear order stays stored, so that `recoverPendingOrders` can check it.
  */
 export async function placeOrder(
   pendingOrder: PendingOrder,

@@ -16,7 +16,8 @@ const ORDER_TIMEOUT_MS = 60 * 60_000;
 
 /**
  * Recovers pending orders, whose response was lost because of the network or a restart. Posts the
- * gifts of paid orders to the chat, unless they are already there.
+ * gifts of paid orders to the chat, unless they are already there. Never rejects: failed orders are
+ * checked again by the next call.
  */
 export async function recoverPendingOrders(): Promise<void> {
   // The stored messages are needed to find out whether the gifts are already in the chat.

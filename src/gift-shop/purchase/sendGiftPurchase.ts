@@ -28,12 +28,12 @@ export interface GiftPurchase {
   /** Called when all checks on the device have passed, right before the order is sent. */
   onBeforeSend?: () => void;
   onSuccess?: () => void;
-  /** True by default. */
+  /** Whether to remove the bought gifts from the cart. True by default. */
   clearCartOnSuccess?: boolean;
   trackPageName?: string;
 }
 
-/** Shared by all screens, so that the user cannot pay again on another one in the meantime. */
+/** Prevents a second payment while one is in progress, also from another screen. */
 export const giftPurchaseTask = createExclusiveTask();
 
 const UNCLEAR_RESULT_TEXT = '没有收到回应，请先查看余额，再决定是否重新购买';
@@ -122,8 +122,8 @@ async function buy(purchase: GiftPurchase): Promise<boolean> {
 }
 
 /**
- * Buys gifts, posts them to the chat with the role, and shows the user the result. Resolves to
- * whether they were bought. Does nothing while another purchase is in progress.
+ * Buys gifts, posts them to the chat with the role, and shows the user the result. Never rejects.
+ * Resolves to whether they were bought. Does nothing while another purchase is in progress.
  */
 export const sendGiftPurchase = async (purchase: GiftPurchase): Promise<boolean> =>
   (await giftPurchaseTask.run(() => buy(purchase))) ?? false;

@@ -1,7 +1,10 @@
 import type { GiftParamsItem } from '@/model';
 import type { GiftCheckoutResult } from '../catalogue/records';
 
-/** A bought gift, without its entry in the role's cabinet, which only the server's response names. */
+/**
+ * A bought gift whose entry in the role's cabinet is not known yet. The server's response contains
+ * the entry.
+ */
 export type PaidGift = Omit<GiftParamsItem, 'cabinetEntryId'>;
 
 /** Returns one item for each unit of the gifts, with its cabinet entry if the server has named one. */

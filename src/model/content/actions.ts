@@ -1,8 +1,8 @@
 import { z } from 'zod';
 
 /*
- * The schemas of messages. The content of a message is the JSON text of one of these objects.
- * Parsing it with its schema removes all fields that the schema does not declare.
+ * The schemas of message contents. A message is stored as the JSON text of one of these objects.
+ * Parsing removes all fields that its schema does not declare.
  */
 
 export const textActionSchema = z.object({
@@ -13,7 +13,7 @@ export const textActionSchema = z.object({
 export const stickerActionSchema = z.object({
   type: z.literal('sticker'),
   id: z.string(),
-  /** The server's name for `categoryId`. Set when the message is uploaded. */
+  /** The server's name for `categoryId`. Only set in uploads. */
   packId: z.string().optional(),
   categoryId: z.string().optional(),
   name: z.string(),
@@ -45,7 +45,7 @@ export const userImageActionSchema = z.object({
   qiniuUrl: z.string().optional(),
   imageId: z.string().optional(),
   status: uploadStatusSchema.optional(),
-  /** Whether the image has not been moderated yet. */
+  /** Whether the image still has to be moderated. */
   auditPending: z.boolean().optional(),
   errorMsg: z.string().optional(),
   /** The AI's description of the image. */
@@ -104,7 +104,7 @@ export const giftMessageActionSchema = z.object({
   type: z.literal('gift'),
   productCode: z.string(),
   giftId: z.string().optional(),
-  /** Changes from "send" to "open" when the gift is opened. */
+  /** "send" until the gift is opened, then "open". */
   giftAction: z.enum(['send', 'open']),
   message: z.string(),
   cabinetEntryId: z.string(),
@@ -122,14 +122,14 @@ export const callRecordActionSchema = z.object({
   aiConversationId: z.string().optional(),
   status: z.enum(['connected', 'cancelled']),
   durationSec: z.number(),
-  /** The formatted duration. */
+  /** The duration as the chat shows it. */
   durationText: z.string(),
   endedAt: z.number(),
-  /** Whether the role has memories of the call. */
+  /** Whether the role's memories include the call. */
   memorySynced: z.boolean().optional(),
 });
 
-/** A nudge, by the user or by a role. */
+/** A nudge (the gesture "X nudged Y"), by the user or by a role. */
 export const patUserActionSchema = z.object({
   type: z.literal('tap'),
   target: z.string().optional(),
@@ -143,14 +143,14 @@ export const rolePatActionSchema = z.object({
   suffix: z.string().optional(),
 });
 
-/** Only has an effect. Not stored as a message. */
+/** Changes the role's status text. Not stored as a message. */
 export const changeStatusActionSchema = z.object({
   type: z.literal('change_status'),
   status_content: z.string(),
   leave: z.boolean(),
 });
 
-/** Only has an effect. Not stored as a message. */
+/** Blocks the user. Not stored as a message. */
 export const banActionSchema = z.object({ type: z.literal('ban') });
 
 export type TextAction = z.infer<typeof textActionSchema>;

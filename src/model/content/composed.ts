@@ -14,7 +14,7 @@ import {
 import { ROLE_ACTION_SCHEMAS } from './kinds';
 import { recalledMessageActionSchema } from './recalled';
 
-/** The actions of a role in a reply: messages, and actions that only have an effect. */
+/** What a role can do in a reply: send a message, or trigger an effect such as a new status. */
 export const messageActionSchema = z.discriminatedUnion('type', [
   changeStatusActionSchema,
   banActionSchema,

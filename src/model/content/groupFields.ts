@@ -10,7 +10,7 @@ const GROUP_FIELD_NAMES: Record<keyof GroupFields, true> = {
 };
 
 /**
- * Returns the group fields of a message's content. They stay when the rest of the content is
+ * Returns the fields that a message has only in groups. Copy them when the rest of the content is
  * replaced.
  */
 export const getGroupFields = (content: string): GroupFields =>

@@ -21,21 +21,26 @@ interface KindFacts {
   /** Whether the chat shows messages of this kind from a role. */
   isShownFromRole?: boolean;
   /**
-   * Whether it has a bubble beside the sender's avatar. Other kinds are a line between the
-   * messages.
+   * Whether the message has a bubble beside the sender's avatar. Messages without a bubble are
+   * shown as a centred line.
    */
   hasBubble?: boolean;
-  /** Whether the list of chats shows and counts messages of this kind from a role. */
+  /**
+   * Whether the list of chats previews messages of this kind from a role and counts them as unread.
+   */
   isPreviewedFromRole?: boolean;
-  /** Whether the user can recall it. */
+  /** Whether the user can recall a message of this kind. */
   isRecallableByUser?: boolean;
-  /** Whether a role can recall it. */
+  /** Whether a role can recall a message of this kind. */
   isRecallableByRole?: boolean;
-  /** Whether it must be uploaded and converted to text before a role can read it. */
+  /**
+   * Whether messages of this kind must be uploaded and converted to text before a role can read
+   * them.
+   */
   isMedia?: boolean;
 }
 
-/** The facts about each kind that several parts of the app need. */
+/** The properties of each kind of message that several parts of the app need. */
 const KIND_FACTS = {
   text: {
     roleSchema: textActionSchema,
@@ -91,8 +96,8 @@ export const ROLE_ACTION_SCHEMAS = Object.values(KIND_FACTS).flatMap(
 );
 
 /**
- * Returns the kinds for which a fact is true. Accepts any text in `has`, because stored kinds are
- * unchecked.
+ * Returns the kinds for which a property is true. The result accepts any string in `has`, because
+ * stored kinds are not validated.
  */
 export const getKindsWhere = (fact: keyof KindFacts): ReadonlySet<string> =>
   new Set(
@@ -116,7 +121,7 @@ export function applyKindHandler<Result, Context extends unknown[]>(
   ...context: Context
 ): Result | undefined {
   if (!Object.hasOwn(handlers, action.type)) return undefined;
-  // TypeScript cannot see that the function belongs to the type of this action.
+  // TypeScript cannot infer that `handlers[action.type]` accepts this action.
   const handle = handlers[action.type] as (action: StoredAction, ...context: Context) => Result;
   return handle(action, ...context);
 }

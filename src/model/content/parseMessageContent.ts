@@ -17,7 +17,7 @@ import type { RecalledMessageAction } from './recalled';
 /** A notice in a group chat, such as that a role has joined. Never uploaded. */
 export interface GroupHintAction {
   type: 'group_hint';
-  /** The translation key of the notice. `params` has the values in the text. */
+  /** The translation key of the notice. `params` fills the placeholders of the text. */
   key: string;
   params?: { names: string[] };
 }
@@ -53,18 +53,19 @@ export type StoredAction = (
   GroupFields & { quotedMessage?: QuotedMessage };
 
 /**
- * Parses the content of a message. Anything that is not the JSON text of an action is the text of a
- * text message, also valid JSON such as "42" or "[1]", which a user can type. Does not check the
+ * Parses the content of a message. Everything except the JSON text of an action is a text message,
+ * also valid JSON such as "42" or "[1]", which a user can type. Does not validate the action's
  * fields.
  */
 export function parseMessageContent(content: string): StoredAction {
-  // Skip parsing plain texts, because a failed parse is slow and lists read many messages.
+  // Most contents are plain text. Skip parsing them, because a failed parse is slow and lists read
+  // many messages.
   if (!/^\s*\{/.test(content)) return { type: 'text', content };
   try {
     const parsed: unknown = JSON.parse(content);
     if (isAction(parsed)) return parsed;
   } catch {
-    // A plain text that begins with a brace.
+    // A text message that begins with a brace.
   }
   return { type: 'text', content };
 }

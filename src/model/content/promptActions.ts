@@ -3,7 +3,7 @@ import { changeStatusActionSchema, stickerActionSchema, voiceMessageActionSchema
 
 const clampToTen = (level: number): number => Math.min(10, Math.max(0, level));
 
-/** The actions that the prompt allows in a reply. */
+/** The actions that the AI prompt lets a role use in a reply. */
 export const promptActionSchema = z.discriminatedUnion('type', [
   z.object({ type: z.literal('text'), content: z.string() }),
   voiceMessageActionSchema,
@@ -48,7 +48,7 @@ export const promptActionSchema = z.discriminatedUnion('type', [
 
 type PromptAction = z.infer<typeof promptActionSchema>;
 
-/** Every reply must have at least one of these. */
+/** Every reply must contain an action of at least one of these types. */
 const REQUIRED_TYPES = new Set<PromptAction['type']>(['text', 'ban', 'recalled_message']);
 
 export const promptActionsArraySchema = z

@@ -1,33 +1,34 @@
 const THINKING_TAG = '(?:think|thinking|thought|reasoning|analysis|reflection|scratchpad)';
 
-/** How models mark the parts of their output that are not the answer. */
+/** Patterns for the control tokens in a model's output, which are not part of the reply. */
 export const REPLY_MARKERS = {
   thinkingBegins: new RegExp(`<${THINKING_TAG}>`, 'i'),
   thinkingEnds: new RegExp(`</${THINKING_TAG}>`, 'i'),
-  /** A message to the model itself, up to the next mark. */
+  /** A message of the model to itself. It ends at the next control token. */
   aside: /(?:analysis|commentary)\s*<\|message\|>(?:(?!<\|)[^])*/g,
-  /** Text that the model writes in the name of the user, or after its answer has ended. */
+  /** Text that the model writes in the user's name, or after the end of its reply. */
   strays: /<[|｜](?:user|endoftext|(?!message)\w+\|>\s*user\s*(?:\n|<\||$))[^]*/i,
   /**
-   * A mark between two turns. The speaker's name may follow it, such as "assistant". That counts
-   * only before a line break, another mark or the end, because an answer can begin with the same
-   * word.
+   * A control token between two turns, and the speaker's name after it, such as "assistant". The
+   * name is only matched before a line break, another token or the end, because a reply can begin
+   * with the same word.
    */
   turn: /<[|｜][\w▁]+[|｜]>(?:\s*(?:assistant|final)\s*(?=\n|<\||$))?|<(?:\/s|end_of_turn)>\s*$/i,
 };
 const { thinkingBegins, thinkingEnds, aside, strays, turn } = REPLY_MARKERS;
 
 /**
- * An opening tag without a closing one. A tag with spaces around it is part of the answer, which
- * then mentions the tag.
+ * An opening tag without a closing one. A tag between two spaces is ignored, because then the reply
+ * only mentions the tag.
  */
 const UNCLOSED_THINKING = new RegExp(`(?<!\\S )<${THINKING_TAG}>|<${THINKING_TAG}>(?! )`, 'i');
 
-/** Removes the thoughts between tags, also if the opening or the closing tag is missing. */
+/** Removes the model's thoughts, which stand between tags. One of the two tags may be missing. */
 function removeTaggedThoughts(text: string): string {
   const parts = text.split(thinkingEnds);
   const answer = parts.pop() ?? '';
-  // Each of the other parts ends with thoughts. Without an opening tag, it has nothing else.
+  // The closing tags have split the text. Each part except the last ends with thoughts, and has
+  // only thoughts if it lacks an opening tag.
   const textsBeforeThoughts = parts.map((part) => {
     const start = part.search(thinkingBegins);
     return start >= 0 ? part.slice(0, start) : '';
@@ -38,7 +39,7 @@ function removeTaggedThoughts(text: string): string {
   );
 }
 
-/** Returns the last turn that is not empty, without messages to the model itself. */
+/** Returns the last turn that is not empty, without the model's messages to itself. */
 const getLastTurn = (text: string): string =>
   text
     .replace(aside, '')
@@ -48,7 +49,7 @@ const getLastTurn = (text: string): string =>
 
 const ANY_MARK = new RegExp(`</?${THINKING_TAG}>|<[|｜]|<(?:/s|end_of_turn)>`, 'i');
 
-/** Whether a text is JSON, also within a Markdown code block. */
+/** Whether a text is JSON, possibly within a Markdown code block. */
 function isJson(text: string): boolean {
   try {
     JSON.parse(text.replace(/^\s*```\w*|```\s*$/g, ''));
@@ -58,11 +59,11 @@ function isJson(text: string): boolean {
   }
 }
 
-/** Returns a model's answer without its thoughts and without the marks between its turns. */
+/** Returns a model's reply without its thoughts and without control tokens. */
 export function removeThinking(text: string): string {
-  // Most answers have no marks, and searching for "<" is fast.
+  // Most replies have no control tokens, and searching for "<" is fast.
   const hasMarks = text.includes('<') && ANY_MARK.test(text);
-  // In JSON, the marks are part of the texts.
+  // Text that looks like a control token within JSON is part of the reply.
   if (!hasMarks || isJson(text)) return text;
   return removeTaggedThoughts(getLastTurn(text)).trim();
 }

@@ -4,7 +4,7 @@ import { messageActionSchema } from './composed';
 
 const decisionSchema = z.enum(['accept', 'reject']);
 
-/** The actions that a reply of the AI can contain after parsing. */
+/** All actions that a parsed reply of the AI can contain. */
 export const aiActionSchema = z.discriminatedUnion('type', [
   ...messageActionSchema.options,
   z.object({ type: z.literal('change_music'), song_name: z.string() }),

@@ -14,8 +14,8 @@ import type { ContentKind } from './kinds';
 import { roleRecalledMessageActionSchema, userRecalledMessageActionSchema } from './recalled';
 
 /*
- * The schemas of messages on the server. They are stricter than those on the device, and parsing
- * removes quotes and all other fields that the server does not store.
+ * The server's schemas of message contents. They are stricter than those on the device. Parsing
+ * with them removes quotes and all other fields that the server does not store.
  */
 
 const serverTextSchema = z.object({
@@ -64,7 +64,7 @@ export const serverRecalledMessageActionSchema = z.union([
   serverRoleRecalledMessageActionSchema,
 ]);
 
-/** The server's schema for each kind. Kinds with null are never uploaded. */
+/** The server's schema for each kind of message. Kinds with null are never uploaded. */
 const SERVER_SCHEMAS = {
   text: serverTextSchema,
   user_image: userImageActionSchema,
@@ -76,7 +76,7 @@ const SERVER_SCHEMAS = {
   call_record: callRecordActionSchema,
   recalled_message: serverRecalledMessageActionSchema,
   gift: serverGiftActionSchema,
-  // The server does not distinguish voice messages of users and roles.
+  // The server has one schema for the voice messages of users and roles.
   user_voice: voiceMessageActionSchema,
   pat_user: null,
   group_hint: null,
@@ -87,8 +87,8 @@ export const serverMsgSchema = z.union(
 );
 
 /**
- * Whether messages of a kind are never uploaded. Accepts any text, because stored kinds are
- * unchecked.
+ * Whether messages of a kind are never uploaded. Accepts any string, because stored kinds are not
+ * validated.
  */
 export const isLocalOnlyKind = (kind: string): boolean =>
   Object.hasOwn(SERVER_SCHEMAS, kind) && SERVER_SCHEMAS[kind as ContentKind] === null;

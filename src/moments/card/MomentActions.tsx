@@ -37,7 +37,7 @@ function useLikeAnimation(id: string, isLiked: boolean) {
 const BUTTON_CLASS = 'min-h-11 flex-1 flex-row items-center justify-start gap-1.5';
 const COUNT_CLASS = 'text-[14px] leading-5';
 
-/** The buttons for comments and likes, with their counts. */
+/** The buttons to comment on a moment (a post in the feed) and to like it, with their counts. */
 export function MomentActions({
   moment,
   onComment,

@@ -25,7 +25,7 @@ interface CommentTextInput {
   onPosted: () => void;
 }
 
-/** The text of a new comment, and its check and publication. */
+/** Holds the text of a new comment, checks it and posts it. */
 export function useCommentText({ moment, replyTo, onPosted }: CommentTextInput) {
   const { t } = useTranslation();
   const [text, setText] = useState('');

@@ -96,7 +96,6 @@ export function CreateMoment() {
           </View>
           {image ? (
             <DraftImage
-              key={image}
               image={image}
               width={textWidth}
               onRemove={isImageLocked ? undefined : removeImage}

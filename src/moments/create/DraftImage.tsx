@@ -6,27 +6,34 @@ import { TopicModalCloseIcon } from '@/ui/icons';
 import { Button } from '@/ui/kit';
 import { getMomentImageUri } from '../store';
 
-/** The ratio of width to height until the image has loaded. */
+/** The width divided by the height, until the image has loaded. */
 const INITIAL_ASPECT_RATIO = 0.75;
 const MAX_HEIGHT = 540;
 /** Leaves enough space for the delete button, even if the image is very wide. */
 const MIN_HEIGHT = 56;
 
 interface DraftImageProps {
+  /** The name of a local file, or a URL. */
   image: string;
   width: number;
   /** If omitted, the image cannot be removed. */
   onRemove?: () => void;
 }
 
-/** The image of the draft. */
-export function DraftImage({ image, width, onRemove }: DraftImageProps) {
+/** The image of the draft, with its own aspect ratio after it has loaded. */
+export const DraftImage = (props: DraftImageProps) => (
+  // The key resets the aspect ratio for another image.
+  <SizedImage key={props.image} {...props} />
+);
+
+function SizedImage({ image, width, onRemove }: DraftImageProps) {
   const { t } = useTranslation();
   const [aspectRatio, setAspectRatio] = useState(INITIAL_ASPECT_RATIO);
+  const height = Math.max(MIN_HEIGHT, Math.min(width / aspectRatio, MAX_HEIGHT));
   return (
     <View
       className="mt-4 overflow-hidden rounded-[20px] bg-surface-muted"
-      style={{ width, height: Math.max(MIN_HEIGHT, Math.min(width / aspectRatio, MAX_HEIGHT)) }}
+      style={{ width, height }}
     >
       <Image
         source={getMomentImageUri(image)}

@@ -38,24 +38,27 @@ export function useMomentDraft() {
   // Functions that wait for an image need the newest content, not that of their render.
   const latestContent = useRef(content);
 
+  /** Shows a content without saving it. */
   const showContent = useCallback((newContent: MomentContent) => {
     latestContent.current = newContent;
     setContent(newContent);
   }, []);
 
+  /** Changes a part of the draft, and saves it. */
   function change(changes: Partial<MomentContent>): void {
     showContent({ ...latestContent.current, ...changes });
     saveDraft(latestContent.current);
   }
 
+  /** Also deletes the file of the old image. */
   function replaceImage(image: string | undefined): void {
     const oldImage = latestContent.current.image;
     change({ image });
     deleteMomentImage(oldImage);
   }
 
-  // If the user returns while the draft is still being posted, the draft is cleared afterwards.
-  // Show that, too.
+  // If the draft was still being posted when this screen opened, it is cleared after the post has
+  // succeeded. Show the cleared draft then.
   const [wasOpenedDuringPost] = useState(() => store.get(isPostingAtom));
   useEffect(() => {
     if (!wasOpenedDuringPost) return undefined;

@@ -22,7 +22,7 @@ const getId = ({ id }: MomentItem) => id;
 const getItemType = ({ image }: MomentItem) => (image ? 'picture' : 'text');
 const Gap = () => <View className="h-3" />;
 
-const open = ({ id }: MomentItem) =>
+const openMoment = ({ id }: MomentItem) =>
   router.push({ pathname: '/moments/moment-detail', params: { momentId: id } });
 
 /** The feed with the moments of the user and the roles, newest first. */
@@ -58,7 +58,7 @@ export function MomentsTab() {
             <MomentCard
               moment={item}
               showOptionsButton={false}
-              onPress={open}
+              onPress={openMoment}
               onCommentPress={openComment}
             />
           )}

@@ -9,14 +9,17 @@ import type { MomentItem } from '@/model';
 const RENDER_DELAY_MS = 100;
 
 /**
- * Scrolls to a moment that was just posted, and to the moment that the route names. Returns the
- * props for the list.
+ * Scrolls the feed to the top after the user has posted a moment, and to the moment with the id
+ * from the route's parameters. Returns the props for the list.
  */
 export function useFeedScroll(moments: readonly MomentItem[]) {
   const list = useRef<FlashListRef<MomentItem>>(null);
   const isFocused = useIsFocused();
   const { momentId } = useRouteParams<{ momentId: string }>();
-  /** The moment from the route to which the list has scrolled. It scrolls there only once. */
+  /**
+   * The id from the route to which the list has already scrolled, so that it scrolls there only
+   * once.
+   */
   const scrolledToId = useRef<string>(undefined);
   // The list cannot scroll to an item before its first rows are rendered.
   const [isLoaded, setIsLoaded] = useState(false);

@@ -1,8 +1,8 @@
 import { useMemo, useRef, useState } from 'react';
 
 /**
- * Shows the end of a list. Each call of `loadMore` shows one more page. Changes of the list do not
- * reset the pages.
+ * Returns the last items of a list, which are the newest. Each call of `loadMore` adds a page of
+ * older items. The pages stay when the list changes.
  */
 export function usePaginate<Item>({ data }: { data: readonly Item[] }, pageSize = 20) {
   const [pages, setPages] = useState(1);

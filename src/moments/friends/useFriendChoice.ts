@@ -35,8 +35,8 @@ export function useFriendChoice() {
           : [...friends, toFriend(contact)],
       ),
     /**
-     * Chooses all friends in the list, or none if all are chosen. Friends that the search hides do
-     * not change.
+     * Chooses all listed friends, or removes them from the choice if all are chosen. Friends that
+     * the search hides stay as they are.
      */
     toggleAll: () =>
       setChosen(

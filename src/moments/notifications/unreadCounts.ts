@@ -13,13 +13,9 @@ import type { MomentItem, MomentsNotification } from '@/model';
  * atom, so that the tab bar renders only when a count has changed, not after each like.
  */
 
-const countSince = (
-  notifications: readonly MomentsNotification[],
-  seenAt: number | null,
-): number =>
-  seenAt === null
-    ? notifications.length
-    : notifications.filter(({ createdAt }) => createdAt > seenAt).length;
+/** Counts the notifications after a time. Null means that the user has not seen any yet. */
+const countSince = (notifications: readonly MomentsNotification[], seenAt: number | null): number =>
+  notifications.filter(({ createdAt }) => seenAt === null || createdAt > seenAt).length;
 
 /**
  * Whether a comment is meant for the user: a reply to a comment of the user, or a comment on a
@@ -30,6 +26,7 @@ function isCommentForUser(
   moment: MomentItem,
   userId: string,
 ): boolean {
+  // Without the comment's id, only comments on the user's own moments are certain.
   if (!commentId) return moment.userId === userId;
   const comments = moment.comments ?? [];
   const comment = comments.find(({ id }) => id === commentId);
@@ -56,16 +53,23 @@ function getRelevantNotifications(
     .sort((one, other) => other.createdAt - one.createdAt);
 }
 
-/** The likes and comments that are meant for the user, newest first. */
+/**
+ * The likes and comments that are meant for the user, newest first. The user's id is not an atom, but
+ * each sign-in also replaces the notifications, so the result is never that of the previous user.
+ */
 export const relevantNotificationsAtom = atom((get) =>
   getRelevantNotifications(get(momentsNotificationsAtom), get(momentsAtom), getUserId()),
 );
 
+/** The number of likes and comments since the user last opened the list of notifications. */
 export const interactionUnreadCountAtom = atom((get) =>
   countSince(get(relevantNotificationsAtom), get(momentsInteractionLastSeenAtom)),
 );
 
-/** Includes deleted moments, until the user opens the feed. */
+/**
+ * The number of new moments since the user last opened the feed, including moments that were
+ * deleted since.
+ */
 export const newMomentsCountAtom = atom((get) => {
   const userId = getUserId();
   const newMomentNotifications = get(momentsNotificationsAtom).filter(

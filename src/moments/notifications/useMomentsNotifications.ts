@@ -37,7 +37,10 @@ export function markMomentsAsSeen(): void {
 export const markInteractionAsSeen = (): void =>
   store.set(momentsInteractionLastSeenAtom, getServerTime());
 
-/** The likes, comments and new moments of the roles about which the user is notified. */
+/**
+ * Returns the notifications about likes and comments, their unread count, and the number of new
+ * moments.
+ */
 export function useMomentsNotifications() {
   const interactionUnreadCount = useAtomValue(interactionUnreadCountAtom);
   const newMomentsCount = useAtomValue(newMomentsCountAtom);

@@ -10,14 +10,14 @@ import { MomentOptionsModal } from './MomentOptionsModal';
 import { VisibilityOptionsModal } from './VisibilityOptionsModal';
 
 /**
- * The modals that close when the screen loses the focus. Otherwise the next screen with moments
- * would show them, too, and would delete in its own way.
+ * The modals that close when the screen loses the focus. All screens share the state of these
+ * modals, so the next screen with moments would otherwise show them, too.
  */
 const CLOSED_ON_BLUR = [ModalIds.momentsComment, ModalIds.momentOptions, ModalIds.commentOptions];
 
 /**
- * The time until the sheet from which the user comes has closed. Closing a sheet clears the moment
- * of all sheets, so the next one must not open earlier.
+ * The delay before the next sheet opens. When the previous sheet closes, it clears the moment that
+ * all sheets share, so the next one must not have opened yet.
  */
 const SHEET_CLOSE_DELAY_MS = 10;
 

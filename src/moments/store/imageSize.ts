@@ -4,11 +4,11 @@ import { isWebUrl } from './momentImages';
 import { updateMoment } from './momentList';
 
 /**
- * Adds the size to the URL of an image, as in "snow.jpg#1600x1200". With the size, the feed has its
- * final layout before the image has loaded, also on other devices.
+ * Adds the size to the URL of an image, as in "snow.jpg#1600x1200". The feed can then reserve the
+ * space before the image has loaded, also on other devices.
  */
-export const addImageSize = (address: string, { width, height }: PixelSize): string =>
-  `${address}#${Math.round(width)}x${Math.round(height)}`;
+export const addImageSize = (url: string, { width, height }: PixelSize): string =>
+  `${url}#${Math.round(width)}x${Math.round(height)}`;
 
 export function getImageSize(image = ''): PixelSize | undefined {
   const [width = 0, height = 0] = (/#(\d+)x(\d+)$/.exec(image) ?? []).slice(1).map(Number);

@@ -96,7 +96,10 @@ export async function processImageUnderstanding(id: string, file: StoredFile): P
   }
 }
 
-/** Continues if the app was closed before the server had accepted the request for a description. */
+/**
+ * Requests the description of an image again if the app was closed before the server had accepted
+ * the first request. Never rejects.
+ */
 async function requestAgain({ id, image = '' }: MomentItem): Promise<void> {
   if (!image.startsWith(QINIU_URLS)) {
     // Old versions of the app posted a moment before its image was uploaded, so the image is lost.
@@ -109,7 +112,7 @@ async function requestAgain({ id, image = '' }: MomentItem): Promise<void> {
   await processImageUnderstanding(id, file).catch(() => undefined);
 }
 
-/** Never rejects: the moment contains the result. */
+/** Waits for the description of a moment's image. Never rejects: the moment contains the result. */
 async function resume(moment: MomentItem): Promise<void> {
   const { id, imageUnderstandId: jobId } = moment;
   if (!jobId) return requestAgain(moment);
@@ -133,7 +136,10 @@ async function resume(moment: MomentItem): Promise<void> {
   }
 }
 
-/** Continues to wait for the image descriptions that were pending when the app was closed. */
+/**
+ * Continues to wait for the image descriptions that were pending when the app was closed. Never
+ * rejects.
+ */
 export async function resumePendingImageUnderstanding(): Promise<void> {
   const activeMomentIds = getActiveMomentIds();
   const pendingMoments = store

@@ -21,14 +21,14 @@ export function NotificationCard({ notification, onPress }: NotificationCardProp
   const timeAgo = useTimeAgo(createdAt, formatTimestamp);
   const name = role?.name ?? t('未知用户');
   const actionText = t(type === 'like' ? '点赞了你的动态' : '评论了你的动态');
-  const words = type === 'comment' ? content : undefined;
+  const commentText = type === 'comment' ? content : undefined;
 
   return (
     <View className="rounded-[20px] bg-surface">
       {/* Placed behind the content, because a button must not contain other buttons. */}
       <Pressable
         role="button"
-        aria-label={[`${name} ${actionText}`, words].filter(Boolean).join(': ')}
+        aria-label={[`${name} ${actionText}`, commentText].filter(Boolean).join(': ')}
         style={StyleSheet.absoluteFill}
         onPress={onPress}
       />
@@ -42,9 +42,9 @@ export function NotificationCard({ notification, onPress }: NotificationCardProp
             {` ${actionText}`}
           </Text>
           <Text className="mt-0.5 text-[12px] leading-4 text-text/70">{timeAgo}</Text>
-          {words ? (
+          {commentText ? (
             <Text numberOfLines={1} className="mt-1.5 text-[14px] leading-5 text-text/80">
-              {words}
+              {commentText}
             </Text>
           ) : null}
         </View>

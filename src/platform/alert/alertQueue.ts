@@ -18,7 +18,7 @@ function setAlerts(newAlerts: readonly QueuedAlert[]): void {
   listeners.forEach((listener) => listener());
 }
 
-/** Alerts that the user has not answered yet. Only the first one is visible. */
+/** Alerts that the user has not closed yet. Only the first one is visible. */
 export const alertQueue = {
   add: (alert: Omit<QueuedAlert, 'id'>) => setAlerts([...alerts, { ...alert, id: ++lastId }]),
   remove: (id: number) => setAlerts(alerts.filter((alert) => alert.id !== id)),

@@ -5,7 +5,10 @@ import { keyValueStore } from '../storage';
 
 const ANONYMOUS_ID_KEY = 'analytics_anonymous_id';
 const BATCH_SIZE = 20;
-/** While the service is unreachable, older events are dropped beyond this number. */
+/**
+ * The maximum number of events that wait for the service. If the service is unreachable, the oldest
+ * events are dropped.
+ */
 const MAX_PENDING_EVENTS = 500;
 const SEND_DELAY_MS = 5000;
 
@@ -29,7 +32,7 @@ function getAnonymousId(): string {
   try {
     keyValueStore.setItem(ANONYMOUS_ID_KEY, id);
   } catch {
-    // The storage is full. The id is valid until the app restarts.
+    // The storage is full, so this id is only valid until the app restarts.
   }
   return id;
 }
@@ -43,8 +46,9 @@ function toBase64(text: string): string {
 }
 
 /**
- * Returns false if the service could not be reached, so that the records must be sent again. Records
- * that the service rejects count as sent, because it would reject them again. Never rejects.
+ * Sends records. Resolves to false if the service could not be reached, so that they must be sent
+ * again. If the service rejects the records, resolves to true, because it would reject them again.
+ * Never rejects.
  */
 async function sendRecords(
   url: string,
@@ -56,7 +60,7 @@ async function sendRecords(
       method: 'POST',
       headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
       body: `data_list=${encodeURIComponent(toBase64(JSON.stringify(records)))}`,
-      // Without this, a browser cancels the request when the page closes.
+      // Otherwise, a browser cancels the request when the user closes the page.
       keepalive: isClosing,
     });
     return response.status < 500;
@@ -66,11 +70,11 @@ async function sendRecords(
 }
 
 /**
- * Sends events to the analytics service in small batches. Events that are tracked before `start` are
- * kept until then.
+ * Sends events to the analytics service in small batches. Keeps events that are tracked before
+ * `start` until then.
  */
 export class AnalyticsClient {
-  /** The address of the service: null before `start`, and "" if this build sends no events. */
+  /** The URL of the service. Null before `start`, and "" if this build sends no events. */
   private url: string | null = null;
   private pending: AnalyticsRecord[] = [];
   private sendTimer: ReturnType<typeof setTimeout> | undefined;
@@ -80,7 +84,7 @@ export class AnalyticsClient {
   /** When the app was last opened, or 0 while it is in the background. */
   private openedAt = 0;
 
-  /** Without an address, the client drops all events. */
+  /** Starts to send events. Pass "" to drop all events. */
   start(url: string): void {
     this.url = url;
     if (!url) {

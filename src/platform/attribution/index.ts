@@ -2,7 +2,7 @@ import type { AttributionClient } from './types';
 
 export type { AttributionClient, AttributionConfig, TrackingStatus } from './types';
 
-/** Browsers have no installs that could be attributed to a campaign. */
+/** Does nothing, because browsers have no installations that could come from a campaign. */
 export const attributionClient: AttributionClient = {
   needsPermission: false,
   start: () => undefined,

@@ -1,7 +1,7 @@
 export interface AttributionConfig {
   appToken: string;
   environment: 'production';
-  /** Whether `getAttribution` includes what the install cost. */
+  /** Whether the price of the advertisement is included in the attribution. */
   isCostDataInAttributionEnabled: boolean;
 }
 
@@ -11,7 +11,9 @@ export interface AttributionConfig {
  */
 export type TrackingStatus = 0 | 1 | 2 | 3;
 
-/** Reports installs to a service that finds out which advertising campaign they came from. */
+/**
+ * Reports installations to a service that finds out which advertising campaign led to each of them.
+ */
 export interface AttributionClient {
   /** Whether to ask the user for permission first. False in builds without the service. */
   readonly needsPermission: boolean;

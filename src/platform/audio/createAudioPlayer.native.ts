@@ -10,8 +10,8 @@ import type { CreateAudioPlayer } from './types';
 const STATUS_INTERVAL_MS = 250;
 
 /**
- * Downloads a sound into the cache, unless it is already there. Returns its local address, or the
- * remote one if the server refuses.
+ * Downloads a sound into the cache, unless it is already there. Returns the local URI, or the
+ * original URL if the server rejects the request.
  */
 async function downloadToCache(url: string): Promise<string> {
   // iPhones do not play files without an extension.
@@ -24,15 +24,17 @@ async function downloadToCache(url: string): Promise<string> {
   return status === 200 ? file : url;
 }
 
-export const createAudioPlayer: CreateAudioPlayer = (address, { downloadFirst } = {}) => {
-  const uri = files.toLoadableUri(address);
+export const createAudioPlayer: CreateAudioPlayer = (storedUri, { downloadFirst } = {}) => {
+  const uri = files.toLoadableUri(storedUri);
   const isDownloaded = !!downloadFirst && /^https?:/i.test(uri);
   const { change, ...state } = createObservable(INITIAL_PLAYER_STATE);
   const player = createNativePlayer(isDownloaded ? null : uri, {
     updateInterval: STATUS_INTERVAL_MS,
-    // Otherwise, pausing a sound on an iPhone also silences the next sound or a running recording.
+    // Keep the audio session active. Otherwise, pausing one sound on an iPhone also silences the
+    // next sound or a running recording.
     keepAudioSessionActive: true,
   });
+  // If this fails, the sound continues on the loudspeaker when headphones are disconnected.
   nativeCallSound?.pauseWithHeadphones?.(player).catch(() => undefined);
   let isReleased = false;
   /** Whether `play` was called before the sound had loaded. */
@@ -41,12 +43,13 @@ export const createAudioPlayer: CreateAudioPlayer = (address, { downloadFirst } 
   function play(): void {
     if (isReleased) return;
     shouldPlayWhenLoaded = !state.getState().isLoaded;
-    // On Android, the native `play` pauses other apps at once, so wait until there is a sound.
+    // If the sound is still loading, wait: on Android, the native `play` pauses other apps even if
+    // there is no sound yet.
     if (shouldPlayWhenLoaded) return;
     try {
       player.play();
     } catch {
-      // iPhones refuse to play during a phone call. The player stays paused.
+      // iPhones refuse to play during a phone call. The player then stays paused.
     }
   }
 
@@ -54,12 +57,14 @@ export const createAudioPlayer: CreateAudioPlayer = (address, { downloadFirst } 
     if (isReleased) return;
     const previous = state.getState();
     change({
-      // Android reports `isLoaded: false` after each seek, while it fills its buffer again.
+      // Once a sound has loaded, keep it loaded until an error: Android reports `isLoaded: false`
+      // after each seek, while it fills its buffer again.
       isLoaded: !status.error && (status.isLoaded || previous.isLoaded),
       isPlaying: status.playing,
       position: status.currentTime,
       duration: status.duration,
-      // The end and an error are reported only once, so keep them until the state changes.
+      // The native player reports the end and errors only once, so keep these flags until the state
+      // changes.
       hasEnded: status.didJustFinish || (previous.hasEnded && !status.playing),
       hasFailed: !!status.error || (previous.hasFailed && !status.isLoaded),
     });
@@ -67,7 +72,8 @@ export const createAudioPlayer: CreateAudioPlayer = (address, { downloadFirst } 
   });
 
   async function loadDownloaded(): Promise<void> {
-    // After a failed download, the player gets the remote address and reports the error itself.
+    // If the download fails, try to play the original URL. The player then reports the error
+    // itself.
     const source = await downloadToCache(uri).catch(() => uri);
     if (!isReleased) player.replace(source);
   }
@@ -89,7 +95,7 @@ export const createAudioPlayer: CreateAudioPlayer = (address, { downloadFirst } 
       if (isReleased) return;
       isReleased = true;
       player.pause();
-      // `remove` only takes the player off the library's list. `release` frees its memory.
+      // `remove` only removes the player from the library's list. Only `release` frees its memory.
       player.remove();
       player.release();
     },

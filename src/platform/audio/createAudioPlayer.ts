@@ -14,7 +14,8 @@ export const createAudioPlayer: CreateAudioPlayer = (uri) => {
   listen('durationchange', () => {
     change({ duration: Number.isFinite(audio.duration) ? audio.duration : 0 });
   });
-  // Some browsers load only the metadata until the user touches the page.
+  // Some browsers load only the metadata until the user touches the page, so count the sound as
+  // loaded.
   listen('loadedmetadata', () => change({ isLoaded: true }));
   listen('timeupdate', () => change({ position: audio.currentTime }));
   listen('play', () => change({ isPlaying: true, hasEnded: false }));
@@ -25,7 +26,8 @@ export const createAudioPlayer: CreateAudioPlayer = (uri) => {
   return {
     ...state,
     play() {
-      // Rejects if the user has not touched the page yet, or if `pause` is called before it starts.
+      // This rejects if the user has not touched the page yet, or if `pause` is called before the
+      // sound starts.
       audio.play().catch(() => change({ isPlaying: false }));
     },
     pause: () => audio.pause(),
@@ -36,7 +38,7 @@ export const createAudioPlayer: CreateAudioPlayer = (uri) => {
     release() {
       controller.abort();
       audio.pause();
-      // An element without a source drops its buffer.
+      // Removing the source frees the buffer of the element.
       audio.removeAttribute('src');
       audio.load();
     },

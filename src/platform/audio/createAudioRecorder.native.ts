@@ -18,8 +18,9 @@ const STATUS_INTERVAL_MS = 100;
 const nativeAudio = AudioModule as unknown as NativeAudioModule;
 type NativeRecorder = InstanceType<NativeAudioModule['AudioRecorder']>;
 
-// The native class expects these options beside the common ones. The library's type has them in the
-// objects `ios` and `android`, which only its hook converts.
+// The options that differ between platforms. The native class expects them beside the common
+// options. The library's type declares them in the objects `ios` and `android`, which only the
+// library's hook converts.
 const PLATFORM_OPTIONS =
   Platform.OS === 'ios'
     ? { outputFormat: IOSOutputFormat.MPEG4AAC, audioQuality: AudioQuality.LOW }
@@ -43,7 +44,10 @@ export const createAudioRecorder: CreateAudioRecorder = () => {
   const { change, ...state } = createObservable(INITIAL_RECORDER_STATE);
   let recorder: NativeRecorder | undefined;
   let statusTimer: ReturnType<typeof setInterval> | undefined;
-  /** Settles when the previous recorder has released the microphone. */
+  /**
+   * Resolves when the previous recorder has released the microphone. Wait for this before opening
+   * the microphone again.
+   */
   let lastEnd: Promise<unknown> = Promise.resolve();
   let isReleased = false;
 
@@ -106,6 +110,7 @@ export const createAudioRecorder: CreateAudioRecorder = () => {
     stop,
     release() {
       isReleased = true;
+      // Ignore a failure, because nobody needs the recording any more.
       stop().catch(() => undefined);
     },
   };

@@ -15,7 +15,7 @@ const FORMATS = [
   { mimeType: 'audio/mp4', extension: 'm4a' },
 ];
 
-/** Writes a sound into the cache and returns its address. */
+/** Writes a sound into the cache, and returns its URL. */
 async function saveSound(sound: Blob, extension: string): Promise<string> {
   const blobUrl = URL.createObjectURL(sound);
   const uri = `${files.cacheDirectory}recording-${createId()}.${extension}`;

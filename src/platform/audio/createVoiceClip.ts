@@ -9,24 +9,26 @@ export interface VoiceClipState {
   isPlaying: boolean;
   /** Whether the user has pressed play, but the sound is still being generated or loaded. */
   isLoading: boolean;
-  /** Whether the sound could not be loaded or played. The next press tries again. */
+  /** Whether the sound could not be loaded or played. Pressing play again retries it. */
   hasFailed: boolean;
 }
 
 const INITIAL_STATE: VoiceClipState = { isPlaying: false, isLoading: false, hasFailed: false };
 
 export interface VoiceClip extends Observable<VoiceClipState> {
-  /** Pauses, or plays from the beginning. Returns whether this call has started the clip. */
+  /**
+   * Pauses the clip if it is playing, otherwise plays it from the beginning. Returns whether this
+   * call has started the clip.
+   */
   toggle(): boolean;
   pause(): void;
 }
 
 /**
- * A short sound, such as a voice message. Only one clip can play at a time, and only that one has a
- * native player: a chat may show more clips than the 40 or so players that a phone allows. The player
- * is released when the last listener unsubscribes.
- *
- * `uri` is undefined while the sound is still being generated.
+ * Creates a short sound, such as a voice message. Only one clip can play at a time, and only that
+ * clip has a native player, because phones allow only about 40 players and a chat may show more
+ * clips. The player is released when the last listener unsubscribes.  `uri` is undefined while the
+ * sound is still being generated.
  */
 export function createVoiceClip(instanceId: string, uri: string | undefined): VoiceClip {
   const { change, getState, subscribe } = createObservable(INITIAL_STATE);
@@ -44,7 +46,7 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
       return;
     }
     const { isLoading } = getState();
-    // The user has left the app while the sound was loading, so do not start it any more.
+    // The user has left the app while the sound was loading, so do not start the sound.
     if (isLoaded && isLoading && AppState.currentState === 'background') {
       releasePlayer();
       return;
@@ -52,9 +54,9 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
     change({ isPlaying: isLoaded && isPlaying, isLoading: isLoading && !isLoaded });
   }
 
-  function createPlayer(address: string): AudioPlayer {
-    // A downloaded sound plays at once the next time.
-    const newPlayer = createAudioPlayer(address, { downloadFirst: true });
+  function createPlayer(clipUri: string): AudioPlayer {
+    // Download the whole sound, so that it plays immediately the next time.
+    const newPlayer = createAudioPlayer(clipUri, { downloadFirst: true });
     newPlayer.subscribe(() => {
       if (newPlayer === player) handlePlayerChange(newPlayer.getState());
     });
@@ -65,18 +67,18 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
     if (getState().isPlaying) {
       player?.pause();
     } else {
-      // A player that still loads would start later.
+      // Release the player, because a player that is still loading would start to play later.
       releasePlayer();
     }
   }
 
   async function playFromStart(startedPlayer: AudioPlayer): Promise<void> {
-    // Play even if the device refuses the audio mode.
+    // Play the sound even if the audio mode cannot be set.
     await setAudioMode('playback').catch(() => undefined);
     // If the seek fails, play from the current position.
     if (startedPlayer.getState().isLoaded) await startedPlayer.seekTo(0).catch(() => undefined);
-    // Another clip may have started meanwhile. Call `play` even while the sound loads: browsers allow
-    // sound only in response to a press, not to the end of loading.
+    // Play only if no other clip has started in the meantime. Call `play` even if the sound is
+    // still loading, because browsers allow sound only directly after a press.
     if (startedPlayer === player) startedPlayer.play();
   }
 

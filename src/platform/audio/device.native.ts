@@ -9,16 +9,16 @@ import { nativeCallSound } from '../call-room/nativeCallSound';
 import type { AudioMode, Microphone } from './types';
 
 /**
- * A mode does not replace one of higher priority. A sound that starts during a recording would
- * otherwise end the recording on iPhones. During a call, it would change where the role's voice is
- * played, or close the microphone.
+ * The priority of each audio mode. A mode never replaces a mode with a higher priority. Otherwise,
+ * a sound that starts during a recording would end the recording on iPhones. During a call, it
+ * would change where the role's voice is played, or close the microphone.
  */
 const PRIORITY: Record<AudioMode, number> = { playback: 0, recording: 1, call: 2, loudCall: 2 };
 let currentMode: AudioMode = 'playback';
 
 /**
- * While this listener exists, the native module makes other Android apps pause. `expo-audio` does so
- * only while it plays a sound, not while it records.
+ * The native module pauses other Android apps for as long as this listener exists. `expo-audio`
+ * pauses them only while it plays a sound, not while it records.
  */
 let otherAppsPause: { remove(): void } | undefined;
 
@@ -49,7 +49,7 @@ export async function endAudioMode(mode: 'recording' | 'call'): Promise<void> {
   const wasRecording = currentMode === 'recording';
   currentMode = 'playback';
   if (wasRecording && Platform.OS === 'ios') {
-    // Lets other apps resume their sound. After a call, its microphone does this.
+    // Let other apps resume their sound. After a call, closing the call's microphone does this.
     await setIsAudioActiveAsync(false).catch(() => undefined);
   }
   await setAudioMode('playback');

@@ -1,12 +1,13 @@
 import type { AudioMode, Microphone } from './types';
 
-/** Browsers manage the sound of a page themselves. */
+/** Does nothing, because browsers manage the sound of a page themselves. */
 export const setAudioMode = async (_mode: AudioMode): Promise<void> => undefined;
 export const endAudioMode = async (_mode: 'recording' | 'call'): Promise<void> => undefined;
 
 export const microphone: Microphone = {
   async isAllowed() {
-    // Some browsers do not support this name, which is also missing in TypeScript's types.
+    // The cast is necessary, because TypeScript does not know this name. Some browsers do not know
+    // it either, and reject.
     const query = navigator.permissions?.query({ name: 'microphone' as PermissionName });
     const permission = await query?.catch(() => undefined);
     return permission?.state === 'granted';

@@ -40,7 +40,7 @@ test('a released player is silent and frees its native player', async () => {
     expect(getPlayingSounds()).toEqual(['a']);
     player.release();
     expect(getPlayingSounds()).toEqual([]);
-    // Calls after the release do nothing.
+    // After a release, these calls must do nothing.
     player.play();
     player.pause();
     await player.seekTo(0);
@@ -116,7 +116,7 @@ test('a recorder that was stopped before it began can record afterwards', async 
   expect(recorder.getState()).toMatchObject({ isRecording: true, duration: 2000 });
   await expect(recorder.stop()).resolves.toEqual({ uri: expect.any(String), duration: 2000 });
 
-  // The user leaves the chat while the microphone opens.
+  // Simulate that the user leaves the chat while the microphone is opening.
   const lastPreparation = recorder.prepare();
   recorder.release();
   await advanceTime(50);

@@ -4,7 +4,7 @@ import { downloadFile, getAudioPathname, getTtsPathName } from './soundFiles';
 
 test.each([
   [`${settings.mediaUrl}tascal/tts/a.wav`, 'tascal/tts/a.wav'],
-  // The storage is behind a proxy that adds a prefix.
+  // The URL of a storage behind a proxy that adds a prefix.
   ['http://inside:8080/storage/tascal/tts/a.wav', 'tascal/tts/a.wav'],
   ['file:///documents/a.m4a', 'documents/a.m4a'],
   ['a.wav', ''],

@@ -13,11 +13,11 @@ const SIZE_REQUEST_TIMEOUT_MS = 5000;
 const removeProxyPrefix = (path: string): string =>
   path.slice(Math.max(0, path.indexOf(SPEECH_FOLDER)));
 
-/** Returns the path of a sound in the server's storage, or "" for an invalid address. */
-export function getAudioPathname(address: string): string {
-  if (address.startsWith(settings.mediaUrl)) return address.slice(settings.mediaUrl.length);
+/** Returns the path of a sound in the server's storage, or "" for an invalid URL. */
+export function getAudioPathname(url: string): string {
+  if (url.startsWith(settings.mediaUrl)) return url.slice(settings.mediaUrl.length);
   try {
-    return removeProxyPrefix(new URL(address).pathname.replace(/^\//, ''));
+    return removeProxyPrefix(new URL(url).pathname.replace(/^\//, ''));
   } catch {
     return '';
   }
@@ -48,8 +48,9 @@ async function fetchSize(url: string): Promise<number | undefined> {
 }
 
 /**
- * Whether a sound was downloaded completely. Older Android builds kept the first part of a file when
- * the connection broke. Without a response from the server, any local file counts as complete.
+ * Whether a sound is completely on the device. Compares its size with that on the server, because
+ * older Android builds kept an incomplete file if the connection broke. If the server does not
+ * respond, any local file counts as complete.
  */
 async function isDownloaded(uri: string, url: string): Promise<boolean> {
   const { exists, size } = await files.getInfo(uri);
@@ -59,15 +60,15 @@ async function isDownloaded(uri: string, url: string): Promise<boolean> {
 }
 
 /**
- * Downloads a sound from the server's storage, unless it is already on the device. Returns its local
- * address, or undefined if the server refuses.
+ * Downloads a sound from the server's storage, unless it is already on the device. Returns its
+ * local URI, or undefined if the server rejects the request.
  */
 export async function downloadFile(path: string): Promise<string | undefined> {
   const name = path.split('?')[0]?.split('/').pop();
   if (!name) return undefined;
   const uri = files.documentsDirectory + name;
   const url = settings.mediaUrl.replace(/\/$/, '') + '/' + path.replace(/^\/+/, '');
-  // The file under a storage path never changes, so a local copy stays valid.
+  // Files in the storage never change, so use the local copy.
   const hasCopy = await isDownloaded(uri, url);
   if (hasCopy) return uri;
   const { status } = await files.download(url, uri);
@@ -75,15 +76,15 @@ export async function downloadFile(path: string): Promise<string | undefined> {
 }
 
 /**
- * Deletes a local sound file. The address comes from a message, so anything but a sound directly in
- * the documents folder is left alone.
+ * Deletes a local sound file. Does nothing unless the file is directly in the documents folder,
+ * because the URI comes from a message.
  */
 export async function deleteLocalFile(uri: string): Promise<void> {
   const { documentsDirectory } = files;
-  // On iPhones, the documents folder has another path after each update of the app.
-  const address = uri.startsWith(documentsDirectory) ? uri : files.toLoadableUri(uri);
+  // On iPhones, the path of the documents folder changes with each update of the app.
+  const currentUri = uri.startsWith(documentsDirectory) ? uri : files.toLoadableUri(uri);
   const isOwnSound =
-    address.startsWith(documentsDirectory) &&
-    SOUND_FILE_NAME.test(address.slice(documentsDirectory.length));
-  if (isOwnSound) await files.delete(address);
+    currentUri.startsWith(documentsDirectory) &&
+    SOUND_FILE_NAME.test(currentUri.slice(documentsDirectory.length));
+  if (isOwnSound) await files.delete(currentUri);
 }

@@ -11,13 +11,13 @@ interface Status {
 
 type StatusListener = (status: Partial<Status>) => void;
 
-/** All native objects that were created and not released yet. */
+/** All native objects that the app has created but not released. */
 export const unreleased = { players: new Set<FakePlayer>(), recorders: new Set<FakeRecorder>() };
 
-/** Android refuses to create more players. */
+/** Android cannot create more players than this. */
 const MAX_PLAYERS = 40;
 
-/** Returns the addresses of all sounds that are playing. */
+/** Returns the URLs of all sounds that are playing. */
 export const getPlayingSounds = (): string[] =>
   [...unreleased.players].flatMap(({ isPlaying, source }) => (isPlaying && source ? [source] : []));
 
@@ -92,7 +92,7 @@ export class FakePlayer {
   pause(): void {
     this.checkNotReleased();
     this.isPlaying = false;
-    // iPhones then deactivate the audio session, which stops all other sounds.
+    // As on iPhones, deactivating the audio session stops all other sounds.
     if (!this.options.keepAudioSessionActive) setTimeout(stopAllPlayers, 100);
     this.report();
   }

@@ -11,9 +11,12 @@ export interface PlayerState {
   isPlaying: boolean;
   /** In seconds. */
   position: number;
-  /** In seconds; 0 while unknown. */
+  /** In seconds. 0 if unknown. */
   duration: number;
-  /** Whether the sound has played to its end, and was not started or moved since. */
+  /**
+   * Whether the sound has reached its end. Becomes false when the sound is played again or its
+   * position is changed.
+   */
   hasEnded: boolean;
   /** Whether the sound could not be loaded or played. */
   hasFailed: boolean;
@@ -30,11 +33,11 @@ export interface AudioPlayer extends Observable<PlayerState> {
 }
 
 export interface PlayerOptions {
-  /** Phones: downloads the whole file into the cache before playing it. */
+  /** Whether phones download the whole file into the cache before playing it. */
   downloadFirst?: boolean;
 }
 
-/** `uri` may be a remote address or a file that the app has stored. */
+/** `uri` is the URL of a sound, or the URI of a file that the app has stored. */
 export type CreateAudioPlayer = (uri: string, options?: PlayerOptions) => AudioPlayer;
 
 export interface RecorderState {
@@ -46,23 +49,25 @@ export interface RecorderState {
 }
 
 export interface Recording {
-  /** The address of a file in the cache, with the extension of its format. */
+  /** The URI of a file in the cache, whose extension matches its format. */
   uri: string;
   /** In milliseconds. */
   duration: number;
 }
 
 /**
- * Records speech as AAC at 16000 Hz, with one channel and 32000 bit/s, or in the most similar format
- * that the browser supports. Can be used for several recordings, one after the other.
+ * Records speech as AAC (16000 Hz, one channel, 32000 bit/s), or in the most similar format that
+ * the browser supports. A recorder can make several recordings, one after the other.
  */
 export interface AudioRecorder extends Observable<RecorderState> {
   /** Opens the microphone, which needs the user's permission. Call it before each recording. */
   prepare(): Promise<void>;
   start(): void;
-  /** Closes the microphone. Resolves to undefined if nothing was recorded. */
+  /**
+   * Ends the recording and closes the microphone. Resolves to undefined if nothing was recorded.
+   */
   stop(): Promise<Recording | undefined>;
-  /** Frees the recorder. A running recording is lost. */
+  /** Frees the recorder. If a recording is running, it is lost. */
   release(): void;
 }
 
@@ -71,18 +76,19 @@ export type CreateAudioRecorder = () => AudioRecorder;
 export interface Microphone {
   /** Whether the app already has permission. Does not ask the user. */
   isAllowed(): Promise<boolean>;
-  /** Asks the user for permission, unless the system no longer allows the question. */
+  /**
+   * Asks the user for permission, if the system still allows that. Resolves to whether the app has
+   * permission.
+   */
   requestPermission(): Promise<boolean>;
 }
 
 /**
- * What the app uses the device's sound for:
- * - "playback": the loudspeaker, even in silent mode. Other apps become quieter on Android and
- *   continue on iOS.
- * - "recording": the loudspeaker and the microphone. Other apps pause.
- * - "call": the earpiece and the microphone, even in the background. Other apps pause.
- * - "loudCall": like "call", with the loudspeaker in place of the earpiece.
- *
- * The modes for recordings and calls last until `endAudioMode`. Only a call replaces a recording.
+ * How the app uses the device's sound: - "playback": the loudspeaker, even in silent mode. Other
+ * apps become quieter on Android and continue on iOS. - "recording": the loudspeaker and the
+ * microphone. Other apps pause. - "call": the earpiece and the microphone, even in the background.
+ * Other apps pause. - "loudCall": like "call", but with the loudspeaker instead of the earpiece.
+ * The modes for recordings and calls last until `endAudioMode`. Only a call can replace a
+ * recording.
  */
 export type AudioMode = 'playback' | 'recording' | 'call' | 'loudCall';

@@ -5,7 +5,7 @@ import type { AudioPlayer, PlayerOptions, PlayerState } from './types';
 
 type Controls = Pick<AudioPlayer, 'play' | 'pause' | 'seekTo'>;
 
-/** Returns a store whose native player exists only while the store has a subscriber. */
+/** Creates a store for a sound. The native player exists only while the store has a subscriber. */
 function createPlayerStore(uri: string | undefined, options: PlayerOptions) {
   let player: AudioPlayer | undefined;
   const controls: Controls = {
@@ -31,8 +31,8 @@ function createPlayerStore(uri: string | undefined, options: PlayerOptions) {
 }
 
 /**
- * Loads a sound while the component is mounted, and returns its state and controls. Without an
- * address, the controls do nothing.
+ * Loads a sound while the component is mounted, and returns its state and controls. If the URI is
+ * undefined, the controls do nothing.
  */
 export function useAudioPlayer(
   uri: string | undefined,

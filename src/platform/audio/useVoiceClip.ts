@@ -2,8 +2,9 @@ import { useMemo, useState, useSyncExternalStore } from 'react';
 import { createVoiceClip, type VoiceClip, type VoiceClipState } from './createVoiceClip';
 
 /**
- * Returns the state and controls of a voice clip. Starting a clip stops all others. The prefix makes
- * the clip's id readable, such as "fav-voice-" for a voice message among the favorites.
+ * Returns the state and controls of a voice clip. Starting a clip stops all others. The clip's id
+ * begins with the prefix, which makes it readable in logs: "fav-voice-" for a favorite voice
+ * message, for example.
  */
 export function useVoiceClip(
   uri: string | undefined,

@@ -43,7 +43,7 @@ it('loads the sound at the first press, then plays, pauses and restarts', async 
   expect(clip.toggle()).toBe(true);
   await flushPromises();
   expect(player.seekTo).toHaveBeenCalledTimes(2);
-  // The user leaves the screen just before the sound starts.
+  // Simulate that the user leaves the screen just before the sound starts.
   clip.pause();
   clip.toggle();
   clip.pause();

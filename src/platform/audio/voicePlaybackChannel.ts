@@ -9,8 +9,8 @@ function setCurrent(instanceId: string | null): void {
 }
 
 /**
- * Makes sure that only one voice clip plays at a time. A clip calls `play` when it starts, and all
- * other clips stop when their listener receives its id.
+ * Ensures that only one voice clip plays at a time. A clip calls `play` when it starts. All other
+ * clips get its id through their listener, and stop.
  */
 export const voicePlaybackChannel = {
   /** The id of the clip that started last, or null after `stopAll`. */
@@ -18,7 +18,7 @@ export const voicePlaybackChannel = {
     return currentInstanceId;
   },
   play: (instanceId: string): void => setCurrent(instanceId),
-  /** Stops every clip, for a recording or a call. */
+  /** Stops all clips. Call it before a recording or a call. */
   stopAll: (): void => setCurrent(null),
   subscribe(listener: Listener): () => void {
     listeners.add(listener);

@@ -2,20 +2,26 @@ import { subscribeNetwork } from '../network';
 import type { RoomParams } from './types';
 import type { ClientMessage, ServerMessage } from './protocol';
 
-/** How long the server keeps a user's place in the room after the socket has closed. */
+/** After a broken connection, the server lets the user return to the call within this time. */
 const PLACE_KEPT_MS = 15_000;
-/** A socket that brings no message for this long is replaced. The server sends one every 2 seconds. */
+/**
+ * If the server sends nothing for this long, the connection is broken. Normally it sends a message
+ * every 2 seconds.
+ */
 const SOCKET_TIMEOUT_MS = 6_000;
 const RETRY_DELAY_MS = 1_000;
-/** Enough for the 15 seconds above: the user's voice takes ten messages a second. */
+/**
+ * The maximum number of sent messages that are kept for sending them again. Enough for the time
+ * after which the server gives up, because the user's voice needs ten messages per second.
+ */
 const MAX_KEPT_MESSAGES = 250;
 
 type SocketData = string | Int16Array<ArrayBuffer>;
 type Timer = ReturnType<typeof setTimeout>;
 
 /**
- * Keeps the latest sent messages. When a socket breaks, the app cannot know which of them have
- * arrived, until the server says how many it has received.
+ * Keeps the messages that were sent last. After a broken connection, the server reports how many
+ * messages it has received, and the app sends the others again.
  */
 class SentMessages {
   private count = 0;
@@ -27,7 +33,7 @@ class SentMessages {
     if (this.latest.length > MAX_KEPT_MESSAGES) this.latest.shift();
   }
 
-  /** Returns the messages that the server lacks, if it has received the given number. */
+  /** Returns the messages that the server has not received, if it has received the given number. */
   getMissing(receivedCount: number): SocketData[] {
     const missingCount = Math.max(0, this.count - receivedCount);
     return missingCount > 0 ? this.latest.slice(-missingCount) : [];
@@ -37,22 +43,25 @@ class SentMessages {
 interface ConnectionEvents {
   onMessage(message: ServerMessage): void;
   /**
-   * The connection is broken. The last message came at `since`, in milliseconds. The next `entered`
-   * message means that the connection is back.
+   * The connection is broken. `since` is the time of the last message from the server, in
+   * milliseconds. When the connection is back, the server sends an `entered` message.
    */
   onBroken(since: number): void;
-  /** The server could not be reached for as long as it keeps the user's place. */
+  /** The server could not be reached before it removed the user from the call. */
   onLost(): void;
 }
 
-/** Keeps the user in a room: opens a new socket and enters again whenever the last one breaks. */
+/**
+ * Keeps the connection to the server during a call. If a socket breaks, opens a new one and enters
+ * the call's room again.
+ */
 export class RoomConnection {
   private socket?: WebSocket;
   private hasEntered = false;
   private readonly sentMessages = new SentMessages();
-  /** The number of messages from the server, over all sockets. */
+  /** How many messages the server has sent, counted over all sockets. */
   private receivedCount = 0;
-  /** Replaces a silent socket, or opens the next one after the retry delay. */
+  /** The timer that replaces a silent socket or opens the next socket after a delay. */
   private retryTimer?: Timer;
   private giveUpTimer?: Timer;
   private lastMessageAt = Date.now();
@@ -63,7 +72,7 @@ export class RoomConnection {
     private readonly params: RoomParams,
     private readonly events: ConnectionEvents,
   ) {
-    // The device often knows that the network is gone before the socket times out.
+    // React to a lost network immediately, instead of waiting for the timeout of the socket.
     this.unsubscribeNetwork = subscribeNetwork((isConnected) => {
       if (!isConnected) this.retry();
     });
@@ -73,8 +82,8 @@ export class RoomConnection {
 
   private startGiveUpTimer(): void {
     const placeKeptForMs = this.lastMessageAt + PLACE_KEPT_MS - Date.now();
-    // After the device has slept, that time may be over. Still try once, as the server may have
-    // kept the place.
+    // After the device has slept, the server may have removed the user already. Still try once,
+    // because it may also have kept the user in the call.
     const timeoutMs = Math.max(SOCKET_TIMEOUT_MS, placeKeptForMs);
     this.giveUpTimer ??= setTimeout(() => {
       this.close();
@@ -106,7 +115,10 @@ export class RoomConnection {
     this.events.onMessage(message);
   }
 
-  /** A connection can break without a `close` event. */
+  /**
+   * Starts the timeout again. It is necessary, because a connection can break without a `close`
+   * event.
+   */
   private restartSocketTimeout(): void {
     clearTimeout(this.retryTimer);
     this.retryTimer = setTimeout(() => this.retry(), SOCKET_TIMEOUT_MS);
@@ -129,7 +141,7 @@ export class RoomConnection {
     if (hadEntered) this.events.onBroken(this.lastMessageAt);
   }
 
-  /** Closes the socket. Its later events are ignored, because it is no longer `this.socket`. */
+  /** Closes the socket, and ignores all its later events. */
   private dropSocket(): void {
     const { socket } = this;
     this.socket = undefined;
@@ -138,8 +150,8 @@ export class RoomConnection {
   }
 
   /**
-   * Sends a message or a frame of the user's voice. The server gets each exactly once, even if the
-   * connection breaks meanwhile.
+   * Sends a message or a frame of the user's voice. The server gets each message exactly once, even
+   * if the connection breaks in the meantime.
    */
   send(message: ClientMessage | Int16Array<ArrayBuffer>): void {
     const data = message instanceof Int16Array ? message : JSON.stringify(message);
@@ -147,7 +159,7 @@ export class RoomConnection {
     if (this.hasEntered) this.socket?.send(data);
   }
 
-  /** Leaves the room for good, without waiting for the network. */
+  /** Leaves the call without waiting for the network. The connection cannot be used again. */
   close(): void {
     if (this.hasEntered) this.send({ type: 'leave' });
     this.unsubscribeNetwork();

@@ -8,11 +8,11 @@ import type { RoomEvent, RoomEvents, RoomListener, RoomParams } from './types';
 import { VoiceSender } from './VoiceSender';
 import type { ClientMessage, ServerMessage } from './protocol';
 
-/** Error codes for failures on the device. Those of the server differ. */
+/** Error codes for failures on this device. They must differ from the server's codes. */
 const SERVER_UNREACHABLE = -100;
 const MICROPHONE_LOST = -101;
 
-/** The user's settings for a call. They may change before the microphone or the sound is open. */
+/** The user's sound settings for a call. The user can change them before the microphone is open. */
 export interface SoundSettings {
   isMuted: boolean;
   isOnLoudspeaker: boolean;
@@ -21,8 +21,9 @@ export interface SoundSettings {
 }
 
 /**
- * One stay in a room, from the attempt to enter until the user leaves, the server closes the room or
- * the connection is lost. Afterwards it sends no more events to the listener.
+ * One visit to the room of a call. It begins with the attempt to enter, and ends when the user
+ * leaves, the server closes the room or the connection is lost. After the end, the listener gets no
+ * more events.
  */
 export class RoomVisit {
   private isOver = false;
@@ -58,7 +59,10 @@ export class RoomVisit {
     });
   }
 
-  /** Whether the microphone picks up the role's voice, which the role would take for the user's. */
+  /**
+   * Whether the microphone picks up the role's voice. The server would mistake the role's voice for
+   * the user's.
+   */
   private isEchoing(): boolean {
     const isLoud = this.settings.isOnLoudspeaker || !hasEarpiece;
     return !CANCELS_ECHO && isLoud && this.speech.isSpeaking;
@@ -70,7 +74,8 @@ export class RoomVisit {
         this.handleEntered();
         break;
       case 'refused':
-        // After a lost connection, this means that the server has ended the visit meanwhile.
+        // If this message comes after a broken connection, the server has ended the visit in the
+        // meantime.
         if (this.hasEntered) this.end('onExitRoom', { reason: message.code });
         else this.end('onEnterRoom', { result: message.code });
         break;
@@ -100,7 +105,9 @@ export class RoomVisit {
     }
   }
 
-  /** The server confirms each new socket. Only the first confirmation begins the visit. */
+  /**
+   * The server sends an `entered` message for each new socket. Only the first one begins the visit.
+   */
   private handleEntered(): void {
     if (this.hasEntered) {
       this.notify('onConnectionRecovery', {});
@@ -125,7 +132,8 @@ export class RoomVisit {
   }
 
   async startAudio(): Promise<void> {
-    // Set the route first: changing it may silence a microphone that is already open.
+    // Choose the loudspeaker or the earpiece before opening the microphone, because a later change
+    // may silence an open microphone.
     await this.setLoudspeaker(this.settings.isOnLoudspeaker);
     if (!this.isOver) await this.voice.open();
   }
@@ -154,14 +162,17 @@ export class RoomVisit {
     this.notify('onUserVoiceVolume', { userVolumes });
   }
 
-  /** Returns false if the visit is over, so that the message was not sent. */
+  /** Sends a message. Returns false, without sending it, if the visit is over. */
   send(message: ClientMessage): boolean {
     if (this.isOver) return false;
     this.connection.send(message);
     return true;
   }
 
-  /** Closes the microphone, the sound and the connection. Returns false if the visit was over. */
+  /**
+   * Ends the visit, and closes the microphone, the sound and the connection. Returns false if the
+   * visit was already over.
+   */
   leave(): boolean {
     if (this.isOver) return false;
     this.isOver = true;

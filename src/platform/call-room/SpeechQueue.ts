@@ -5,14 +5,17 @@ interface Sentence {
   sound: Sound;
 }
 
-/** Plays the role's sentences one after the other. The next ones load while one is playing. */
+/** Plays the role's sentences one after another, and loads the next sentences in the meantime. */
 export class SpeechQueue {
-  /** The first sentence is playing. */
+  /** The sentences that are not finished. The first one is playing. */
   private sentences: Sentence[] = [];
 
   constructor(
     private readonly output: SoundOutput,
-    /** Called after each sentence, even if it could not be played: the server waits for this. */
+    /**
+     * Called after each sentence, even if the sentence could not be played, because the server
+     * waits for this.
+     */
     private readonly onPlayed: (id: string) => void,
   ) {}
 
@@ -28,8 +31,9 @@ export class SpeechQueue {
   private async playNext(): Promise<void> {
     const [sentence] = this.sentences;
     if (!sentence) return;
+    // If a sentence cannot be played, continue with the next one.
     await sentence.sound.play().catch(() => undefined);
-    // Phones can hold only about 40 sounds, so release each after its end.
+    // Release the sound when it has ended, because phones allow only about 40 sounds at a time.
     sentence.sound.stop();
     const isCleared = this.sentences[0] !== sentence;
     if (isCleared) return;
@@ -38,7 +42,7 @@ export class SpeechQueue {
     void this.playNext();
   }
 
-  /** Stops the current sentence and drops the others. `onPlayed` is not called for them. */
+  /** Stops the current sentence and deletes the others, without calling `onPlayed`. */
   clear(): void {
     const stopped = this.sentences;
     this.sentences = [];

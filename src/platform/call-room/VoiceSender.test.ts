@@ -5,9 +5,10 @@ import { VoiceSender } from './VoiceSender';
 jest.mock('./listenToMicrophone', () => ({ listenToMicrophone: jest.fn() }));
 
 /**
- * Sends a sound through the microphone and returns what the room receives. Each character is a tenth
- * of a second. In the results and `sound`, "w" is loud and "." is silent; in `role`, "r" means that
- * the role speaks on the loudspeaker; in `muted`, "m" means that the user is muted.
+ * Sends a sound through the microphone, and returns what the server receives. Each character stands
+ * for a tenth of a second. In `sound` and in the result, "w" is loud and "." is silent. In `role`,
+ * "r" means that the role is speaking on the loudspeaker. In `muted`, "m" means that the user is
+ * muted.
  */
 async function sendSound(sound: string, role: string, muted = ''): Promise<string> {
   let received = '';

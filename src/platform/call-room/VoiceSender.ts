@@ -2,9 +2,9 @@ import { createFrameCutter } from './createFrameCutter';
 import { listenToMicrophone } from './listenToMicrophone';
 import { toVolume } from './toVolume';
 
-/** Frames above this volume count as speech. */
+/** Frames (short pieces of sound) above this volume count as speech. */
 const SPEECH_VOLUME = 10;
-/** After this many frames, the microphone no longer picks up the end of the role's sentence. */
+/** How long the microphone picks up an echo after the role has stopped speaking, in frames. */
 const ECHO_FRAMES = 5;
 
 interface VoiceSenderOptions {
@@ -13,25 +13,25 @@ interface VoiceSenderOptions {
   /** Whether the microphone picks up what the role says. */
   isEchoing(): boolean;
   send(frame: Int16Array<ArrayBuffer>): void;
-  /** The microphone has failed, and no other microphone could replace it. */
+  /** Called when the microphone has failed and no other microphone is available. */
   onLost(): void;
 }
 
 /**
- * Sends the sound of the microphone to the room, frame by frame. Frames are silent while the user
- * is muted, and while the microphone picks up only the role.
+ * Sends the sound of the microphone to the server in frames (short pieces of sound). Sends silence
+ * while the user is muted, and while the microphone picks up only the role's voice.
  */
 export class VoiceSender {
   private microphone = new AbortController();
   private wasSilenced = false;
   private maxVolume = 0;
   private framesSinceEcho = 0;
-  /** Whether the user began to speak while the role was silent, and has not paused since. */
+  /** Whether the user has begun to speak while the role was silent, and is still speaking. */
   private isUserSpeaking = false;
 
   constructor(private readonly options: VoiceSenderOptions) {}
 
-  /** Opens the microphone. Rejects if that fails, unless `close` was called meanwhile. */
+  /** Opens the microphone. Rejects if that fails, unless `close` was called in the meantime. */
   async open(): Promise<void> {
     this.close();
     this.microphone = new AbortController();
@@ -54,9 +54,10 @@ export class VoiceSender {
     const isEchoing = this.options.isEchoing();
     const isLoud = !isMuted && toVolume(frame) > SPEECH_VOLUME;
     this.updateIsUserSpeaking(isLoud, isEchoing);
-    // A user who was already speaking when the role began is still sent, so that the role stops.
+    // Continue to send the voice of a user who was already speaking when the role began, so that
+    // the server interrupts the role.
     const isSilenced = isMuted || (isEchoing && !this.isUserSpeaking);
-    // The first frame after a silenced one contains sound from before the change.
+    // Also silence the next frame, because it still contains sound from before the change.
     if (isSilenced || this.wasSilenced) frame.fill(0);
     this.wasSilenced = isSilenced;
     this.maxVolume = Math.max(this.maxVolume, toVolume(frame));

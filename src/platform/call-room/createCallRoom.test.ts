@@ -17,17 +17,17 @@ const PARAMS = { sdkAppId: 1, userId: 'me', userSig: 'secret', roomId: 7 };
 
 let server: WebSocketServer;
 let room: CallRoom;
-/** What the server has received: messages, and frames of the user's voice. */
+/** What the server has received: messages, and frames (short pieces) of the user's voice. */
 let received: ClientMessage[];
 let frames: Buffer[];
 /** What the room's listener has received. */
 let events: [string, unknown][];
-/** What the server sends after an `enter` message. */
+/** The messages with which the server responds to an `enter` message. */
 let greeting: ServerMessage[];
 let microphones: MicrophoneOptions[];
 let sounds: { url: string; end(error?: Error): void; stop: jest.Mock }[];
 
-/** Ignores errors, because a failing socket in a browser only closes. */
+/** Ignores errors, as browsers do: there, a socket that fails only closes. */
 class BrowserSocket extends WebSocket {
   static last?: WebSocket;
   constructor(url: string) {
@@ -168,7 +168,7 @@ it('sends silence while muted, even if the user was muted before the microphone 
   await enter();
   speak();
   await room.muteLocalAudio(false);
-  // This frame began before the user was unmuted.
+  // Part of this frame was recorded before the user was unmuted.
   speak();
   speak();
   await waitUntil(() => frames.length === 4);
@@ -223,7 +223,8 @@ it.each([
   greeting = [{ type: 'entered', received: 1 }];
   speak(0.2);
   await room.sendCustomCmdMsg(2, 'late');
-  // Advance the fake clock only to the next attempt, or it would time out before a slow network answers.
+  // Advance the fake clock in small steps, because the attempt would time out before the real
+  // network responds.
   await waitUntil(() => BrowserSocket.last !== brokenSocket, 10);
   await waitUntil(() => received.some(({ type }) => type === 'command'));
   speak(0.3);

@@ -3,7 +3,10 @@ import { RoomVisit, type SoundSettings } from './RoomVisit';
 import type { CreateCallRoom, RoomListener } from './types';
 import { ROOM_PATH } from './protocol';
 
-/** Returns the WebSocket address of the rooms. An empty `backendUrl` means the page's own server. */
+/**
+ * Returns the WebSocket URL of the server for calls. If `backendUrl` is empty, uses the server of
+ * the page.
+ */
 function toRoomUrl(backendUrl: string): string {
   const serverUrl = backendUrl || location.origin;
   return serverUrl.replace(/^http/, 'ws').replace(/\/$/, '') + ROOM_PATH;

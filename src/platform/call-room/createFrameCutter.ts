@@ -1,20 +1,22 @@
-/** The format of the user's voice in a room: samples per second, and samples per message. */
+/** The format in which the user's voice is sent: samples per second, and samples per message. */
 export const SAMPLE_RATE = 16_000;
 const FRAME_LENGTH = 1_600;
 
 /**
- * Returns a function that takes a microphone's samples, from -1 to 1 and at any sample rate. It
- * converts them to the room's format and calls `onFrame` with each full frame.
+ * Returns a function that receives samples from a microphone, from -1 to 1 and at any sample rate.
+ * The function converts them to the format for sending, and passes each full frame to `onFrame`.
  */
 export function createFrameCutter(onFrame: (frame: Int16Array<ArrayBuffer>) => void) {
   let frame = new Int16Array(FRAME_LENGTH);
   let frameLength = 0;
-  /** Sum and number of the input samples that the next output sample averages. */
+  /**
+   * The sum and the number of the input samples from which the next output sample is calculated.
+   */
   let sum = 0;
   let count = 0;
   /**
-   * Grows by `SAMPLE_RATE` with each input sample. An output sample is due whenever it reaches the
-   * input's sample rate. Integers avoid rounding errors.
+   * Decides when the next output sample is complete. Each input sample adds `SAMPLE_RATE`, and each
+   * output sample subtracts the sample rate of the input. Integers prevent rounding errors.
    */
   let progress = 0;
 

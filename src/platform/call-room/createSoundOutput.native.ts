@@ -4,29 +4,30 @@ import { nativeCallSound } from './nativeCallSound';
 
 /** How often to check whether a sound is still playing. */
 const CHECK_INTERVAL_MS = 1000;
-/** After this many checks without progress, the sound counts as failed. */
+/** A sound counts as failed after this many checks without progress. */
 const MAX_CHECKS_WITHOUT_PROGRESS = 10;
 
-/** Loads a sound. `getPlayVolume` returns the volume to play it at, from 0 to 1. */
+/** Loads a sound. `getPlayVolume` returns the volume for playing it, from 0 to 1. */
 function loadSound(url: string, getPlayVolume: () => number): Sound {
-  // The audio session must stay active between two sentences, because the microphone uses it.
+  // Keep the audio session active between two sentences, because the microphone uses it.
   const player = createAudioPlayer(url, { updateInterval: 250, keepAudioSessionActive: true });
   let checkTimer: ReturnType<typeof setInterval> | undefined;
   let isReleased = false;
   let hasStarted = false;
+  // If this fails, the sound is played at the volume for media.
   nativeCallSound?.soundAsCall?.(player).catch(() => undefined);
 
   function startIfPossible(): void {
     if (isReleased) return;
-    // On Android, `play` pauses other apps at once, even if the sound never loads.
+    // Wait until the sound has loaded, because `play` on Android immediately pauses other apps.
     if (!player.isLoaded) return;
-    // Android would play the role's voice into a phone call.
+    // Android would play the role's voice into the phone call.
     if (nativeCallSound?.isPhoneInCall?.()) return;
     hasStarted = true;
     try {
       player.play();
     } catch {
-      // iPhones refuse to play during a phone call. The next check tries again.
+      // iPhones refuse to play during a phone call. The next check tries it again.
     }
   }
 
@@ -47,7 +48,7 @@ function loadSound(url: string, getPlayVolume: () => number): Sound {
           if (checksWithoutProgress >= MAX_CHECKS_WITHOUT_PROGRESS) {
             reject(new Error('The sound does not play'));
           } else if (!player.playing) {
-            // An alarm or a restart of the microphone has paused the sound.
+            // The sound was paused by an alarm or by a restart of the microphone, so continue it.
             startIfPossible();
           }
         }, CHECK_INTERVAL_MS);
@@ -59,7 +60,7 @@ function loadSound(url: string, getPlayVolume: () => number): Sound {
       isReleased = true;
       clearInterval(checkTimer);
       player.pause();
-      // `remove` only takes the player off the library's list. `release` frees its memory.
+      // `remove` only removes the player from the library's list. Only `release` frees its memory.
       player.remove();
       player.release();
     },

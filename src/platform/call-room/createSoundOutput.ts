@@ -2,7 +2,7 @@ import type { SoundOutput } from './deviceTypes';
 import { toVolume } from './toVolume';
 
 const LOAD_TIMEOUT_MS = 10_000;
-/** A sound without an `ended` event counts as ended this long after its duration. */
+/** If the `ended` event does not fire, the sound counts as ended this long after its duration. */
 const END_GRACE_MS = 1_000;
 
 async function fetchSound(url: string, signal: AbortSignal): Promise<ArrayBuffer> {
@@ -19,8 +19,8 @@ export function createSoundOutput(): SoundOutput {
   const samples = new Float32Array(analyser.fftSize);
 
   /**
-   * Resolves at the end of the sound. The `ended` event never fires while the browser blocks
-   * autoplay, or while the system suspends the sound, so a timer resolves as well.
+   * Plays a sound, and resolves at its end. Also resolves after a timeout, because the `ended`
+   * event never fires if the browser blocks autoplay or the system suspends the sound.
    */
   const playToEnd = (source: AudioBufferSourceNode, { duration }: AudioBuffer) =>
     new Promise<void>((resolve) => {
@@ -37,7 +37,8 @@ export function createSoundOutput(): SoundOutput {
       const loading = fetchSound(url, controller.signal)
         .then((file) => context.decodeAudioData(file))
         .finally(() => clearTimeout(timer));
-      // `play` reports a failure. Without this handler, an earlier one would be an unhandled rejection.
+      // `play` reports the failure later. Without this handler, the browser would report an
+      // unhandled rejection first.
       loading.catch(() => undefined);
       let source: AudioBufferSourceNode | undefined;
       return {

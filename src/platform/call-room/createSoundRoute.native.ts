@@ -4,6 +4,7 @@ import type { SoundRoute } from './deviceTypes';
 import { hasEarpiece } from './earpiece';
 import { nativeCallSound } from './nativeCallSound';
 
+/** Ignores failures, because the call has ended and the next sound sets the mode again. */
 function endCallMode(): void {
   endAudioMode('call').catch(() => undefined);
 }
@@ -12,7 +13,7 @@ function createIphoneRoute(): SoundRoute {
   let isModeSet = false;
   return {
     async setLoudspeaker(isOn) {
-      // Setting the mode again would silence an open microphone.
+      // Set the mode only once, because setting it again would silence an open microphone.
       if (!isModeSet) await setAudioMode('call');
       isModeSet = true;
       await nativeCallSound?.setLoudspeaker(isOn);
@@ -28,12 +29,12 @@ function createAndroidRoute(): SoundRoute {
   let isLoudspeakerOn = false;
 
   async function updateRoute(): Promise<void> {
-    // Android ignores Bluetooth headphones when the earpiece is selected, but not when the
-    // loudspeaker is.
+    // Android ignores Bluetooth headphones if the earpiece is selected, but not if the loudspeaker
+    // is selected.
     const hasHeadphones = !!nativeCallSound?.hasHeadphones();
     const isLoud = isLoudspeakerOn || !hasEarpiece || hasHeadphones;
-    // Start both at once. If the call ended between them, the second would leave the phone in call
-    // mode.
+    // Start both calls at the same time. If the user ended the call in between, the second one
+    // would leave the phone in call mode.
     await Promise.all([
       nativeCallSound?.setLoudspeaker(isLoud),
       setAudioMode(isLoud ? 'loudCall' : 'call'),

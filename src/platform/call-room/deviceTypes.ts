@@ -1,43 +1,48 @@
 export interface MicrophoneOptions {
-  /** Closes the microphone when aborted, even if the microphone is still opening. */
+  /**
+   * Abort this signal to close the microphone. It works even while the microphone is still opening.
+   */
   signal: AbortSignal;
   /** Receives samples of one channel, from -1 to 1. */
   onSound(samples: Float32Array, sampleRate: number): void;
-  /** The microphone has failed, and no other microphone could replace it. */
+  /** Called when the microphone has failed and no other microphone is available. */
   onLost(): void;
 }
 
 /**
- * Opens the microphone, which needs the user's permission. Resolves once it is open, or was closed
- * by the signal meanwhile.
+ * Opens the microphone, and asks the user for permission if necessary. Resolves when the microphone
+ * is open, or when it was closed by the signal.
  */
 export type ListenToMicrophone = (options: MicrophoneOptions) => Promise<void>;
 
-/** Decides where the sound of a call is played. */
+/** Selects where the sound of a call is played. */
 export interface SoundRoute {
-  /** Selects the loudspeaker or the earpiece. Connected headphones are preferred to both. */
+  /**
+   * Selects the loudspeaker or the earpiece. If headphones are connected, the sound is played
+   * there.
+   */
   setLoudspeaker(isOn: boolean): Promise<void>;
-  /** Returns the device to its usual sound mode. */
+  /** Ends the call's audio mode. */
   release(): void;
 }
 
 /** A sound that begins to load as soon as it is created. */
 export interface Sound {
   /**
-   * Resolves at the end of the sound and rejects if it cannot be played. May stay pending forever
-   * after `stop`.
+   * Plays the sound, and resolves at its end. Rejects if the sound cannot be played. After `stop`,
+   * the promise may never settle.
    */
   play(): Promise<void>;
-  /** Stops the sound and frees its memory. Also needed after the sound has ended. */
+  /** Stops the sound and frees its memory. Call this also after the sound has ended. */
   stop(): void;
 }
 
-/** Plays the voices of the others in a room. */
+/** Plays the voice of the role in a call. */
 export interface SoundOutput {
   load(url: string): Sound;
   /**
    * Sets the volume, from 0 to 100. Higher values count as 100, because amplified sounds crackle.
-   * Phones apply it from the next sound on.
+   * On phones, the volume applies from the next sound on.
    */
   setVolume(volume: number): void;
   /** Returns the current volume, from 0 to 100, or undefined if the device cannot measure it. */

@@ -1,4 +1,4 @@
-/** Whether the device has an earpiece beside its loudspeaker, as phones do. */
+/** Whether the device has an earpiece in addition to its loudspeaker, as phones do. */
 export const hasEarpiece = false;
 
 /** Turns the screen off while the phone is at the ear, to prevent accidental touches. */

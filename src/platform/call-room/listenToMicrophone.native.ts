@@ -1,24 +1,33 @@
 import type { ListenToMicrophone, MicrophoneOptions } from './deviceTypes';
 import { nativeCallSound, type MicrophoneStream } from './nativeCallSound';
 
-/** Phones do not remove the loudspeaker's sound from the microphone's. */
+/**
+ * Phones do not remove the role's voice, which the loudspeaker plays, from the microphone's sound.
+ */
 export const CANCELS_ECHO = false;
 
-/** How often to check whether sound still arrives. */
+/** How often to check whether the microphone still sends samples. */
 const CHECK_INTERVAL_MS = 250;
-/** A stream that sends no samples for this long is broken: in a quiet room it still sends zeros. */
+/**
+ * If the microphone sends no samples for this long, it has failed. A working microphone sends zeros
+ * in a quiet room.
+ */
 const STREAM_TIMEOUT_MS = 1000;
 /** The minimum time between two restarts, because each restart also interrupts the role's voice. */
 const RESTART_INTERVAL_MS = 3000;
 /** A stream that breaks earlier than this counts as unstable. */
 const STABLE_AFTER_MS = 10_000;
-/** Give up after this many unstable streams in a row. */
+/** Give up after this many consecutive unstable streams. */
 const MAX_UNSTABLE_STREAMS = 3;
-/** Give up after this many failed restarts in a row, about a minute. Short phone calls end sooner. */
+/**
+ * Give up after this many consecutive failed restarts, which take about a minute. Most phone calls
+ * are shorter.
+ */
 const MAX_FAILED_RESTARTS = 20;
 
 async function openStream(onSound: MicrophoneOptions['onSound']): Promise<MicrophoneStream> {
-  // The stream of `expo-audio` silences the role on iPhones, and disables the earpiece on Android.
+  // Do not use the microphone of `expo-audio`: it silences the role's voice on iPhones, and
+  // disables the earpiece on Android.
   const stream = new nativeCallSound!.Microphone();
   stream.addListener('audioStreamBuffer', ({ data, sampleRate }) =>
     onSound(new Float32Array(data), sampleRate),
@@ -38,8 +47,8 @@ function closeStream(stream?: MicrophoneStream): void {
 }
 
 /**
- * Restarts the microphone whenever its samples stop: after an alarm or a phone call, iPhones end the
- * stream without an event.
+ * Opens the microphone, and restarts it whenever it sends no more samples. After an alarm or a
+ * phone call, iPhones end the stream without an event.
  */
 export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, onLost }) => {
   let silentForMs = 0;
@@ -53,7 +62,7 @@ export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, 
   };
 
   let stream: MicrophoneStream | undefined = await openStream(handleSound);
-  // A stream that is still starting cannot be stopped, so it is closed only here.
+  // The call has ended while the microphone was opening. It can only be closed now.
   if (signal.aborted) {
     closeStream(stream);
     return;
@@ -93,7 +102,7 @@ export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, 
     silentForMs += CHECK_INTERVAL_MS;
     openForMs += CHECK_INTERVAL_MS;
     const isBroken = silentForMs >= STREAM_TIMEOUT_MS;
-    // A second restart at the same time would leave one of the streams open.
+    // Never run two restarts at once, because one of the streams would stay open.
     const canRestart = !isRestarting && openForMs >= RESTART_INTERVAL_MS;
     if (!isBroken || !canRestart) return;
 

@@ -1,10 +1,10 @@
 import { SAMPLE_RATE } from './createFrameCutter';
 import type { ListenToMicrophone } from './deviceTypes';
 
-/** Browsers remove the role's voice from the microphone's sound. */
+/** Browsers remove the role's voice, which the loudspeaker plays, from the microphone's sound. */
 export const CANCELS_ECHO = true;
 
-/** Runs in an audio thread and posts the samples to the page, a tenth of a second at a time. */
+/** Runs in an audio thread, and sends the samples to the page every tenth of a second. */
 const WORKLET_SCRIPT = `
 registerProcessor('listener', class extends AudioWorkletProcessor {
   batch = new Float32Array(Math.round(sampleRate / 10));
@@ -34,7 +34,7 @@ function createSource(stream: MediaStream): MediaStreamAudioSourceNode {
   try {
     return context.createMediaStreamSource(stream);
   } catch {
-    // Older versions of Firefox only support the microphone's own sample rate.
+    // This fails in older versions of Firefox, which support only the microphone's own sample rate.
     void context.close();
     return new AudioContext().createMediaStreamSource(stream);
   }
@@ -57,7 +57,7 @@ export const listenToMicrophone: ListenToMicrophone = async (options) => {
   signal.addEventListener('abort', close);
   stream.getAudioTracks()[0]?.addEventListener('ended', () => {
     close();
-    // The user may have unplugged a headset, so try the microphone that is left.
+    // The user may have unplugged a headset, so open the remaining microphone.
     listenToMicrophone(options).catch(onLost);
   });
 

@@ -65,7 +65,7 @@ test('a microphone is restarted when its sound stops', async () => {
   await speakFor(10);
   expect(fakeMicrophone.openCount).toBe(1);
 
-  // A phone call takes the microphone for 30 seconds.
+  // Simulate a phone call that uses the microphone for 30 seconds.
   fakeMicrophone.isTaken = true;
   await advanceTime(30_000);
   fakeMicrophone.isTaken = false;

@@ -1,16 +1,16 @@
 /**
- * The messages between the app and the backend during a call, as JSON over a WebSocket at `ROOM_PATH`.
- * The app also sends the user's voice, in binary messages: one channel of 16-bit samples,
- * little-endian, 16,000 per second, 1,600 per message, all zero while the user is muted.
- *
- * After a lost connection, the app opens a new socket. Each side counts the messages that it has
- * received over all sockets of the call, without the first of each socket. The first message of a new
- * socket contains this count as `received`, and the other side sends the missing messages again.
+ * The messages between the app and the backend during a call. They are JSON texts, sent over a
+ * WebSocket at `ROOM_PATH`. The app also sends the user's voice as binary messages: one channel of
+ * 16-bit samples, little-endian, 16,000 samples per second and 1,600 per message. All samples are
+ * zero while the user is muted.  After a broken connection, the app opens a new socket. Each side
+ * counts the messages that it has received over all sockets of the call, except the first message
+ * of each socket. That first message contains the count as `received`, and the other side then
+ * sends the missing messages again.
  */
 export const ROOM_PATH = '/v1/ai-conversation/room';
 
 export type ClientMessage =
-  /** The first message. */
+  /** The first message of a socket. */
   | {
       type: 'enter';
       sdkAppId: number;
@@ -20,23 +20,26 @@ export type ClientMessage =
       received: number;
     }
   | { type: 'command'; cmdId: number; message: string }
-  /** The app has played a sentence of the role to its end, or could not play it. */
+  /** The app has finished playing a sentence of the role, or could not play it. */
   | { type: 'played'; id: string }
   | { type: 'leave' };
 
 export type ServerMessage =
-  /** The first message. */
+  /** The first message of a socket. */
   | { type: 'entered'; received: number }
-  /** A heartbeat every 2 seconds. If messages stop for several seconds, the connection is lost. */
+  /**
+   * A heartbeat, sent every 2 seconds. If no message arrives for several seconds, the connection is
+   * broken.
+   */
   | { type: 'sign' }
-  /** The user may not enter. The code is negative. The server then closes the socket. */
+  /** The user cannot join the call. The code is negative. The server then closes the socket. */
   | { type: 'refused'; code: number }
   | { type: 'memberEntered'; userId: string }
   | { type: 'memberLeft'; userId: string }
   | { type: 'command'; cmdId: number; message: string }
-  /** A sound file with the role's next sentence, to be played after the previous ones. */
+  /** A sound file with the role's next sentence. Play it after all earlier sentences. */
   | { type: 'play'; id: string; url: string }
-  /** The user has interrupted the role: stop the current sentence and drop the others. */
+  /** The user has interrupted the role. Stop the current sentence, and delete the others. */
   | { type: 'hush' }
-  /** The server ends the call and then closes the socket. */
+  /** The server has ended the call, and then closes the socket. */
   | { type: 'closed'; reason: number };

@@ -4,7 +4,9 @@ import type { CallNotification, CallService } from './types';
 
 export type { CallNotification } from './types';
 
-/** The native function expects the fields of `heartbeat` beside the others. */
+/**
+ * The options of the native function, which expects the fields of `heartbeat` beside the others.
+ */
 type ServiceOptions = Omit<CallNotification, 'heartbeat'> & Partial<CallNotification['heartbeat']>;
 
 interface CallServiceModule {

@@ -2,7 +2,10 @@
 export interface CallNotification {
   title: string;
   text: string;
-  /** Lets the native service report to the server that the call continues, without JavaScript. */
+  /**
+   * The data with which the native service tells the server every few seconds that the call
+   * continues. Android may suspend the app's JavaScript, so the service does this itself.
+   */
   heartbeat?: {
     baseUrl: string;
     accessToken: string;
@@ -14,9 +17,15 @@ export interface CallNotification {
 
 /** An Android foreground service that keeps a call running while another app is open. */
 export interface CallService {
-  /** Whether this build contains the service. Without it, Android may stop calls in the background. */
+  /**
+   * Whether this build contains the service. Without the service, Android may end calls in the
+   * background.
+   */
   isAvailable(): boolean;
-  /** Asks the user for permission to show notifications, if Android still allows the question. */
+  /**
+   * Asks the user for permission to show notifications. Does nothing if the user has already
+   * decided.
+   */
   requestNotificationPermission(): Promise<void>;
   start(notice: CallNotification): Promise<void>;
   stop(): Promise<void>;

@@ -3,15 +3,18 @@ import type * as Sentry from '@sentry/react-native';
 type SentryLibrary = typeof Sentry;
 
 interface Options {
-  /** The address for reports. If empty, the library is not loaded and nothing is sent. */
+  /** The URL for reports. If empty, the library is not loaded and nothing is sent. */
   dsn: string;
-  /** Whether to drop the report of this error. */
+  /** Returns whether an error must not be reported. */
   shouldIgnore(error: unknown): boolean;
   /** Removes private data from everything that is sent. */
   removePrivateData<T>(value: T): T;
 }
 
-/** Resolves to null before `start`, or if the library could not be loaded. */
+/**
+ * The crash reporting library. Resolves to null before `start`, or if the library could not be
+ * loaded.
+ */
 let loading: Promise<SentryLibrary | null> = Promise.resolve(null);
 let navigation: ReturnType<SentryLibrary['reactNavigationIntegration']> | undefined;
 let navigationContainer: unknown;
@@ -37,8 +40,8 @@ function initialize(
 }
 
 /**
- * Sends crash reports. The large library is loaded by `start`, so that it does not delay the first
- * screen. Errors that are reported before `start` are dropped.
+ * Sends crash reports. `start` loads the library, which is large and would delay the first screen.
+ * Errors that are reported before `start` are lost.
  */
 export const crashReporting = {
   start(options: Options): void {

@@ -3,7 +3,7 @@ import type { ComponentType } from 'react';
 
 /**
  * Wraps the root component, so that crash reports contain the user's touches and the start-up time.
- * Without a `dsn`, returns it unchanged and does not load the library.
+ * Without a `dsn` (the URL for reports), returns the component unchanged.
  */
 export function wrapRootComponent(Root: ComponentType, dsn: string): ComponentType {
   if (!dsn) return Root;

@@ -1,6 +1,6 @@
 /**
- * Why a call to the database has failed. "damaged" means that the file itself is broken. After all
- * other failures, the same call may succeed later.
+ * The reason why a call to the database has failed. "damaged" means that the file itself is
+ * corrupt. After all other failures, the same call may succeed later.
  */
 export type DatabaseFailure = 'damaged' | 'busy' | 'io' | 'full' | 'closed' | 'other';
 

@@ -3,7 +3,7 @@ import { DatabaseError } from './DatabaseError';
 import type { Connection, Database, Driver } from './types';
 
 /**
- * Queues the calls to a driver, so that one statement or one whole transaction runs at a time. Also
+ * Queues the calls to a driver, so that only one statement or transaction runs at a time. Also
  * passes every error to `onFailure`.
  */
 export function createQueuedDatabase(
@@ -44,8 +44,8 @@ async function runTransaction<Result>(
     await connection.execute('COMMIT;');
     return result;
   } catch (error) {
-    // The rollback fails if SQLite has already rolled back, for example because the disk is full. Throw
-    // the original error in any case.
+    // Ignore a failed rollback: SQLite may have rolled back already, for example because the disk
+    // is full. The original error is thrown in any case.
     await connection.execute('ROLLBACK;').catch(() => undefined);
     throw error;
   }

@@ -14,9 +14,9 @@ const KEY_VALUE_STORE = 'ExpoSQLiteStorage';
 let hasEnabledWal = false;
 
 /**
- * Enables write-ahead logging for the key-value store. Each change then waits for the disk once
- * instead of four times. The file remembers the setting. This is synchronous, because reads of the
- * key-value store would fail while the file is locked.
+ * Enables write-ahead logging for the key-value store, which makes each change about four times as
+ * fast. The file remembers this setting. The call is synchronous, because it locks the file, and
+ * reading the key-value store would fail in the meantime.
  */
 function enableWalOfKeyValueStore(): void {
   if (hasEnabledWal) return;
@@ -26,13 +26,14 @@ function enableWalOfKeyValueStore(): void {
     store.execSync('PRAGMA journal_mode = WAL');
     store.closeSync();
   } catch {
-    // The next start tries again.
+    // Ignore a failure, because the next start tries again.
   }
 }
 
 /** Opens a file in the library's folder "SQLite" among the app's documents. */
 export async function openDriver(name: string): Promise<Driver> {
-  // Closing a connection of the library's cache would close it for all users of the file.
+  // Use a new connection, because the library's cached connection is shared, and closing it would
+  // affect all its users.
   const database = await withDatabaseError(openDatabaseAsync(name, { useNewConnection: true }));
   enableWalOfKeyValueStore();
   const toArray = (params: readonly SqlValue[] = []): SqlValue[] => [...params];

@@ -13,8 +13,8 @@ const DATABASE = { nativeDatabaseId: 1 };
 export async function openDriver(name: string): Promise<Driver> {
   const worker = await startWorker(async (send) => {
     await send('open', { ...DATABASE, databasePath: getPath(name), options: {} });
-    // Browsers lack the shared memory for write-ahead logging. In exclusive mode, SQLite does not need
-    // it. Without write-ahead logging, every write takes five times as long.
+    // Write-ahead logging makes writes five times as fast, but needs shared memory, which browsers
+    // lack. In exclusive mode, it works without shared memory.
     await send('exec', { ...DATABASE, source: 'PRAGMA locking_mode = EXCLUSIVE;' });
   });
   return createDriver(worker);
@@ -39,8 +39,8 @@ function createDriver({ send, end }: SqliteWorker): Driver {
   let lastStatementId = 0;
 
   /**
-   * Prepares a statement, runs its first step, and calls `read` for the rest. The worker processes
-   * messages in order, so only responses that are needed for the next message are awaited.
+   * Runs a statement, and calls `read` to get the remaining rows after the first one. The worker
+   * handles messages in order, so this only waits for responses that it needs for the next message.
    */
   const runStatement = async <Result>(
     sql: string,
@@ -61,14 +61,15 @@ function createDriver({ send, end }: SqliteWorker): Driver {
       ]);
       return await read(first, statement);
     } finally {
-      // After a failure, this repeats the same error, or there is nothing to finalize.
+      // Ignore a failure: after an error in the statement, this call reports the same error again.
       send('finalize', statement).catch(() => undefined);
     }
   };
 
   const all = (sql: string, params: readonly SqlValue[] = []): Promise<SqlRow[]> =>
     runStatement(sql, params, async ({ firstRowValues }, statement) => {
-      // Without a first row, asking for more rows would run the statement again.
+      // Do not ask for more rows if there is no first row, because that would run the statement
+      // again.
       if (firstRowValues.length === 0) return [];
       const [columns, otherRows] = await Promise.all([
         send<string[]>('getColumnNames', statement),
@@ -80,7 +81,7 @@ function createDriver({ send, end }: SqliteWorker): Driver {
   return {
     execute: (source) => send('exec', { ...DATABASE, source }),
     run: (sql, params = []) => runStatement(sql, params, ({ changes }) => ({ changes })),
-    // The caller chooses the type of the rows, which nothing checks.
+    // The cast is necessary, because the caller chooses the type of the rows.
     first: async (sql, params) => ((await all(sql, params))[0] ?? null) as never,
     all: (sql, params) => all(sql, params) as Promise<never[]>,
     close: async () => {

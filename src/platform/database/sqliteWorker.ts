@@ -5,7 +5,7 @@ export type SendToWorker = <Result = void>(type: string, data: object) => Promis
 
 export interface SqliteWorker {
   send: SendToWorker;
-  /** Terminates the worker, so that other tabs can open the files. Pending messages reject. */
+  /** Ends the worker, so that other tabs can open the files. All pending messages reject. */
   end: () => void;
 }
 
@@ -15,14 +15,14 @@ interface WorkerResponse {
   error?: unknown;
 }
 
-/** How long to wait for files that a closed or reloaded page still locks. */
+/** How long to wait for files that are still locked by a page that was closed or reloaded. */
 const BUSY_TIMEOUT_MS = 5000;
 const RETRY_DELAY_MS = 100;
 
 /**
- * Starts the SQLite worker of expo-sqlite, and sends the first messages with `initialize`. The
- * package itself would keep one worker, and its locks on the files, until the page is closed. Other
- * tabs could then not take over the files.
+ * Starts the SQLite worker of expo-sqlite. `initialize` sends the first messages. The package
+ * itself would keep one worker until the page is closed, and the worker's locks would prevent other
+ * tabs from opening the files.
  */
 export async function startWorker(
   initialize: (send: SendToWorker) => Promise<void>,
@@ -34,7 +34,8 @@ export async function startWorker(
       await initialize(worker.send);
       return worker;
     } catch (error) {
-      // A worker that could not lock the files at its start does not try again, so start a new one.
+      // Start a new worker, because a worker that could not lock the files at its start does not
+      // try again.
       worker.end();
       const isBusy = error instanceof DatabaseError && error.failure === 'busy';
       if (!isBusy || Date.now() > deadline) throw error;

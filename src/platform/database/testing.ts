@@ -10,7 +10,7 @@ export { isDiskFull } from './isDiskFull';
 export type { Connection, Database, RunResult, SqlRow, SqlValue } from './types';
 
 interface TestDatabases {
-  /** The folder of the database files. If null, databases are in memory until they are deleted. */
+  /** The folder for the database files. If null, databases are kept in memory. */
   folder: string | null;
   /** Called before each statement. If it throws, the statement fails with that error. */
   beforeStatement: ((sql: string, params: readonly SqlValue[]) => void) | null;
@@ -24,7 +24,7 @@ const inMemoryDatabases = new Map<string, BetterSqlite.Database>();
 const open = (name: string): BetterSqlite.Database => {
   if (testDatabases.folder) {
     const database = new BetterSqlite(join(testDatabases.folder, name), { timeout: 0 });
-    // Phones and browsers do not use SQLite's defensive mode either.
+    // Turn off SQLite's defensive mode, as on phones and in browsers.
     return database.unsafeMode();
   }
   const database = inMemoryDatabases.get(name) ?? new BetterSqlite(':memory:');
@@ -66,7 +66,8 @@ function createDriver(database: BetterSqlite.Database): Driver {
       return work();
     });
   const first = (sql: string, params: readonly SqlValue[]): unknown => {
-    // Databases in memory do not support write-ahead logging, which would log a warning.
+    // Databases in memory do not support write-ahead logging. Return the expected result, because
+    // the app would log a warning otherwise.
     if (database.memory && sql === 'PRAGMA journal_mode;') return { journal_mode: 'wal' };
     return database.prepare(sql).get(...params) ?? null;
   };

@@ -8,7 +8,10 @@ export interface RunResult {
   changes: number;
 }
 
-/** Runs SQL statements. The parameters replace the question marks in their order. */
+/**
+ * Runs SQL statements. The parameters replace the question marks in the statement, in the same
+ * order.
+ */
 export interface Connection {
   /** Runs a script of one or more statements without parameters. */
   execute(script: string): Promise<void>;
@@ -20,16 +23,17 @@ export interface Connection {
   all<Row extends object = SqlRow>(sql: string, params?: readonly SqlValue[]): Promise<Row[]>;
 }
 
-/** A connection without a queue. The next call must wait for the end of the previous one. */
+/** A connection without a queue. Callers must wait for each call to end before the next one. */
 export interface Driver extends Connection {
   close(): Promise<void>;
 }
 
-/** An open database file. Concurrent calls are queued, and run one after another. */
+/** An open database file. Calls are queued, so that concurrent calls are safe. */
 export interface Database extends Driver {
   /**
-   * Runs the work as one transaction, and reverts it if the work rejects. Other calls wait until its
-   * end. So the work must only use the connection that it receives, and must not wait for the network.
+   * Runs a callback as one transaction, which is rolled back if the callback rejects. All other
+   * calls wait for the end of the transaction. So inside the callback, use only the connection that
+   * it receives, and do not wait for the network.
    */
   transaction<Result>(work: (connection: Connection) => Promise<Result>): Promise<Result>;
 }

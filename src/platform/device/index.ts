@@ -7,8 +7,8 @@ export const isWeb = Platform.OS === 'web';
 export const isInsecurePage = isWeb && !globalThis.isSecureContext;
 
 /**
- * Whether the browser refuses the file storage that the chat database needs, as private windows of
- * Firefox and Safari do.
+ * Resolves to whether the browser blocks the file storage that the chat database needs. Firefox and
+ * Safari do this in private windows.
  */
 export async function isFileStorageBlocked(): Promise<boolean> {
   if (!isWeb) return false;
@@ -26,7 +26,10 @@ export const device = {
   osVersion: Device.osVersion ?? '',
   manufacturer: Device.manufacturer ?? '',
   modelName: Device.modelName ?? '',
-  /** True in browsers as well: emulators show the panels for testers, which visitors must not see. */
+  /**
+   * Whether this is not an emulator, on which the app shows panels for testers. True in browsers,
+   * because users must not see these panels.
+   */
   isPhysicalDevice: isWeb || Device.isDevice,
   platformApiLevel: Device.platformApiLevel,
   yearClass: Device.deviceYearClass,

@@ -7,8 +7,8 @@ const native = requireOptionalNativeModule<{ channel?: string }>('OmbrinDistribu
 const buildConfig = Constants.expoConfig?.extra ?? { distributionChannel: 'overseas' };
 
 /**
- * The distribution channel that this build is for. It comes from the native module, or from the app
- * configuration if the module is missing. The app refuses to start if the module returns no channel.
+ * The distribution channel of this build. It comes from the native module or, if the module is
+ * missing, from the app configuration. If the module returns no channel, the app refuses to start.
  */
 export const buildChannel: string = native
   ? (native.channel ?? '')

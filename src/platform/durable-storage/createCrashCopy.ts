@@ -3,7 +3,7 @@ import { createLatestWriter } from './createLatestWriter';
 import type { CrashCopy, DurableStore } from './types';
 
 interface SavedCopy {
-  /** Increases with each change of the value. */
+  /** A number that increases with each change of the value. */
   number: number;
   value: string | null;
 }
@@ -18,16 +18,15 @@ function parseCopy(text: string | null): SavedCopy | null {
 }
 
 /**
- * Copies a value of the key-value store to a durable store.
- *
- * Each change has a number, which is stored with the copy and also in the key-value store. A crash
- * reverts the value in the key-value store together with its number. So if the copy has a higher
- * number, it is newer than the value.
+ * Keeps a copy of a value from the key-value store in a durable store.  Each change has a number,
+ * which is stored both with the copy and in the key-value store. A crash can revert the value in
+ * the key-value store, but reverts its number, too. So if the copy has a higher number than the
+ * key-value store, the copy is newer.
  */
 export function createCrashCopy(store: DurableStore, key: string): CrashCopy {
   const numberKey = `${key}:saved`;
   const readNumber = () => Number(keyValueStore.getItem(numberKey)) || 0;
-  // If the disk is full, there is no copy. The value itself is still in the key-value store.
+  // If the disk is full, there is no copy. The key-value store still has the value.
   const writeCopy = createLatestWriter(store, key, () => undefined);
 
   return {
@@ -38,12 +37,13 @@ export function createCrashCopy(store: DurableStore, key: string): CrashCopy {
     },
     async write(value) {
       if (!storageAccess.canWrite) return;
-      // The time is higher than all numbers that a crash has reverted.
+      // Use the current time, which is higher than all numbers that a crash may have reverted.
       const number = Math.max(Date.now(), readNumber() + 1);
       try {
         keyValueStore.setItem(numberKey, String(number));
       } catch {
-        // The key-value store is full. The copy then counts as newer, but has the same value.
+        // The key-value store is full, so its number is too low. The copy then counts as newer,
+        // which does no harm, because both values are the same.
       }
       await writeCopy(JSON.stringify({ number, value } satisfies SavedCopy));
     },

@@ -1,9 +1,10 @@
 import type { DurableStore } from './types';
 
 /**
- * Creates a function that writes the value of a key, or removes it if the value is null. Values are
- * written one after another. If several are waiting, only the last one is written. The function
- * resolves when nothing is left to write, and never rejects.
+ * Returns a function that writes the value of a key, or removes the key if the value is null. Only
+ * one write runs at a time. If several values are waiting, only the newest one is written. The
+ * function resolves when nothing is left to write. It never rejects; errors are passed to
+ * `onFailure`.
  */
 export function createLatestWriter(
   store: DurableStore,

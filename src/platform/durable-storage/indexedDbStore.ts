@@ -11,7 +11,7 @@ const open = (): Promise<IDBDatabase> =>
     request.onerror = () => reject(request.error);
   });
 
-/** Runs a request in a transaction. Resolves when the browser has written it to the disk. */
+/** Runs a request in a transaction. Resolves when the change is on the disk. */
 async function runTransaction<Result>(
   mode: IDBTransactionMode,
   work: (texts: IDBObjectStore) => IDBRequest<Result>,
@@ -30,7 +30,7 @@ async function runTransaction<Result>(
   }
 }
 
-/** A durable store that uses IndexedDB, which can store much more than the key-value store. */
+/** A durable store in IndexedDB, which has much more space than the key-value store. */
 export const indexedDbStore: DurableStore = {
   get: async (key) =>
     (await runTransaction<string | undefined>('readonly', (texts) => texts.get(key))) ?? null,

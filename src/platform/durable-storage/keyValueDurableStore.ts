@@ -1,7 +1,10 @@
 import { keyValueStore } from '../storage';
 import type { DurableStore } from './types';
 
-/** A durable store that uses the key-value store. On phones, that is a database, which is durable. */
+/**
+ * A durable store in the key-value store. Use it on phones, whose key-value store is a database
+ * that writes to the disk immediately.
+ */
 export const keyValueDurableStore: DurableStore = {
   get: async (key) => keyValueStore.getItem(key),
   set: async (key, value) => keyValueStore.setItem(key, value),

@@ -1,6 +1,9 @@
 import type { CrashCopy } from './types';
 
-/** Stores nothing. For devices where the key-value store itself survives crashes, or has no backup. */
+/**
+ * A crash copy that stores nothing. Use it where the key-value store itself survives crashes, or
+ * where no other storage is available.
+ */
 export const noCrashCopy: CrashCopy = {
   readNewer: async () => undefined,
   write: async () => undefined,

@@ -1,6 +1,7 @@
 /**
- * Stores values that must survive a crash, of any size. When `set` or `remove` resolves, the change is
- * on the disk. Browsers write their key-value store only some seconds later.
+ * Stores values of any size that must survive a crash. When `set` or `remove` resolves, the change
+ * is on the disk. The key-value store does not guarantee this, because browsers write it to the
+ * disk only some seconds later.
  */
 export interface DurableStore {
   get(key: string): Promise<string | null>;
@@ -8,7 +9,7 @@ export interface DurableStore {
   remove(key: string): Promise<void>;
 }
 
-/** A copy of a value in the key-value store. It is on the disk immediately. */
+/** A copy of a value in the key-value store that survives a crash of the browser. */
 export interface CrashCopy {
   /**
    * Resolves to the copy if a crash has reverted the value to an older one, otherwise to undefined.

@@ -18,8 +18,8 @@ function openDatabase(): Promise<IDBDatabase> {
 }
 
 /**
- * Runs a transaction. `action` starts the requests and returns a function that reads their results.
- * Resolves after the transaction is complete.
+ * Runs a transaction. `action` starts the requests, and returns a function that reads their
+ * results. Resolves when the transaction is complete.
  */
 function runTransaction<T>(
   database: IDBDatabase,
@@ -58,7 +58,7 @@ const createDatabaseStore = (database: IDBDatabase): BlobStore => ({
     }),
 });
 
-/** Keeps files only until a reload, for browsers without IndexedDB, such as some private windows. */
+/** Keeps files only in memory, for browsers without IndexedDB. Some private windows have none. */
 function createMemoryStore(): BlobStore {
   const blobs = new Map<string, Blob>();
   return {

@@ -4,11 +4,11 @@ import type { FileStore } from './types';
 const ROOT = 'file:///';
 
 /**
- * The stored files by path. A `Blob` is only a handle: the browser keeps the content on disk until it
- * is read.
+ * The stored files by path. A `Blob` does not contain the data: the browser keeps the data on the
+ * disk until it is read.
  */
 const blobs = new Map<string, Blob>();
-/** The `blob:` addresses of files by path, which `toLoadableUri` has created. */
+/** The `blob:` URLs that `toLoadableUri` has created, by path. */
 const blobUrls = new Map<string, string>();
 
 const opening = openBlobStore().then(async (store) => {
@@ -17,7 +17,10 @@ const opening = openBlobStore().then(async (store) => {
   return store;
 });
 
-/** Returns the path of a file from an address by `toLoadableUri`. Returns other addresses as they are. */
+/**
+ * Returns the path of a file from a URL that `toLoadableUri` has created. Returns all other URLs
+ * unchanged.
+ */
 const toPath = (uri: string): string =>
   uri.startsWith('blob:') && uri.includes(`#${ROOT}`) ? uri.slice(uri.indexOf('#') + 1) : uri;
 
@@ -34,7 +37,8 @@ async function findBlob(uri: string): Promise<Blob | undefined> {
   const path = toPath(uri);
   if (path.startsWith(ROOT)) {
     const store = await opening;
-    // Another tab may have written the file after this one read the store.
+    // Also look in the store, because another tab may have written the file since this tab has
+    // started.
     return blobs.get(path) ?? store.read(path);
   }
   const response = await fetch(path).catch(() => undefined);
@@ -73,7 +77,7 @@ async function deleteFile(uri: string): Promise<void> {
 export const browserFiles: FileStore = {
   documentsDirectory: `${ROOT}documents/`,
   cacheDirectory: `${ROOT}cache/`,
-  // If the store cannot be opened, later calls reject, but the app can start.
+  // Ignore a failure, so that the app can start. Later calls then reject.
   ready: opening.then(
     () => undefined,
     () => undefined,
@@ -84,7 +88,8 @@ export const browserFiles: FileStore = {
     if (!blob) return uri;
     const existingUrl = blobUrls.get(uri);
     if (existingUrl) return existingUrl;
-    // The path after the "#" lets `toPath` find the file, and other code read its extension.
+    // Add the path after the "#", from which `toPath` finds the file and other code reads the
+    // extension.
     const blobUrl = `${URL.createObjectURL(blob)}#${uri}`;
     blobUrls.set(uri, blobUrl);
     return blobUrl;
@@ -104,7 +109,7 @@ export const browserFiles: FileStore = {
     return String(reader.result);
   },
   writeText: (uri, text) => writeBlob(uri, new Blob([text], { type: 'text/plain' })),
-  // Files can be written under any path, so directories are not needed.
+  // Does nothing, because files can be written under any path without a directory.
   makeDirectory: async () => undefined,
   copy: async (from, to) => writeBlob(to, await readBlob(from)),
   async move(from, to) {
@@ -128,7 +133,8 @@ export const browserFiles: FileStore = {
     link.href = blobUrl;
     link.download = toPath(uri).split('/').pop() ?? '';
     link.click();
-    // The browser reads the address only after `click` has returned, and large files take longer.
+    // Revoke the URL only after a minute: the browser reads it after `click` has returned, and
+    // large files take longer.
     setTimeout(() => URL.revokeObjectURL(blobUrl), 60_000);
   },
 };

@@ -1,5 +1,5 @@
-// The legacy API works outside the JavaScript thread and returns the status of a download. The new
-// classes do neither.
+// Use the legacy API, because it runs outside of the JavaScript thread and returns the status of a
+// download. The new classes do neither.
 import * as FileSystem from 'expo-file-system/legacy';
 import * as Sharing from 'expo-sharing';
 import { createId } from '../ids';
@@ -33,10 +33,10 @@ export const nativeFiles: FileStore = {
   delete: (uri) => FileSystem.deleteAsync(toCurrentUri(uri)),
 
   async download(url, to) {
-    // A broken connection leaves an incomplete file, so download to a temporary path first.
+    // Download to a temporary path first, because a broken connection leaves an incomplete file.
     const partialFile = `${cacheDirectory}${createId()}.part`;
     const download = FileSystem.createDownloadResumable(url, partialFile, {
-      // On iPhones without a connection, a background session would never end.
+      // Without a connection, a download in a background session would never end on iPhones.
       sessionType: FileSystem.FileSystemSessionType.FOREGROUND,
     });
     try {
@@ -47,7 +47,7 @@ export const nativeFiles: FileStore = {
       }
       return { status };
     } finally {
-      // Removes the library's progress listener, which would otherwise stay forever.
+      // Cancel the completed download, because only this removes the library's progress listener.
       download.cancelAsync().catch(() => undefined);
       await FileSystem.deleteAsync(partialFile, { idempotent: true }).catch(() => undefined);
     }

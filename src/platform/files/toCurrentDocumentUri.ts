@@ -2,8 +2,8 @@
 const IPHONE_DOCUMENTS = /^file:\/\/.*\/Application\/[^/]+\/Documents\//;
 
 /**
- * Returns the current address of a document from an address that was stored before an app update.
- * Returns all other addresses as they are.
+ * Updates the URI of a document that was stored before an app update. Returns all other URIs
+ * unchanged.
  */
 export const toCurrentDocumentUri = (uri: string, documentsDirectory: string): string =>
   IPHONE_DOCUMENTS.test(documentsDirectory)

@@ -4,23 +4,29 @@ export interface FileInfo {
   size?: number;
 }
 
-/** A file that can be added to a `FormData`: an object with `uri` on phones, a `File` in browsers. */
+/**
+ * A file that can be added to a `FormData`. On phones, this is an object with `uri`; in browsers,
+ * it is a `File`.
+ */
 export type FormFile = Blob & { uri?: string };
 
 /**
- * The app's files. Functions that read a file also accept addresses from pickers and image functions.
- * Functions that write replace an existing file. All of them reject if they fail.
+ * The app's files. Functions that read a file also accept the URIs that pickers and image functions
+ * return. Functions that write a file replace an existing one. All functions reject if they fail.
  */
 export interface FileStore {
   /** The folder for files that must be kept. Both folders end with "/". */
   documentsDirectory: string;
   /** The folder for temporary files. The system may delete them at any time. */
   cacheDirectory: string;
-  /** Resolves when `toLoadableUri` can find all stored files. Start-up waits for this. */
+  /**
+   * Resolves when all stored files are known, so that `toLoadableUri` works. The start of the app
+   * waits for this.
+   */
   ready: Promise<void>;
-  /** Returns the address with which images and players can load a stored file. */
+  /** Returns the URI from which images and players can load a stored file. */
   toLoadableUri(uri: string): string;
-  /** Whether an address belongs to an image or sound that is built into the app. */
+  /** Whether a URI belongs to an image or sound in the app's bundle. */
   isPackagedAsset(reference: string): boolean;
   getInfo(uri: string): Promise<FileInfo>;
   readText(uri: string): Promise<string>;
@@ -32,7 +38,7 @@ export interface FileStore {
   delete(uri: string): Promise<void>;
   /** Resolves to the HTTP status. Writes the file only if the request succeeded. */
   download(url: string, to: string): Promise<{ status: number }>;
-  /** Returns the file in the form that a `FormData` accepts. */
+  /** Returns the file as a value that can be added to a `FormData`. */
   toFormFile(uri: string, name: string, mimeType: string): Promise<FormFile>;
   canExport(): Promise<boolean>;
   /** Opens the share sheet for a file on phones, or downloads the file in browsers. */

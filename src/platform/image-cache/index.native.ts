@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 
-/** Returns the local file of a remote image if it is in the cache, or else the remote address. */
-export async function getCachedImageUri(address: string): Promise<string> {
-  const path = await Image.getCachePathAsync(address).catch(() => null);
-  return path ? `file://${path}` : address;
+/** Returns the URI of the local file if a remote image is in the cache, otherwise its URL. */
+export async function getCachedImageUri(imageUrl: string): Promise<string> {
+  const path = await Image.getCachePathAsync(imageUrl).catch(() => null);
+  return path ? `file://${path}` : imageUrl;
 }

@@ -1,2 +1,2 @@
-/** Browsers use their cache by themselves, so the remote address is enough. */
-export const getCachedImageUri = async (address: string): Promise<string> => address;
+/** Returns the URL unchanged, because browsers use their cache themselves. */
+export const getCachedImageUri = async (imageUrl: string): Promise<string> => imageUrl;

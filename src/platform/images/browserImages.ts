@@ -1,10 +1,12 @@
 import type { RedrawnImage, RedrawnImageUri } from './redrawnImage';
 import type { CropOptions, PixelArea, PixelSize, TargetSize } from './types';
 
-/** Safari on iPhones cannot draw on a canvas of more than 16 megapixels, or 4096 × 4096. */
+/** The maximum width and height of a canvas in Safari on iPhones. */
 const MAX_EDGE = 4096;
 
-/** Loads an image so that a canvas can read its pixels. Rejects if its server does not allow that. */
+/**
+ * Loads an image whose pixels a canvas can read. Rejects if the image's server does not allow that.
+ */
 export async function loadImage(uri: string): Promise<HTMLImageElement> {
   const image = new Image();
   image.crossOrigin = 'anonymous';
@@ -29,7 +31,7 @@ function limitToCanvas({ width, height }: PixelSize): PixelSize {
 
 type Draw = (context: CanvasRenderingContext2D) => void;
 
-/** Draws on a new canvas and returns the address of the encoded image. */
+/** Draws on a new canvas, and returns the URL of the encoded image. */
 async function drawImageFile(
   { width, height }: PixelSize,
   draw: Draw,
@@ -50,12 +52,12 @@ async function drawImageFile(
   return URL.createObjectURL(blob);
 }
 
-/** Draws a JPEG with a white background and returns its address. */
+/** Draws a JPEG with a white background, and returns its URL. */
 export const drawJpeg = (size: PixelSize, quality: number, draw: Draw): Promise<string> =>
   drawImageFile(
     size,
     (context) => {
-      // JPEG has no transparency, so transparent areas would become black.
+      // Fill the background first, because JPEG would show transparent areas in black.
       context.fillStyle = 'white';
       context.fillRect(0, 0, size.width, size.height);
       draw(context);
@@ -64,7 +66,7 @@ export const drawJpeg = (size: PixelSize, quality: number, draw: Draw): Promise<
     quality,
   );
 
-/** Draws a part of an image at a new size as a JPEG and returns its address. */
+/** Crops and resizes an image. Returns the URL of the new JPEG. */
 const drawPart = (
   image: HTMLImageElement,
   { originX, originY, width, height }: PixelArea,
@@ -83,11 +85,12 @@ const getFullArea = ({ naturalWidth, naturalHeight }: HTMLImageElement): PixelAr
 });
 
 /*
- * The addresses of the functions below end with a file name after a "#", so that other code can read
- * the extension. The casts to `DrawnPicture` are safe, because a canvas writes no camera metadata.
+ * The URLs that the functions below return end with a "#" and a file name, from which other code
+ * reads the extension. The casts to `RedrawnImageUri` are safe, because a canvas writes no camera
+ * metadata.
  */
 
-/** Resizes an image. Returns the address of the new JPEG. */
+/** Resizes an image. Returns the URL of the new JPEG. */
 export async function resizeToJpeg(
   uri: string,
   size: TargetSize,

@@ -6,7 +6,7 @@ import type { CropOptions, PixelSize, TargetSize } from './types';
 
 export const getPixelSize = (uri: string): Promise<PixelSize> => Image.getSize(uri);
 
-/** The cast is safe, because the manipulator writes a new file without the metadata of a camera. */
+/** The cast is safe, because the library writes a new file without camera metadata. */
 const toDrawnImage = ({ uri, width, height }: ImageResult): RedrawnImage => ({
   uri: uri as RedrawnImageUri,
   width,
@@ -22,7 +22,7 @@ const drawJpeg = (uri: string, actions: Action[], quality: number): Promise<Redr
     return toDrawnImage(result);
   });
 
-/** Resizes an image. Returns the address of the new JPEG file. */
+/** Resizes an image. Returns the URI of the new JPEG file. */
 export async function resizeToJpeg(
   uri: string,
   size: TargetSize,

@@ -4,16 +4,16 @@ import { pickOnce } from '../late-photo';
 import type { PickedImage, PickOptions } from './types';
 
 /**
- * On iPhones, the picker resolves while the album is still closing, and no modal can open until then.
+ * On iPhones, the picker resolves while the album is still closing. Wait this long, because no
+ * modal can open before.
  */
 const CLOSE_DURATION_MS = Platform.OS === 'ios' ? 500 : 0;
 
 /**
- * Opens the device's album. Returns an empty list if the user picked nothing.
- *
- * Images are returned as their original files, unless they are cropped. With a lower quality, the
- * picker would decode and encode each whole photo, which needs much memory and can make the file
- * several times larger. The app resizes images later anyway.
+ * Opens the device's album. Resolves to an empty list if the user picks nothing.  Returns the
+ * original files, unless images are cropped. With a lower `quality`, the picker would decode and
+ * encode each whole photo, which needs much memory and can make the file several times larger. The
+ * app resizes images later anyway.
  */
 export async function pickImages({
   limit = 1,

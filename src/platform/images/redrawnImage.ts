@@ -3,8 +3,8 @@ import type { CroppedImage } from './types';
 declare const isDrawnByApp: unique symbol;
 
 /**
- * The address of an image file that the app has drawn itself. Such a file contains no camera metadata,
- * for example the location, so it can be uploaded.
+ * The URI of an image file that the app has drawn itself. Such a file contains no camera metadata,
+ * such as the location, so it can be uploaded. All uploads of images require this type.
  */
 export type RedrawnImageUri = string & { readonly [isDrawnByApp]: true };
 

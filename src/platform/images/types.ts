@@ -22,7 +22,7 @@ export interface PickOptions {
   quality?: number;
 }
 
-/** A new width or height. The other side follows from the aspect ratio. */
+/** The new width or height. The other side is calculated from the aspect ratio. */
 export type TargetSize = { width: number } | { height: number };
 
 /** A part of an image, in whole pixels. */
@@ -32,9 +32,9 @@ export interface PixelArea extends PixelSize {
 }
 
 export interface CropOptions {
-  /** The part to keep; by default the whole image. */
+  /** The part of the image to keep. Defaults to the whole image. */
   area?: PixelArea;
-  /** The size of the result; by default that of the cropped area. */
+  /** The size of the result. Defaults to the size of `area`. */
   size?: PixelSize;
   /** The JPEG quality, from 0 to 1. */
   quality: number;

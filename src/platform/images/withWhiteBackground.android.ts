@@ -6,9 +6,9 @@ const native = requireOptionalNativeModule<{ putOnWhite(uri: string): Promise<st
 );
 
 /**
- * Calls `draw` with a copy of the image that has a white background. JPEG has no transparency, and
- * Android would fill transparent areas with black. If the copy fails, for example because the storage
- * is full, `draw` gets the original: a black background is better than no image.
+ * Calls `draw` with a copy of the image that has a white background, because Android fills
+ * transparent areas of a JPEG with black. If the copy cannot be created, for example because the
+ * storage is full, passes the original: a black background is better than no image.
  */
 export async function withWhiteBackground<Result>(
   uri: string,
@@ -19,6 +19,7 @@ export async function withWhiteBackground<Result>(
   try {
     return await draw(copyUri);
   } finally {
+    // Ignore a failure, because the system deletes temporary files later.
     files.delete(copyUri).catch(() => undefined);
   }
 }

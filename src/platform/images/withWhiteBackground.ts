@@ -1,6 +1,5 @@
 /**
- * Calls `draw` with the original image. Only Android needs a copy with a white background: iPhones add
- * the background themselves when they write a JPEG.
+ * Calls `draw` with the original image, because only Android needs a copy with a white background.
  */
 export const withWhiteBackground = <Result>(
   uri: string,

@@ -6,8 +6,8 @@ const native = requireOptionalNativeModule<{ take(): Promise<LatePhoto | null> }
 );
 
 /**
- * Returns the photo that the user picked after the system had ended the app, or null. A photo is
- * returned only once.
+ * Resolves to the photo from an album that was open when Android ended the app, or to null.
+ * Resolves to each photo only once.
  */
 export async function takeLatePhoto(): Promise<LatePhoto | null> {
   const photo = await native?.take();

@@ -3,27 +3,27 @@ import { requireOptionalNativeModule } from 'expo';
 const native = requireOptionalNativeModule<{ isAlbumOpen(): Promise<boolean> }>('OmbrinLatePhoto');
 
 /**
- * How often to check whether the album is open. After it has closed, a photo that is stored on the
- * phone arrives within this time; others are being downloaded from iCloud.
+ * How often to check whether the album is still open. If no photo has arrived this long after the
+ * album has closed, the photo is being downloaded from iCloud.
  */
 const CHECK_INTERVAL_MS = 500;
-/** After this time, the user can pick another photo even if the first has not arrived. */
+/** After this time, the user can open the album again, even if the photo has not arrived. */
 const DOWNLOAD_TIMEOUT_MS = 60_000;
 
 let isPicking = false;
 let showLoading = (): (() => void) => () => undefined;
 
 /**
- * Sets the function that is called when the album has closed and its photo is still being
- * downloaded. It returns a function that is called at the end of the download.
+ * Sets the function that shows the user that a photo is being downloaded. The function returns
+ * another one, which hides the message and is called at the end of the download.
  */
 export const onPhotoDownload = (show: () => () => void): void => {
   showLoading = show;
 };
 
 /**
- * Opens the album with `pick`. Resolves to undefined, without opening it, if the previous photo is
- * still being picked or downloaded.
+ * Opens the album with `pick`. If the previous photo has not arrived yet, resolves to undefined
+ * without opening the album.
  */
 export async function pickOnce<T>(pick: () => Promise<T>): Promise<T | undefined> {
   if (isPicking) return undefined;
@@ -32,7 +32,10 @@ export async function pickOnce<T>(pick: () => Promise<T>): Promise<T | undefined
   return photo;
 }
 
-/** Keeps `isPicking` true until the photo arrives, and shows a download. Never rejects. */
+/**
+ * Waits until the photo arrives, and shows the user if it is being downloaded. Until then,
+ * `isPicking` stays true. Never rejects.
+ */
 async function followPick(photo: Promise<unknown>): Promise<void> {
   const settled = photo.then(
     () => true,
@@ -56,8 +59,8 @@ async function followPick(photo: Promise<unknown>): Promise<void> {
 }
 
 /**
- * Resolves when the album has closed, or the user's choice has arrived. Returns whether the album was
- * open at all.
+ * Resolves when the album has closed or the photo has arrived. The result tells whether the album
+ * was open.
  */
 async function waitUntilAlbumCloses(
   settlesWithin: (ms: number) => Promise<boolean>,

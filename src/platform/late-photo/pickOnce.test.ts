@@ -14,7 +14,7 @@ beforeEach(() => {
   onPhotoDownload(showLoading);
 });
 
-/** Opens the album for the given time. `deliver` makes the picked photo arrive. */
+/** Opens the album for the given time. Call `deliver` to simulate that the photo arrives. */
 async function pickPhoto({ openForMs }: { openForMs: number }) {
   let deliver = (_photo: string): void => undefined;
   const photo = pickOnce(() => new Promise<string>((resolve) => (deliver = resolve)));

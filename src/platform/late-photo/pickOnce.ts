@@ -1,2 +1,5 @@
-/** Only on iPhones can the album close before the picked photo has arrived. */
+/**
+ * Calls `pick` directly. Only iPhones need a check, because their album can close before the photo
+ * has arrived.
+ */
 export const pickOnce = <T>(pick: () => Promise<T>): Promise<T | undefined> => pick();

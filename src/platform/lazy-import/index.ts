@@ -1,6 +1,6 @@
 /**
- * Loads a part of the app that is not needed at start-up. Phones have the whole app in their bundle,
- * but running a part of it blocks the thread, so pending touches are handled first.
+ * Loads a part of the app that is not needed at start-up. On phones, it is already in the bundle,
+ * but running it blocks the thread for a moment. So this first lets the app handle pending touches.
  */
 export async function importLazily<Piece>(load: () => Promise<Piece>): Promise<Piece> {
   await new Promise((resolve) => setTimeout(resolve));

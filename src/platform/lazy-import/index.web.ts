@@ -1,19 +1,22 @@
 import { reloadAppAsync } from 'expo';
 
 const RETRY_DELAY_MS = 2000;
-/** Session storage: the start script of the release that the page was last reloaded for. */
+/**
+ * The key of the start script for which the page was last reloaded. Its value is in the session
+ * storage of the tab.
+ */
 const RELOADED_FOR_KEY = 'reloaded_for';
 
 /**
- * Loads a part of the app over the network. `load` contains the dynamic import. Without a network,
- * this retries until it succeeds. Rejects if the part was loaded but is broken.
+ * Loads a part of the app over the network. `load` contains the dynamic import. If there is no
+ * network, retries until it succeeds. Rejects if the part was loaded but is broken.
  */
 export async function importLazily<Piece>(load: () => Promise<Piece>): Promise<Piece> {
   try {
     return await load();
   } catch (error) {
-    // Check for a new release after any error: some servers respond with a page where a script is
-    // missing, which then fails as a script.
+    // Check for a new release after any error, because some servers respond with a web page if a
+    // script does not exist any more.
     await reloadIfOutdated();
     const isNetworkError = (error as Error).name === 'AsyncRequireError';
     if (!isNetworkError) {
@@ -31,9 +34,9 @@ const bundler = globalThis as { __loadBundleAsync?: LoadScript };
 let loadScript: LoadScript | undefined;
 
 /**
- * Adds a timestamp to the addresses of all scripts that are loaded later. If something on the way,
- * such as the login page of a public Wi-Fi, responds in place of the server, its page counts as a
- * loaded script. The bundler and the browser's cache would return it again for the same address.
+ * Adds a timestamp to the URLs of all scripts that are loaded later. If the login page of a public
+ * Wi-Fi responds instead of the server, the bundler and the browser's cache take that page for the
+ * script, and would return it again for the same URL.
  */
 function avoidCachedScripts(): void {
   loadScript ??= bundler.__loadBundleAsync;
@@ -42,13 +45,14 @@ function avoidCachedScripts(): void {
   if (load) bundler.__loadBundleAsync = (path) => load(`${path}?${timestamp}`);
 }
 
-/** Returns the address of a page's start script. Each release has another one. */
+/** Returns the URL of a page's start script, which differs between releases. */
 const getStartScript = (page: Document) =>
   page.querySelector('body > script[src]')?.getAttribute('src');
 
 /**
- * Reloads the page if the server has a new release, because the scripts of the old one are gone.
- * Reloads only once for each release: a proxy may continue to return the old page.
+ * Reloads the page if the server has a new release, because the scripts of the old release no
+ * longer exist. Reloads only once for each release, because a proxy may continue to return the old
+ * page.
  */
 async function reloadIfOutdated(): Promise<void> {
   const newScript = await fetchNewStartScript().catch(() => undefined);
@@ -57,7 +61,10 @@ async function reloadIfOutdated(): Promise<void> {
   await reloadAppAsync('The server has a new release');
 }
 
-/** Returns the start script of the server's release, or undefined if this page is up to date. */
+/**
+ * Resolves to the URL of the start script in the server's newest release, or to undefined if this
+ * page is up to date.
+ */
 async function fetchNewStartScript(): Promise<string | undefined> {
   const response = await fetch('/', { cache: 'no-store' });
   const page = new DOMParser().parseFromString(await response.text(), 'text/html');

@@ -19,7 +19,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-/** Loads a piece whose first requests fail. */
+/** Loads a part of the app. The given number of requests fail first. */
 async function loadAfterFailures(failures: number) {
   const read = jest.fn(async () => 'piece');
   for (let i = 0; i < failures; i += 1) read.mockRejectedValueOnce(networkError);

@@ -1,7 +1,7 @@
 import { ConsecutiveNumbers } from '@shopify/flash-list/dist/recyclerview/helpers/ConsecutiveNumbers';
 import { RecyclerViewManager as FlashListManager } from '@shopify/flash-list/dist/recyclerview/RecyclerViewManager';
 
-/** An estimate of the first rows. Pass it to a list in `overrideProps`. */
+/** An estimate of which rows are visible first. Pass it to a list in `overrideProps`. */
 export interface FirstRows {
   /** The expected size of the list. */
   size: { width: number; height: number };
@@ -12,10 +12,10 @@ export interface FirstRows {
 type Props<T> = ConstructorParameters<typeof FlashListManager<T>>[0];
 
 /**
- * Replaces the class with which FlashList decides which rows to render. The original first renders no
- * rows, to measure the list, then one or two, to measure them, and each step needs a layout of the
- * whole page. With `firstRows`, the list renders all visible rows at once, and corrects its estimate
- * after they are measured.
+ * Replaces the class with which FlashList decides which rows to render. The original renders in
+ * several steps, to measure first the list and then one or two rows. Each step needs a layout of
+ * the whole page. With `firstRows`, the list renders all visible rows immediately, and corrects the
+ * estimate after measuring them.
  */
 export class RecyclerViewManager<T> extends FlashListManager<T> {
   private readonly firstRows?: FirstRows;
@@ -32,7 +32,7 @@ export class RecyclerViewManager<T> extends FlashListManager<T> {
     return new ConsecutiveNumbers(Math.max(0, startIndex - rowsAbove), endIndex);
   }
 
-  /** Returns whether the list must render again. */
+  /** Handles new measurements of rows. Returns whether the list must render again. */
   override modifyChildrenLayout(...args: Parameters<FlashListManager<T>['modifyChildrenLayout']>) {
     const wasComplete = this.getIsFirstLayoutComplete();
     const hasChanged = super.modifyChildrenLayout(...args);

@@ -5,15 +5,15 @@ import * as react from 'react/jsx-runtime';
 import { toPageElement } from './toPageElement';
 
 /*
- * The JSX runtime of the app in browsers, in place of NativeWind's. It makes rendering faster: most
- * views and texts only need children and styles, so they become `div` elements directly, without React
- * Native's component for touches, refs and measurements. Other views, texts and pressables get their
- * class names without NativeWind's wrapper component.
+ * The JSX runtime of the app in browsers. It replaces the runtime of NativeWind, and renders
+ * faster: - Most views and texts have only children and styles. They become `div` elements
+ * directly, without React Native's component for touches, refs and measurements. - Other views,
+ * texts and pressables get their class names without NativeWind's wrapper component.
  */
 
 type Props = Record<string, unknown>;
 
-/** Whether children contain only text. A `Text` inside a `Text` needs React Native's component. */
+/** Whether children contain only text. A nested `Text` needs React Native's component. */
 const isPlainText = (children: unknown): boolean =>
   children == null ||
   typeof children === 'string' ||
@@ -22,7 +22,7 @@ const isPlainText = (children: unknown): boolean =>
 
 const styleCache = new Map<string, object>();
 
-/** Converts class names to the format in which `react-native-web` accepts them among styles. */
+/** Converts class names to a style object, as `react-native-web` expects. */
 function toStyle(className: string): object {
   const cachedStyle = styleCache.get(className);
   if (cachedStyle) return cachedStyle;
@@ -32,8 +32,8 @@ function toStyle(className: string): object {
 }
 
 /**
- * Creates `jsx` or `jsxs` from the functions of React and NativeWind with the same name. The two
- * differ only in React's check for missing keys.
+ * Creates a replacement for React's `jsx` or `jsxs`, from the functions of React and NativeWind
+ * with that name. The two differ only in React's check for missing keys.
  */
 const createJsx = (reactJsx: typeof react.jsx, cssInteropJsx: typeof cssInterop.jsx) =>
   function jsxWithClassNames(type: unknown, props: Props, key?: Key) {

@@ -21,7 +21,7 @@ const toCss = StyleSheet as unknown as (
 
 /**
  * Converts the props of a simple view or text to those of a `div`. Returns undefined if one of the
- * props needs React Native's component, such as an event handler.
+ * props needs React Native's component, for example an event handler.
  */
 export function toPageElement(
   kind: 'view' | 'text',
@@ -34,13 +34,14 @@ export function toPageElement(
     if (name === 'children') element.children = value as ReactNode;
     else if (name === 'id') element.id = value as string;
     else if (name === 'accessibilityLabel') element['aria-label'] = value as string;
-    // For most other roles, React Native uses other elements than `div`.
+    // Accept only this role, because React Native renders other elements than `div` for most other
+    // roles.
     else if (name === 'role' && value === 'group') element.role = value;
     else if (name === 'className') {
       if (value) element.className += ` ${value as string}`;
     } else if (name !== 'style') return undefined;
   }
-  // Convert the styles last: this is slow, and unnecessary if the loop has returned undefined.
+  // Convert the styles last, because this is slow and unnecessary if another prop is not supported.
   if (props.style) {
     const [className, inlineStyle] = toCss(props.style);
     if (className) element.className += ` ${className}`;

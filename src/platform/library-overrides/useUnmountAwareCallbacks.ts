@@ -1,9 +1,9 @@
 import { useCallback, useLayoutEffect, useRef } from 'react';
 
 /*
- * Replaces the hooks with which FlashList schedules its callbacks. The library's own hooks still run
- * callbacks that are scheduled after the list was unmounted, for example by a scroll event. On phones,
- * this crashes the app.
+ * Replaces the hooks with which FlashList schedules callbacks. The library's own hooks also run
+ * callbacks that were scheduled after the list was unmounted, for example by a scroll event, which
+ * crashes the app on phones.
  */
 
 type Schedule<Args extends unknown[]> = (
@@ -18,8 +18,8 @@ function useScheduler<Args extends unknown[]>(
 ) {
   const pendingIds = useRef(new Set<number>());
   const isUnmounted = useRef(false);
-  // The cleanup of a layout effect runs before the rows unmount. That of `useEffect` runs later, and a
-  // callback in between would find no rows.
+  // Use a layout effect, whose cleanup runs before the rows unmount. The cleanup of `useEffect`
+  // runs later, and a callback in between would find no rows.
   useLayoutEffect(() => {
     const ids = pendingIds.current;
     isUnmounted.current = false;

@@ -3,8 +3,8 @@ import type { NetInfoState } from '@react-native-community/netinfo';
 let netInfo: Promise<typeof import('@react-native-community/netinfo')> | undefined;
 
 /**
- * Loads the library on first use. Rejects in builds without its native module. The library's requests
- * to a public server are disabled, because the device's own state is sufficient.
+ * Loads the library on first use. Rejects in builds without its native module. Turns off the
+ * library's requests to a public server, because the state that the device reports is sufficient.
  */
 const loadNetInfo = () =>
   (netInfo ??= import('@react-native-community/netinfo').then((library) => {
@@ -13,18 +13,18 @@ const loadNetInfo = () =>
   }));
 
 /**
- * Whether the device has a network. The type "unknown" counts as connected: Android has not reported
- * the state yet, or the library does not support this kind of network.
+ * Whether the device has a network. The type "unknown" counts as connected, because Android may not
+ * have reported the state yet, or the library may not know this kind of network.
  */
 const hasNetwork = ({ type, isConnected }: NetInfoState): boolean =>
   type === 'unknown' || !!isConnected;
 
-/** Resolves to whether the device has a network, or to true if that cannot be found out. */
+/** Resolves to whether the device has a network, or to true if that is unknown. */
 export async function isConnected(): Promise<boolean> {
   try {
     const { fetch, refresh } = await loadNetInfo();
     let state = await fetch();
-    // Shortly after the start, Android usually knows the state at the second request.
+    // Shortly after the start, Android often knows the state only at the second request.
     if (state.type === 'unknown') state = await refresh();
     return hasNetwork(state);
   } catch {
@@ -38,7 +38,7 @@ export async function isConnected(): Promise<boolean> {
 export function subscribeNetwork(listener: (connected: boolean) => void): () => void {
   let isUnsubscribed = false;
   let unsubscribe = () => {};
-  // The library reports the current state first, which is not a change.
+  // The previous state. The library first reports the current state, which is not a change.
   let previous: boolean | undefined;
 
   void loadNetInfo().then(
@@ -51,7 +51,7 @@ export function subscribeNetwork(listener: (connected: boolean) => void): () => 
         if (hasChanged) listener(connected);
       });
     },
-    // Without the native module there are no changes to report.
+    // Without the native module, there are no changes to report.
     () => {},
   );
   return () => {

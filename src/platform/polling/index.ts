@@ -2,9 +2,9 @@
 export interface PollTiming {
   /** How long to continue, counted from the first attempt. */
   maxTime: number;
-  /** The delay after each attempt. */
+  /** The delay between two attempts. */
   interval: number;
-  /** The minimum number of attempts, even if slow responses use up the time. */
+  /** The minimum number of attempts. They are made even if slow responses exceed `maxTime`. */
   minRetries?: number;
   /** The delay before the first attempt. */
   initialDelay?: number;
@@ -13,9 +13,8 @@ export interface PollTiming {
 const delay = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /**
- * Calls `fetchResult` again and again until it returns something. Resolves to undefined after the
- * timeout, or if the signal is aborted. Failed attempts are repeated; only if the last one fails, its
- * error is thrown.
+ * Calls `fetchResult` repeatedly until it returns a value. Resolves to undefined after the timeout,
+ * or if the signal is aborted. Ignores failed attempts, but rejects if the last one fails.
  */
 export async function poll<Result>(
   fetchResult: () => Promise<Result | undefined>,
@@ -24,7 +23,8 @@ export async function poll<Result>(
 ): Promise<Result | undefined> {
   if (initialDelay > 0) await delay(initialDelay);
   let endsAt = Date.now() + maxTime;
-  // Once the time is over, one more attempt finds what has arrived during the last delay.
+  // Make one more attempt after the timeout, because the result may have arrived during the last
+  // delay.
   let isLastAttempt = false;
 
   for (let attempts = 1; !signal.aborted; attempts += 1) {
@@ -36,8 +36,8 @@ export async function poll<Result>(
     }
     const delayStartedAt = Date.now();
     await delay(interval);
-    // Count each delay as `interval`, however much the clock has advanced. Phones suspend apps in the
-    // background, and the clock may be changed.
+    // Count each delay as `interval`, even if the clock has advanced much further. Phones suspend
+    // apps in the background, and the user may change the clock.
     endsAt += Date.now() - delayStartedAt - interval;
     isLastAttempt = Date.now() >= endsAt && attempts >= minRetries;
   }

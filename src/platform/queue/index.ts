@@ -1,7 +1,10 @@
-/** Runs the work when all earlier work has ended. Resolves or rejects with its result. */
+/**
+ * Runs the work when all earlier work in the queue has ended. Resolves or rejects with the result
+ * of the work.
+ */
 type Queue = <Result>(work: () => Result | Promise<Result>) => Promise<Result>;
 
-/** Creates a queue that runs one piece of work at a time. A failure does not stop the queue. */
+/** Creates a queue that runs one task at a time. A failed task does not stop the queue. */
 export function createQueue(): Queue {
   let last: Promise<unknown> = Promise.resolve();
   return (work) => {

@@ -3,7 +3,7 @@ import type { ShareText } from './types';
 
 export type { ShareResult } from './types';
 
-/** Copies the text to the clipboard if the browser has no share sheet. */
+/** Opens the browser's share sheet. If the browser has none, copies the text to the clipboard. */
 export const shareText: ShareText = async (text) => {
   if (!navigator.share) {
     await copyText(text);

@@ -1,6 +1,6 @@
 export interface ShareResult {
   isShared: boolean;
-  /** The system's id of the app that received the text, if known. */
+  /** The system's id of the app to which the text was shared, if known. */
   target?: string;
 }
 

@@ -1,8 +1,8 @@
 import type { KeyValueStore } from './types';
 
 /**
- * Whether this tab may write to the store, which all tabs share. False when another tab has taken over
- * the session, because the values of this tab are outdated then.
+ * Whether this tab may write to the key-value store, which all tabs share. Set to false when
+ * another tab has taken over the session: the values in this tab are outdated then.
  */
 export const storageAccess = { canWrite: true };
 

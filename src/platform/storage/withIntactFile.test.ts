@@ -18,7 +18,7 @@ const mockFile = { path: '', beforeRead: nothing, beforeWrite: nothing };
 
 const mockOpen = (name: string) => {
   const database = new BetterSqlite(name === ':memory:' ? name : mockFile.path);
-  // Phones do not use SQLite's defensive mode either.
+  // Turn off SQLite's defensive mode, as on phones.
   database.unsafeMode();
   return {
     execSync: (sql: string) => void database.exec(sql),
@@ -51,10 +51,12 @@ jest.mock('expo-sqlite', () => ({
 }));
 jest.mock('expo-sqlite/kv-store', () => ({ Storage: { closeSync: () => undefined } }));
 
-/** Every tenth value is so long that it fills pages of its own. */
+/** Every tenth value is long, so that it needs separate pages in the file. */
 const getValue = (key: string): string => `${key} `.repeat(key.endsWith('0') ? 800 : 12);
 
-/** Returns the keys of all values, and marks those with a wrong value. Throws if the file is damaged. */
+/**
+ * Returns the keys of all values. Marks keys whose value is wrong. Throws if the file is damaged.
+ */
 const readAll = (): string[] => {
   const database = new BetterSqlite(mockFile.path);
   try {
@@ -67,7 +69,10 @@ const readAll = (): string[] => {
   }
 };
 
-/** Stores 300 values. The newest half has high row ids, as after many changes. */
+/**
+ * Stores 300 values, and returns their keys. The newer half has much higher row ids, as after many
+ * changes.
+ */
 function fillFile(): string[] {
   const database = new BetterSqlite(mockFile.path);
   database.exec('CREATE TABLE storage (key TEXT PRIMARY KEY NOT NULL, value TEXT)');
@@ -80,7 +85,7 @@ function fillFile(): string[] {
   return keys;
 }
 
-/** Returns the position in the file of a page with rows. */
+/** Returns the position of a page with rows in the file. */
 function findRowPage(number: number): number {
   const database = new BetterSqlite(mockFile.path);
   const find = "SELECT pageno FROM dbstat WHERE name = 'storage' AND pagetype = 'leaf'";

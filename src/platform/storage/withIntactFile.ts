@@ -8,9 +8,9 @@ import { Storage } from 'expo-sqlite/kv-store';
 import { DatabaseError } from '../database/DatabaseError';
 
 /*
- * Repairs the file of the key-value store on phones. A damaged file would make the app crash at every
- * start. The repair keeps all values that can still be read. In the worst case, the user must sign in
- * again, but the messages are in another file.
+ * Repairs the file of the key-value store on phones. Without a repair, a damaged file would make
+ * the app crash at every start. All values that can still be read are kept. In the worst case, the
+ * user must sign in again. No messages are lost, because they are in another file.
  */
 
 /** The file in which the library stores the key-value store. */
@@ -24,8 +24,9 @@ interface Row {
 const isDamage = (error: unknown): boolean => DatabaseError.from(error).failure === 'damaged';
 
 /**
- * Runs the work, and repairs the key-value store if its file is damaged. First reopens the file, in
- * case only the memory of the connection is damaged. Then replaces the file.
+ * Runs `work`, and repairs the key-value store if its file is damaged. First only reopens the file,
+ * because the damage may be limited to the memory of the connection. If that does not help,
+ * replaces the file.
  */
 export function withIntactFile<Result>(work: () => Result): Result {
   for (const repair of [closeFile, replaceFile]) {
@@ -42,13 +43,13 @@ export function withIntactFile<Result>(work: () => Result): Result {
 /** Closes the file, so that the library opens it again. */
 function closeFile(): void {
   Storage.closeSync();
-  // If the library failed while opening the file, it still counts that connection as open. Close the
-  // file until that throws.
+  // After a failed attempt to open the file, the library still counts that connection. So close the
+  // file repeatedly, until closing fails.
   const connection = openDatabaseSync(FILE);
   try {
     for (;;) connection.closeSync();
   } catch {
-    // All connections are closed.
+    // Closing has failed, so no connection is left.
   }
 }
 
@@ -59,22 +60,23 @@ function replaceFile(): void {
   try {
     writeFile(rows);
   } catch {
-    // The file is not a database any more, or the disk has no space for the old and the new content.
+    // Delete the file, because it is no database any more, or the disk has no space for a copy. All
+    // values are lost.
     deleteDatabaseSync(FILE);
     writeFile(rows);
   }
 }
 
-/** Makes SQLite accept a file whose end is missing. */
+/** With this setting, SQLite also reads a file whose end is missing. */
 const ALLOW_INCOMPLETE_FILE = 'PRAGMA writable_schema = ON';
 
 /**
- * Each query ends at the first damaged page, so several orders find more rows. The order by key uses
- * the index, which has pages of its own.
+ * The orders in which to read the rows. Each query ends at the first damaged page, so several
+ * orders find more rows. The order by key uses the index, which has separate pages.
  */
 const READING_ORDERS = ['rowid', 'rowid DESC', 'key'];
 
-/** If a part of a text is missing, SQLite returns zeros instead. This query skips such rows. */
+/** Skips rows whose text is incomplete. SQLite would return zeros for the missing part. */
 const READ_COMPLETE_ROW =
   'SELECT key, value FROM storage WHERE rowid = ? AND instr(key || value, char(0)) = 0';
 
@@ -91,7 +93,7 @@ const readIntactRows = (): Row[] =>
         for (const { id } of rows) ids.add(id);
       });
     }
-    // If the end of a value is missing, SQLite reports an I/O error.
+    // Whether an error means that the end of a value is missing. SQLite reports an I/O error then.
     const isIncomplete = (error: unknown) =>
       isUnreadable(error) || DatabaseError.from(error).failure === 'io';
     return [...ids]
@@ -106,8 +108,9 @@ const isUnreadable = (error: unknown): boolean =>
   isDamage(error) || /no such (table|column)/.test(String(error));
 
 /**
- * Returns undefined if the work fails with an expected error. Throws all other errors, for example if
- * the file is busy. The caller must then leave the file as it is, and no value is lost.
+ * Runs `work`, and returns undefined if it fails with an expected error. Throws all other errors,
+ * for example if the file is busy. The caller must not change the file then, because no value is
+ * lost.
  */
 function ignoreErrors<Result>(
   isExpected: (error: unknown) => boolean,
@@ -124,10 +127,10 @@ function ignoreErrors<Result>(
 /** Replaces the content of the file in one step, so that a crash cannot leave it incomplete. */
 const writeFile = (rows: Row[]): void =>
   withOwnConnection(':memory:', (newContent) => {
-    // The same table as the library creates.
+    // Create the same table as the library.
     newContent.execSync('CREATE TABLE storage (key TEXT PRIMARY KEY NOT NULL, value TEXT)');
     for (const { key, value } of rows) {
-      // A damaged file may have two rows for a key. The newer one comes last.
+      // The damaged file may contain two rows for a key. Keep the second one, which is newer.
       newContent.runSync('INSERT OR REPLACE INTO storage (key, value) VALUES (?, ?)', key, value);
     }
     withOwnConnection(FILE, (file) => {
@@ -136,7 +139,10 @@ const writeFile = (rows: Row[]): void =>
     });
   });
 
-/** Runs the work with a new connection. Closing a shared connection would close it for all its users. */
+/**
+ * Runs `work` with a new connection, and closes that connection. Closing a shared connection would
+ * affect all its users.
+ */
 function withOwnConnection<Result>(name: string, work: (database: SQLiteDatabase) => Result) {
   const database = openDatabaseSync(name, { useNewConnection: true });
   try {

@@ -2,14 +2,18 @@ import type { TabLock } from './types';
 
 export type { TabLock } from './types';
 
-/** How long to wait for the lock before another tab counts as its owner. */
+/** If the lock is not granted within this time, another tab holds it. */
 const TIMEOUT_MS = 1000;
-/** After a reload of this tab, a slow device may take longer to release the lock of the old page. */
+/**
+ * A longer timeout after a reload, because a slow device may need some time to release the lock of
+ * the previous page.
+ */
 const TIMEOUT_AFTER_RELOAD_MS = 15_000;
 
 export function createTabLock(name: string): TabLock {
   const listeners = new Set<() => void>();
-  // Insecure pages have neither locks nor shared database files, so there is nothing to protect.
+  // Insecure pages (plain HTTP) have no locks. They have no shared database files either, so the
+  // tab can always work.
   let state: 'free' | 'held' | 'lost' = navigator.locks ? 'free' : 'held';
   const isHeld = (): boolean => state === 'held';
   const changeState = (newState: 'held' | 'lost'): void => {
@@ -21,8 +25,8 @@ export function createTabLock(name: string): TabLock {
   let isTakingOver = false;
 
   /**
-   * Resolves when the lock is granted, and rejects if it is not. The tab then keeps the lock until
-   * another tab steals it.
+   * Resolves when the lock is granted, and rejects otherwise. The tab then holds the lock until
+   * another tab takes it.
    */
   const requestLock = (options: LockOptions): Promise<void> =>
     new Promise((resolve, reject) => {
@@ -33,18 +37,20 @@ export function createTabLock(name: string): TabLock {
         newestLock = lock;
         changeState('held');
         resolve();
-        // The browser releases the lock when this promise settles.
+        // Never resolve, because the browser would release the lock.
         return new Promise(() => undefined);
       };
       navigator.locks.request(name, options, onGranted).catch((error: unknown) => {
-        // If `acquire` gets the lock during `takeOver`, this tab steals it from itself. That is no loss.
+        // If `acquire` gets the lock while `takeOver` is running, this tab takes the lock from
+        // itself. Do not count this as a loss.
         const isLost = grantedLock && grantedLock === newestLock && !isTakingOver;
         if (isLost) changeState('lost');
         reject(error);
       });
     });
 
-  // Session storage belongs to this tab, and survives its reload.
+  // Records in the session storage that this tab has held the lock. This storage belongs to the tab
+  // and survives a reload.
   const ownerKey = `tab-lock:${name}`;
   const hadLockBeforeReload = sessionStorage.getItem(ownerKey) !== null;
   sessionStorage.removeItem(ownerKey);
@@ -59,7 +65,8 @@ export function createTabLock(name: string): TabLock {
     stopWaiting = () => timeout.abort();
     setTimeout(stopWaiting, hadLockBeforeReload ? TIMEOUT_AFTER_RELOAD_MS : TIMEOUT_MS);
     await requestLock({ signal: timeout.signal })
-      // A busy device may abort before it notices that the lock is free, so ask once more.
+      // Try once more: a busy device may report the timeout before it notices that the lock is
+      // free.
       .catch(() => requestLock({ ifAvailable: true }))
       .catch(() => undefined);
     waiting = undefined;
@@ -68,7 +75,8 @@ export function createTabLock(name: string): TabLock {
   return {
     async acquire() {
       if (state === 'free') {
-        // Concurrent calls share one request, because two requests would block each other.
+        // Concurrent calls share one request, because two requests from the same tab would block
+        // each other.
         waiting ??= waitForLock();
         await waiting;
       }
@@ -81,7 +89,7 @@ export function createTabLock(name: string): TabLock {
       } finally {
         isTakingOver = false;
       }
-      // Concurrent calls of `acquire` need not wait any longer.
+      // Calls of `acquire` that are still waiting can stop now.
       stopWaiting();
     },
     isHeld,

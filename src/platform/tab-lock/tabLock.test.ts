@@ -1,6 +1,6 @@
 import { createTabLock } from '.';
 
-/** A simple version of the browser's locks, with one owner and the option to steal the lock. */
+/** A simple version of the browser's locks. A lock has one holder, and can be stolen. */
 class FakeLocks {
   private free = Promise.resolve();
   private evict: ((error: Error) => void) | null = null;

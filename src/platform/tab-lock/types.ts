@@ -1,8 +1,9 @@
 /** A lock that only one browser tab can hold at a time. */
 export interface TabLock {
   /**
-   * Takes the lock if it is free. Resolves to whether this tab holds the lock. A tab that has lost the
-   * lock to another tab does not get it back this way, otherwise the tabs would compete for it.
+   * Takes the lock if no other tab holds it. Resolves to whether this tab holds the lock. If the
+   * lock was taken from this tab before, it does not get the lock back, because the tabs would
+   * otherwise compete for it.
    */
   acquire(): Promise<boolean>;
   /** Takes the lock from the tab that holds it, and notifies that tab. */

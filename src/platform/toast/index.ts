@@ -1,5 +1,5 @@
-// The app renders its toasts itself. The main entry of the library would add unused components and
-// their animation libraries to the first page.
+// Import only the part of the library that manages the toasts. The app renders them itself, and the
+// main entry would add unused components and animation libraries to the first page.
 export {
   resolveValue,
   toast,

@@ -1,7 +1,7 @@
 import { requireOptionalNativeModule } from 'expo';
 import type { Typing } from './types';
 
-/** The functions act on the focused field. */
+/** Native functions that act on the focused text field. */
 const native = requireOptionalNativeModule<{
   takeOut(words: string): Promise<void>;
   putBack(words: string): Promise<void>;

@@ -2,7 +2,7 @@ import { requireOptionalNativeModule } from 'expo';
 import { TextInput } from 'react-native';
 import type { Typing } from './types';
 
-/** The functions act on the focused field. */
+/** Native functions that act on the focused text field. */
 const native = requireOptionalNativeModule<{
   isMakingWord(): boolean;
   finishWord(): void;
@@ -15,13 +15,14 @@ const native = requireOptionalNativeModule<{
 
 native?.refuseGuesses();
 
-/** The time until the `onChangeText` event of a corrected word has arrived. */
+/** How long it takes until the `onChangeText` event of an autocorrected word arrives. */
 const CORRECTION_DELAY_MS = 20;
 
 const COMPOSITION_CHECK_INTERVAL_MS = 100;
 
 export const iphoneTyping: Typing = {
-  // A native limit would also block the letters of an unfinished word, which may become shorter.
+  // The native limit would block letters of an unfinished word, although the chosen word may be
+  // shorter.
   supportsMaxLength: false,
   isMakingWord: () => native?.isMakingWord() ?? false,
   async waitForFinishedWord() {
@@ -34,7 +35,8 @@ export const iphoneTyping: Typing = {
       onFinished();
       return;
     }
-    // Without this, iPhones autocorrect the last word only after the press on a button.
+    // Finish the word now. Otherwise, iPhones autocorrect it only after the user has pressed a
+    // button.
     native?.finishWord();
     setTimeout(onFinished, CORRECTION_DELAY_MS);
   },

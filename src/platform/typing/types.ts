@@ -1,20 +1,20 @@
 import type { TextInput } from 'react-native';
 
 /**
- * Differences between platforms in how text fields handle unfinished words. Input methods, such as
- * those for Chinese, first insert letters and then replace them by the word that the user chooses.
+ * How text fields handle unfinished words, which differs between platforms. With input methods such
+ * as those for Chinese, the user first types letters, and then replaces them with a word.
  */
 export interface Typing {
   /**
-   * Whether the `maxLength` of a field works natively. If not, the app has to shorten the text, and
-   * must not do so while a word is unfinished.
+   * Whether text fields can use the native `maxLength`. Otherwise, the app must shorten the text
+   * itself, but only when no word is unfinished.
    */
   supportsMaxLength: boolean;
-  /** Whether the letters that were just inserted belong to an unfinished word. */
+  /** Whether the letters that were inserted last belong to an unfinished word. */
   isMakingWord(change: { isComposing?: boolean }, letters: string): boolean;
   /**
-   * Resolves when no word is unfinished. On iPhones, changing the text of a field earlier would cancel
-   * the word.
+   * Resolves when the user has finished the current word. On iPhones, changing the text of the
+   * field before that would delete the word.
    */
   waitForFinishedWord(): Promise<void>;
   /** Finishes and autocorrects the last word of the focused field, then calls `onFinished`. */
@@ -22,11 +22,14 @@ export interface Typing {
   /** Returns the text of a field after its last word was finished and autocorrected. */
   finishText(field: TextInput | null, text: string): string;
   /**
-   * Removes a sent text from a field that is about to be cleared, but keeps what the user has typed
-   * after it. A new `value` is not enough: phones ignore it if the user types meanwhile, and then
-   * report the sent text again.
+   * Removes a sent text from a field, and keeps what the user has typed after it. Setting a new
+   * `value` is not enough: phones ignore it while the user is typing, and then report the sent text
+   * again.
    */
   takeOut(field: TextInput | null, text: string): void;
-  /** Inserts a text before what the user has typed meanwhile, for the same reason. */
+  /**
+   * Inserts a text before what the user has typed in the meantime. As in `takeOut`, a new `value`
+   * is not enough.
+   */
   putBack(field: TextInput | null, text: string): void;
 }

@@ -13,8 +13,9 @@ import { updateStorage } from './updateStorage';
 export * from './types';
 
 /**
- * Whether `expo-updates` checks the signature of each bundle, which needs a certificate in the app
- * configuration. Without it, a hacked server could run any code in the app, so updates are disabled.
+ * Whether `expo-updates` checks the signature of each bundle, which requires a certificate in the
+ * app configuration. Without signatures, updates are turned off, because a hacked server could run
+ * any code in the app.
  */
 const areUpdatesSigned = Constants.expoConfig?.extra?.areUpdatesSigned === true;
 
@@ -22,7 +23,10 @@ const runningId = Updates.updateId ?? '';
 if (Updates.isEmbeddedLaunch && runningId) updateStorage.update({ builtInId: runningId });
 
 let isStarted = false;
-/** Whether a bundle was downloaded since the start of the app. It runs only after the next start. */
+/**
+ * Whether a bundle was downloaded since the app has started. The new bundle runs only after the
+ * next start.
+ */
 let hasNewBundle = false;
 
 /** Downloads the newest bundle of the current channel. Returns whether there was a new one. */
@@ -44,12 +48,13 @@ async function downloadUpdate(): Promise<boolean> {
 const toOptionalString = (value: unknown): string | undefined =>
   typeof value === 'string' ? value : undefined;
 
-/** Returns null if the server has no new update. */
+/** Returns an object for the update that the server offers, or null if there is no new update. */
 function toAvailableUpdate(
   result: Updates.UpdateCheckResult,
   channel?: string,
 ): AvailableUpdate | null {
-  // The app stays on the update's channel only after the bundle was downloaded.
+  // Keep the update's channel only if the bundle was downloaded. Otherwise, return to the previous
+  // channel.
   const download = () => runOnChannel(channel, downloadUpdate, (isInstalled) => isInstalled);
   const manifestUrl = Constants.expoConfig?.updates?.url;
   if (result.isRollBackToEmbedded) {
@@ -74,8 +79,8 @@ function toAvailableUpdate(
 }
 
 /**
- * Returns the id of the last downloaded bundle if it crashed. `expo-updates` then starts an older
- * bundle in its place.
+ * Returns the id of the bundle that was downloaded last, if it crashed. In that case,
+ * `expo-updates` has started an older bundle.
  */
 function findCrashedBundle(): string | undefined {
   const { installed } = updateStorage.read();
@@ -86,7 +91,8 @@ function findCrashedBundle(): string | undefined {
 }
 
 export const updateClient: UpdateClient = {
-  // The native build contains the real address. An empty `baseUrl` only disables updates.
+  // The URL for updates is part of the native build. `baseUrl` only decides whether updates are
+  // turned on.
   start({ baseUrl, onError }) {
     isStarted = !!baseUrl && Updates.isEnabled && areUpdatesSigned;
     if (baseUrl && Updates.isEnabled && !areUpdatesSigned) {

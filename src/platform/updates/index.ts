@@ -2,7 +2,7 @@ import type { UpdateClient, UpdateTools } from './types';
 
 export * from './types';
 
-/** Browsers load the newest bundle with each visit, so there is nothing to update. */
+/** Does nothing, because browsers load the newest bundle with each visit. */
 export const updateClient: UpdateClient = {
   start: () => undefined,
   getBundleId: () => '',

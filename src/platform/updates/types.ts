@@ -38,7 +38,10 @@ export interface UpdateClient {
   /** Returns the id of the bundle that is built into the app. */
   getMinBundleId(): string;
   getChannel(): string;
-  /** Returns the device's group for updates that are rolled out gradually. */
+  /**
+   * Returns the group to which this device belongs. Updates are released to one group after
+   * another.
+   */
   getCohort(): string;
   checkForUpdate(options: CheckOptions): Promise<AvailableUpdate | null>;
   reload(): Promise<void>;
@@ -53,7 +56,9 @@ export interface UpdateTools {
   isStarted(): boolean;
   /** Returns the channel that the app was built for. */
   getDefaultChannel(): string;
-  /** Returns the runtime version. Only bundles with the same version run in this build. */
+  /**
+   * Returns the runtime version of this build, which can only run bundles with the same version.
+   */
   getFingerprint(): string;
   setCohort(cohort: string): void;
   /** Returns to the default channel. Returns false if the app already used it. */

@@ -2,13 +2,19 @@ import Constants from 'expo-constants';
 import * as Updates from 'expo-updates';
 
 const CHANNEL_HEADER = 'expo-channel-name';
-/** `expo-updates` replaces all request headers at once, so each change repeats those of the build. */
+/**
+ * The request headers of the build. `expo-updates` can only replace all headers at once, so each
+ * change must include these.
+ */
 const buildHeaders: Record<string, string> = Constants.expoConfig?.updates?.requestHeaders ?? {};
 
 /** The channel that the app was built for. */
 export const defaultChannel = buildHeaders[CHANNEL_HEADER] ?? '';
 
-/** `Updates.channel` does not change before the next start, so track the channel here. */
+/**
+ * The current channel. `Updates.channel` cannot be used, because it does not change before the next
+ * start.
+ */
 let currentChannel = Updates.channel ?? '';
 export const getCurrentChannel = (): string => currentChannel;
 
@@ -19,9 +25,9 @@ function setRequestChannel(channel: string): void {
 }
 
 /**
- * Runs `work` while requests for updates go to another channel. The app returns to its channel
- * afterwards, unless `shouldKeepChannel` returns true for the result. This is necessary because
- * `expo-updates` stores the channel for later starts.
+ * Runs `work` with another update channel. Then returns to the previous channel, unless
+ * `shouldKeepChannel` returns true for the result. This is necessary, because `expo-updates` also
+ * uses a changed channel after the next start.
  */
 export async function runOnChannel<Result>(
   channel: string | undefined,

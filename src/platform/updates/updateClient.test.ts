@@ -22,7 +22,10 @@ const mockUpdates = {
 };
 const headers = { 'expo-channel-name': 'production', 'x-build': '7' };
 
-/** Simulates a start of the app. The module reads the running bundle when it is loaded. */
+/**
+ * Simulates a start of the app. Loads the module again, because it reads the running bundle when it
+ * is loaded.
+ */
 function startApp({
   isSigned = true,
   running = 'old',

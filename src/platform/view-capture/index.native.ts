@@ -2,7 +2,7 @@ import { captureRef } from 'react-native-view-shot';
 import type { RedrawnImageUri } from '../images/redrawnImage';
 import type { CaptureOptions } from './types';
 
-/** Captures a square view as a JPEG in a temporary file and returns its address. */
+/** Captures a square view as a JPEG in a temporary file, and returns the URI of the file. */
 export async function captureView({ view, quality }: CaptureOptions): Promise<RedrawnImageUri> {
   const file = await captureRef(view, { format: 'jpg', quality, result: 'tmpfile' });
   // iPhones return a path without the scheme.

@@ -2,14 +2,17 @@ import { drawJpeg, loadImage } from '../images/browserImages';
 import type { RedrawnImageUri } from '../images/redrawnImage';
 import type { CaptureOptions, ImageSource } from './types';
 
-/** Pixels per point. Fixed, so that the result is as sharp as on a phone. */
+/** Pixels per point. Always 3, so that the image is as sharp as on a phone. */
 const PIXEL_RATIO = 3;
 
-/** In browsers, the bundler replaces the number of a bundled image by an object with its address. */
+/**
+ * Returns the URL of an image. In browsers, the bundler replaces a bundled image's number with an
+ * object that contains its URL.
+ */
 const toImageUrl = (source: ImageSource | { uri: string }): string =>
   typeof source === 'object' ? source.uri : String(source);
 
-/** Returns the largest centered part of an image with the given aspect ratio. */
+/** Returns the largest area in the centre of an image that has the given aspect ratio. */
 function getCenteredPart({ naturalWidth, naturalHeight }: HTMLImageElement, aspectRatio: number) {
   const width = Math.min(naturalWidth, naturalHeight * aspectRatio);
   const height = width / aspectRatio;
@@ -19,8 +22,8 @@ function getCenteredPart({ naturalWidth, naturalHeight }: HTMLImageElement, aspe
 }
 
 /**
- * Captures a square view as a JPEG and returns its address. Browsers cannot read the pixels of a
- * page, so this draws the view's images again.
+ * Captures a square view as a JPEG, and returns its URL. Browsers cannot read the pixels of a page,
+ * so this draws the images of the view again.
  */
 export async function captureView({
   images: pictures,

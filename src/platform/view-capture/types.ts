@@ -1,6 +1,6 @@
 import type { View } from 'react-native';
 
-/** The number of a bundled image, as `require` returns it, or an address. */
+/** A number that `require` returns for a bundled image, or a URL. */
 export type ImageSource = number | string;
 
 /** An image in a view. Its position and size are fractions of the view's, from 0 to 1. */
@@ -14,9 +14,9 @@ export interface ViewImage {
 
 export interface CaptureOptions {
   view: View;
-  /** The images in the view, which has a white background. Browsers draw them again. */
+  /** The images in the view. Browsers draw them again, on a white background. */
   images: readonly ViewImage[];
-  /** Replaces an image whose server does not let the browser read its pixels. */
+  /** Drawn instead of an image whose pixels the browser must not read. */
   fallbackImage: ImageSource;
   /** The view's width and height, in points. */
   size: number;

@@ -11,9 +11,10 @@ interface AppGroupModule {
 const getAppGroup = () => requireOptionalNativeModule<AppGroupModule>('AppGroupModule');
 
 function findCacheDirectory(): string | null {
-  // The type check uses the library's types for browsers, whose `Directory` has no `uri`.
+  // The cast is necessary, because the type check uses the library's types for browsers, which have
+  // no `uri`.
   const containers = Paths.appleSharedContainers as unknown as Record<string, { uri: string }>;
-  // The app belongs to one app group at most.
+  // There is only one app group.
   const [container] = Object.values(containers);
   return container ? `${container.uri.replace(/\/$/, '')}/widget_cache/` : null;
 }

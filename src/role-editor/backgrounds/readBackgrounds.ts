@@ -10,7 +10,7 @@ export function readBackgrounds(backgrounds = '', background = ''): string[] {
     const list: unknown = JSON.parse(backgrounds);
     if (isStringArray(list)) return list;
   } catch {
-    // The user may have edited the URL.
+    // The parameter is not valid JSON, for example because the user has edited the URL.
   }
   return background ? [background] : [];
 }

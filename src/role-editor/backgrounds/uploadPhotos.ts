@@ -5,7 +5,7 @@ import { releaseImage } from '@/platform/images';
 /** Files of this size or larger are refused. */
 const TOO_LARGE_BYTES = 5 * 1024 * 1024;
 
-/** Files of unknown size are allowed. */
+/** Whether a photo is too large to upload. False if the size of its file is unknown. */
 export async function isTooLarge(photo: { uri: string; fileSize?: number }): Promise<boolean> {
   const fileSizeBytes = await getAssetFileBytes(photo);
   return (fileSizeBytes ?? 0) >= TOO_LARGE_BYTES;
@@ -33,7 +33,10 @@ async function uploadPhoto(uri: string): Promise<PhotoUpload> {
   }
 }
 
-/** Uploads photos one after another. Rejects if an upload fails. */
+/**
+ * Uploads photos one after another. Resolves to a result for each photo, and rejects if a request
+ * fails.
+ */
 export async function uploadPhotos(uris: string[]): Promise<PhotoUpload[]> {
   const uploads: PhotoUpload[] = [];
   for (const uri of uris) uploads.push(await uploadPhoto(uri));

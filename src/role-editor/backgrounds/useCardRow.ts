@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent, ScrollView } from 'react-native';
 import { useReducedMotion } from 'react-native-reanimated';
 
@@ -8,13 +8,12 @@ export function useCardRow(cardCount: number, cardStep: number) {
   const hasReducedMotion = useReducedMotion();
   const [position, setPosition] = useState(0);
 
-  const latestPosition = useRef(position);
+  const stayAtCard = useEffectEvent(() =>
+    scroller.current?.scrollTo({ x: position * cardStep, animated: false }),
+  );
+  // The cards get another width after a rotation of the screen, for example.
   useLayoutEffect(() => {
-    latestPosition.current = position;
-  });
-  // Stay at the same card when the cards get another width, as after a rotation.
-  useLayoutEffect(() => {
-    scroller.current?.scrollTo({ x: latestPosition.current * cardStep, animated: false });
+    stayAtCard();
   }, [cardStep]);
 
   return {

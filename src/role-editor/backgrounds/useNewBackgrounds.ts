@@ -16,8 +16,8 @@ const TOO_LARGE = '图片太大啦，请选择更小的图片';
 
 /**
  * Adds backgrounds in three steps: the user picks photos in the album, crops them on the photo
- * picker's screen, and returns to this screen, which uploads them. Returns a function that opens the
- * album for up to `limit` photos.
+ * picker's screen, and returns to this screen, which uploads them. Returns a function that starts
+ * the first step, for up to `limit` photos. It never rejects.
  */
 export function useNewBackgrounds(
   onUploaded: (urls: string[]) => void,
@@ -35,7 +35,10 @@ export function useNewBackgrounds(
     };
   }, []);
 
-  /** Never rejects. */
+  /**
+   * Uploads photos, and passes the accepted ones to `onUploaded`. Never rejects: shows toasts about
+   * the others.
+   */
   const upload = async (uris: string[]): Promise<void> => {
     toast.loading(t('加载中...'), UPLOAD_TOAST);
     try {
@@ -75,7 +78,10 @@ export function useNewBackgrounds(
     if (isFocused) void uploadCroppedPhotos();
   }, [isFocused]);
 
-  /** Picks photos and returns the usable ones. Tells the user why others are not. */
+  /**
+   * Lets the user pick photos. Resolves to those that can be uploaded, and shows toasts about the
+   * others. Rejects if the album cannot be opened.
+   */
   const pickUsablePhotos = async (limit: number): Promise<string[]> => {
     const photos = await pickImages({ limit: Math.max(1, limit) });
     const uris: string[] = [];

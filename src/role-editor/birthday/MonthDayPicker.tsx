@@ -24,7 +24,10 @@ interface MonthDayPickerProps {
 interface ItemLabel {
   kind: 'month' | 'day';
   language: string;
-  /** The units after a number, for languages that number their months. */
+  /**
+   * The words after a number, such as "月" (month) and "日" (day), for languages that write the month
+   * as a number.
+   */
   suffixes: { month: string; day: string };
 }
 
@@ -35,7 +38,10 @@ function monthDayItemLabel(item: number, { kind, language, suffixes }: ItemLabel
   return kind === 'day' ? String(item) : format(new Date(2000, item - 1, 1), 'MMM', { locale });
 }
 
-/** Two wheels for month and day. The year does not change, and decides how long February is. */
+/**
+ * Two wheels for the month and the day. The year of `value` stays, and determines the length of
+ * February.
+ */
 export function MonthDayPicker({ value, onChange }: MonthDayPickerProps) {
   const { t, i18n } = useTranslation();
   const date = isValid(value) ? value : new Date(2000, 0, 1);

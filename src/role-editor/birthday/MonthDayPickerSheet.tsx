@@ -15,7 +15,10 @@ interface MonthDayPickerSheetProps {
   value: Date;
   onConfirm: (value: Date) => void;
   title?: string;
-  /** Whether a birthday is already stored. The user can then only confirm another date. */
+  /**
+   * Whether the role already has a birthday. The confirm button is then disabled until the user
+   * selects another date.
+   */
   hasCommittedValue?: boolean;
 }
 

@@ -37,7 +37,10 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
   const scrollToIndex = (index: number, animated: boolean) =>
     list.current?.scrollTo({ y: index * ITEM_HEIGHT, animated });
 
-  /** The value that the user has chosen by scrolling. The wheel is already there, or on its way. */
+  /**
+   * The value that the user has just selected by scrolling. When the parent passes it back as
+   * `value`, the wheel must not scroll again.
+   */
   const lastReportedValue = useRef<number>(undefined);
   useLayoutEffect(() => {
     const isOwnChange = lastReportedValue.current === value;

@@ -8,8 +8,8 @@ interface AvatarCropModalProps {
   uri: string | null;
   onCancel: () => void;
   /**
-   * Called instead of `onCancel` for the Escape key in browsers, which open the album only after a
-   * press.
+   * Called when the user closes the modal with the Escape key of a browser. Does not return to the
+   * album, unlike `onCancel`, because browsers only open it after a press.
    */
   onClose: () => void;
   /** Called when the closing animation has ended, on iOS only. */

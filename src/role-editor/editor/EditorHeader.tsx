@@ -34,7 +34,7 @@ function ModeTitle({ mode }: { mode: EditorMode }) {
   );
 }
 
-/** Switches to the other mode, which the label names. */
+/** A button that switches to the other mode. Its label names that mode. */
 function ModeSwitch({ mode, onPress }: { mode: EditorMode; onPress: () => void }) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();

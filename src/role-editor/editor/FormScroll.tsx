@@ -7,7 +7,10 @@ interface FormScrollProps {
   children: ReactNode;
 }
 
-/** Rounds the scroll view like its cards, so that they keep their round corners at its top edge. */
+/**
+ * Gives the scroll view the same round corners as its cards, so that a card at its top edge still
+ * looks round.
+ */
 const FRAME_STYLE = {
   marginHorizontal: 16,
   borderTopLeftRadius: 24,

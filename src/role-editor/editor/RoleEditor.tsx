@@ -51,7 +51,9 @@ const CREATOR_STALE_MS = 60_000;
 const isWorthWaiting = ({ isLoading, failureCount }: UseQueryResult): boolean =>
   isLoading && failureCount === 0;
 
-/** Loads the names that the user may appear under as a role's creator. */
+/**
+ * Loads the nickname and the creator name of the user. New roles show one of them as their creator.
+ */
 function useAccountNames(isCreate: boolean) {
   const profile = useQuery({
     queryKey: [queryKeys.profile],

@@ -28,7 +28,7 @@ import { useRoleDraft } from './useRoleDraft';
 import { useSaveRole } from './useSaveRole';
 
 interface RoleFormProps {
-  /** The role as the form opens with it. */
+  /** The role's settings when the form opens. */
   initialSettings: RoleEditorSettings;
   isCreate: boolean;
   /** The stored role, which may change while the form is open. */
@@ -37,7 +37,7 @@ interface RoleFormProps {
   needOptimize?: string;
 }
 
-/** The role editor, once the names of the user have loaded. */
+/** The form of the role editor. Rendered when the user's names have been loaded. */
 export function RoleForm({ initialSettings, isCreate, role, names, needOptimize }: RoleFormProps) {
   const { t } = useTranslation();
   const { draftAtom, draft, setSettingsFromUser, toggleCreationMode } = useRoleDraft(

@@ -19,7 +19,7 @@ const BUTTON_HEIGHT = 56;
 export const useSaveBarHeight = () =>
   FADE_HEIGHT + BUTTON_HEIGHT + Math.max(20, useSafeAreaInsets().bottom + 8);
 
-/** The save button over the end of the form, which fades out below it. */
+/** The save button in front of the end of the form. The form fades out behind it. */
 export const SaveBar = memo(function SaveBar({ isIncomplete, disabled, onPress }: SaveBarProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

@@ -12,8 +12,9 @@ import type { SettingsUpdate } from './useRoleDraft';
  */
 
 /**
- * The role that the background editor shows in its preview. Route parameters would stay in the
- * browser's history, and long texts do not fit there.
+ * The role that the background editor shows in its preview. Set by `openBackgroundEditor`. It is
+ * not passed as route parameters, which stay in the browser's history and are too short for long
+ * texts.
  */
 const previewedRoleAtom = accountAtom<RoleProfileData | null>(null);
 
@@ -27,7 +28,8 @@ const getBackgrounds = ({ backgrounds, background }: RoleEditorSettings): string
 export function openBackgroundEditor(settings: RoleEditorSettings): void {
   const backgrounds = getBackgrounds(settings);
   store.set(roleBackgroundsAtom, null);
-  // `profileFromContact` shows the persona in place of a missing introduction. The preview does not.
+  // `profileFromContact` replaces a missing introduction by the persona, but the preview should not
+  // show the persona.
   store.set(previewedRoleAtom, { ...profileFromContact(settings), intro: settings.intro });
   router.push({
     pathname: '/chat/roleBackground',

@@ -45,7 +45,7 @@ function useLeaveIfBlocked(role: Contact | undefined, leave: () => void): void {
 }
 
 interface EditorState {
-  /** The id of the edited or new role. */
+  /** The id of the role that is being edited or created. */
   roleId: string;
   /** The stored role. Undefined while a role is being created. */
   role: Contact | undefined;
@@ -81,10 +81,12 @@ export function useLeaveEditor({
     message: isCreate ? t('您有未保存的创建，是否保存？') : undefined,
     discardText: isCreate ? t('放弃创建') : undefined,
   });
-  // Android's back key leaves without asking about unsaved changes, except during a save.
+  // The back key of Android calls `leave`, which does not ask about unsaved changes. During a save
+  // it navigates normally, so that `useUnsavedChanges` can keep the screen open.
   useAndroidBackButton(isSaving ? goBackOrToTabs : leave);
 
-  // An accepted save changes the stored role itself, and may start a review that blocks edits.
+  // Once the server has accepted the save, ignore that the role can no longer be edited: the save
+  // itself may have started a review.
   const isAccepted = saveStep === 'accepted' || isSaved;
   useLeaveIfBlocked(isAccepted ? undefined : role, leave);
 

@@ -17,7 +17,7 @@ import {
   type SwitchState,
 } from '../rules';
 
-/** The role as the form shows it. */
+/** The state of the form. */
 export interface RoleDraft extends SwitchState {
   /** The role without the user's changes. */
   baseline: RoleEditorSettings;
@@ -57,7 +57,8 @@ function toggleMode(
   const fromMode = getCreationMode(settings);
   const toMode: EditorMode = fromMode === 'basic' ? 'professional' : 'basic';
   const switched = switchMode(draft, toMode, labels, options);
-  // Without a new snapshot, `switchMode` has restored the record from before the last switch.
+  // If there is no snapshot, `switchMode` has restored the role from before the last switch,
+  // including the creator's name.
   if (!switched.snapshot) return { ...switched, baseline };
   const currentName = settings.creatorName;
   const creatorName = creatorNameAfterModeSwitch({ currentName, fromMode, toMode, ...nicknames });

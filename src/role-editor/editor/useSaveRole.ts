@@ -34,7 +34,10 @@ interface SaveOptions {
   draftAtom: RoleDraftAtom;
   isCreate: boolean;
   agreedToTerms: boolean;
-  /** Settles when a new avatar is checked. The save waits for it, to include the avatar. */
+  /**
+   * Resolves when a new avatar has been checked. The save waits for that, to include the avatar.
+   * Undefined if no check is running.
+   */
   avatarCheck: Promise<void> | undefined;
   reviewRole: (settings: RoleEditorSettings) => Promise<RoleReviewResult>;
 }
@@ -93,7 +96,10 @@ export function useSaveRole({
     return isUpdated;
   };
 
-  /** Resolves to whether the role is saved. If it is not, the user was told why. */
+  /**
+   * Resolves to whether the role is saved. If not, a toast or the review's sheet has shown the
+   * reason, or the screen has closed.
+   */
   const saveDraft = async (): Promise<boolean> => {
     if (!checkForm(store.get(draftAtom).settings)) return false;
     if (avatarCheck) {
@@ -116,7 +122,7 @@ export function useSaveRole({
     const isStored = await storeRole(settings, baseline);
     if (!isOpen() || !isStored) return false;
     refreshWidget(settings, baseline);
-    // Replaces the error toast of an earlier attempt.
+    // Replaces the error toast of an earlier attempt to save.
     toast.success(isCreate ? t('创建成功') : t('保存成功'), API_ERROR_TOAST);
     sensorTrack.clearSessionId();
     return true;

@@ -58,6 +58,7 @@ export function RoleProfilePreview({
   const carousel = useCarousel(images, page.width);
 
   const hasBody = hasProfileBody(profile);
+  // A profile without texts and tags has no card, only the bar with the name.
   const isBarOnly = !hasBody && !hasProfileTags(profile);
   const { heights, report } = useReportedHeights();
   const { ceiling: maxCardHeight, ...cardStops } = getCardSizes({ ...sizes, heights, hasBody });
@@ -114,6 +115,7 @@ export function RoleProfilePreview({
             />
           </GestureDetector>
         )}
+        {/* Without images, the carousel has no gestures, so detect the swipe here. */}
         {isImmersive && !isBarOnly && images.length === 0 ? (
           <GestureDetector gesture={swipeUpGesture}>
             <View style={StyleSheet.absoluteFill} />

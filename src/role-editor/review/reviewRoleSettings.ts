@@ -6,16 +6,16 @@ import { hasSensitive, roleContent, stripHints, type RoleEditorSettings } from '
 
 export type RoleReviewResult =
   | { approved: true; settings: RoleEditorSettings }
-  /** The name is refused, and the user must change it. `hint`: the refused words. */
+  /** The role's name contains refused words (`hint`), and only the user may change it. */
   | { approved: false; failReason: 'words'; hint: string[]; failedFields: string[] }
   /** The role as a whole is refused. */
   | { approved: false; failReason: 'ai' }
-  /** The review itself has failed, which the user was told. */
+  /** The review request has failed. The user has already seen an error toast. */
   | { approved: false; networkError: true };
 
 interface ReviewOptions {
   isCreate: boolean;
-  /** Called with the words that the review has removed from the texts, before it ends. */
+  /** Called with the refused words when they have been removed from the role's texts. */
   onClean: (words: string[]) => void;
 }
 
@@ -35,7 +35,8 @@ async function review(
 
   let reviewed = settings;
   const { isApproved, hint } = await checkText(roleContent(settings), 'PERSONA_INPUT');
-  // A refusal without words cannot be corrected here, so the content review decides.
+  // If the server does not name the refused words, they cannot be removed. The review of the whole
+  // content below then decides.
   if (!isApproved && hint?.length) {
     if (hasSensitive(settings.name, hint)) return refuseName(hint);
     reviewed = stripHints(settings, hint);
@@ -49,7 +50,10 @@ async function review(
     : { approved: false, failReason: 'ai' };
 }
 
-/** Has the server review a role's texts. Refused words are removed, except from the name. */
+/**
+ * Has the server review a role's texts. Refused words are removed, except from the name. Never
+ * rejects: shows an error toast if a request fails.
+ */
 export async function reviewRoleSettings(
   settings: RoleEditorSettings,
   options: ReviewOptions,

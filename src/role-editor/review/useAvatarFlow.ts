@@ -9,15 +9,15 @@ import { toast } from '@/platform/toast';
 const CHECK_TOAST = { id: 'checkImage' };
 
 /**
- * Lets the user pick and crop a new avatar, and has it checked. Of several avatars only the last one
- * counts. None is accepted after the screen has closed.
+ * Lets the user pick and crop a new avatar, which the server then checks. Each new avatar cancels
+ * the check of the previous one. Closing the screen cancels the check, too.
  */
 export function useAvatarFlow(onAccepted: (avatar: string) => void) {
   const { t } = useTranslation();
   /** The picked photo while the user crops it. */
   const [avatarCropUri, setAvatarCropUri] = useState<string | null>(null);
   const [runningCheck, setRunningCheck] = useState<Promise<void>>();
-  /** Aborts the running check, so that its result is ignored. */
+  /** The controller of the running check. After an abort, the result is ignored. */
   const newestCheck = useRef<AbortController>(undefined);
   const opensAlbumWhenClosed = useRef(false);
 

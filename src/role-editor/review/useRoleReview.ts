@@ -12,7 +12,7 @@ export interface RoleModal {
 }
 
 interface RoleReviewOptions {
-  /** The role as the form opens with it. */
+  /** The role's settings when the form opens. */
   initialSettings: RoleEditorSettings;
   /** If set, the role is reviewed as soon as the form opens. */
   needOptimize?: string;
@@ -20,7 +20,10 @@ interface RoleReviewOptions {
   setSettingsFromUser: (update: (settings: RoleEditorSettings) => RoleEditorSettings) => void;
 }
 
-/** Reviews a role's texts, and keeps what the sheet shows about the review. */
+/**
+ * Has the server review a role's texts, and holds the state of the sheet that shows the progress
+ * and the result.
+ */
 export function useRoleReview({
   initialSettings,
   needOptimize,
@@ -30,7 +33,7 @@ export function useRoleReview({
   const [roleModal, setRoleModal] = useState<RoleModal>({ visible: false, state: 'reviewing' });
   const closeRoleModal = () => setRoleModal((modal) => ({ ...modal, visible: false }));
 
-  /** Never rejects. */
+  /** Shows the sheet during the review. Never rejects. */
   const reviewRole = async (settings: RoleEditorSettings): Promise<RoleReviewResult> => {
     setRoleModal({ visible: true, state: 'reviewing' });
     const result = await reviewRoleSettings(settings, {

@@ -68,8 +68,9 @@ export function ageHeightIssue({ settings, creationMode }: FormInput): RoleEdito
 }
 
 /**
- * The text field has a limit, but a mode switch can exceed it by merging other fields into the
- * persona. The server's copy would be cut off.
+ * Returns a problem if the persona is too long. The text field has a limit, but a switch to the
+ * basic mode can exceed it, because it merges other fields into the persona. The server would
+ * truncate the text.
  */
 export const getPersonaLengthIssue = ({
   aiPersona = '',

@@ -22,7 +22,10 @@ function buildContact(record: RoleEditorSettings, now: number): Contact {
   };
 }
 
-/** Creates a role from the form. Resolves to false if that fails, after the user was told. */
+/**
+ * Creates a role from the form. Never rejects. Resolves to false if that fails, and then shows an
+ * error toast.
+ */
 export async function createContact(record: RoleEditorSettings): Promise<boolean> {
   const now = getServerTime();
   const created = await addGreetedRole({

@@ -16,7 +16,7 @@ import {
 import type { RoleEditorSettings } from '../rules';
 
 interface RoleUpdate {
-  /** The role as the form has opened with it. */
+  /** The role's settings when the form was opened. */
   baseline: RoleEditorSettings;
   /** The role as the user has edited it. */
   settings: RoleEditorSettings;
@@ -36,7 +36,10 @@ function findChanges(baseline: RoleEditorSettings, settings: RoleEditorSettings)
   };
 }
 
-/** Puts the server's response into the caches of other screens, and has them fetch it again. */
+/**
+ * Stores the server's response in the query cache for other screens, and lets them fetch the role
+ * again.
+ */
 function refreshDetails(role: Contact, serverId: string, bot: BotRecord): void {
   queryClient.setQueryData([queryKeys.creatorRoleDetail, serverId], bot);
   const botState = pickBotRuntimeFields(convertContactToClient(bot));
@@ -50,8 +53,8 @@ function refreshDetails(role: Contact, serverId: string, bot: BotRecord): void {
 }
 
 /**
- * Saves an edited role, first on the server and then on the device. Resolves to false if the server
- * refuses, after the user was told.
+ * Saves an edited role, first on the server and then on the device. Never rejects. Resolves to
+ * false if the server refuses, and then shows an error toast.
  */
 export async function updateContact({
   baseline,

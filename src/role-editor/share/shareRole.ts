@@ -39,7 +39,10 @@ function findShareUrl(botId?: string): string | undefined {
   }
 }
 
-/** Copies a role's link and opens the system's share sheet. Shows failures to the user. */
+/**
+ * Copies a role's link and opens the system's share sheet. Never rejects: shows a toast if that
+ * fails.
+ */
 export async function shareRole(
   botId: string | undefined,
   t: (key: string) => string,

@@ -7,8 +7,8 @@ import { parseISO } from 'date-fns/parseISO';
 const MONTH_DAY_PATTERN = /^\d{2}-\d{2}$/;
 
 /**
- * Adds a year to a birthday, so that it can be parsed. By default a leap year, because of 29
- * February.
+ * Adds a year to a birthday such as "06-15", so that it can be parsed as a date. The default year
+ * is a leap year, because of 29 February.
  */
 export function toMonthDayParseValue(value: string, year = 2000): string {
   const text = value.trim();
@@ -22,9 +22,9 @@ export function parseMonthDay(value?: string | null): Date | null {
 }
 
 /**
- * Returns the locale for languages that write the names of months. Undefined for those that number
- * their months. This does not depend on the app's language, because the birthday may be shown in
- * another one.
+ * Returns the locale for languages that write the month of a birthday as a name, such as "Jun 15".
+ * Returns undefined for languages that write it as a number. The language is a parameter because it
+ * may differ from the app's.
  */
 export function getMonthNameLocale(language: string) {
   const code = language.toLowerCase();

@@ -4,20 +4,24 @@ import type { Contact } from '@/model';
 import { fetchBotDetail, type BotDetailResult } from './serverContacts';
 import { mergeBotDetail, resolveBotDetailId } from './sourceBot';
 
-/** Fetches the current settings of the role's source. */
+/**
+ * Fetches the current settings of the role's source (see `sourceBot.ts`). Never rejects. Resolves
+ * to undefined if the role has no source.
+ */
 export async function fetchSourceBot(role: Contact): Promise<BotDetailResult | undefined> {
   const botId = resolveBotDetailId(role);
   return botId ? fetchBotDetail(botId, WITHOUT_ERROR_TOASTS) : undefined;
 }
 
 /**
- * Updates a role with the settings of its source. Without them, the server refuses AI jobs. Returns
- * the updated role, or undefined if the settings are missing.
+ * Stores the fetched settings of a role's source in the role. The server refuses AI jobs that refer
+ * to outdated settings. Returns the updated role, or undefined if `bot` has no settings, for
+ * example because the request failed.
  */
 export function applySourceSettings(role: Contact, bot?: BotDetailResult): Contact | undefined {
   if (bot && !bot.ok && bot.notFound) updateRole(role.id, { sourceDeleted: true });
   if (!bot?.ok || !bot.contact.settingVersion) return undefined;
-  // The role may have changed while the settings were fetched.
+  // Read the role again, because it may have changed while the settings were fetched.
   const current = getContacts().find(({ id }) => id === role.id) ?? role;
   const updatedRole = mergeBotDetail(current, bot.contact, 'settings');
   updateRole(role.id, updatedRole);

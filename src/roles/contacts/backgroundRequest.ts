@@ -1,4 +1,4 @@
 import { WITHOUT_ERROR_TOASTS, type ApiRequestOptions } from '@/core/api';
 
-/** For requests that are retried automatically: no error messages, and a short timeout. */
+/** Options for requests that are retried automatically: no error toasts, and a short timeout. */
 export const BACKGROUND_REQUEST: ApiRequestOptions = { ...WITHOUT_ERROR_TOASTS, timeout: 15_000 };

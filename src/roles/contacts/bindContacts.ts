@@ -15,13 +15,16 @@ import { convertContactToServer } from './convertToServer';
 import { mergeContactsWithRemotePriority } from './mergeContacts';
 import { getAllRemoteContacts } from './serverContacts';
 
-/** Whether only this device has the role. Its absence on the server is then no deletion. */
+/**
+ * Whether the role exists only on this device. If the server's list lacks such a role, it was not
+ * deleted there, but never created.
+ */
 const isOnlyOnDevice = ({ id, cid, serverId }: Contact): boolean =>
   id !== OFFICIAL_ASSISTANT_ID && !cid && !serverId;
 
 async function fetchAndMergeContacts(signal: AbortSignal, errorMessage: string): Promise<void> {
   const idsBefore = new Set(getContacts().map(({ id }) => id));
-  // The response may be older than a role that was added during the request.
+  // Keep roles that were added during the request, because the response may not contain them.
   const mayBeMissingOnServer = (contact: Contact) =>
     isOnlyOnDevice(contact) || !idsBefore.has(contact.id);
   try {
@@ -39,11 +42,17 @@ async function fetchAndMergeContacts(signal: AbortSignal, errorMessage: string):
   }
 }
 
-/** Updates the roles on the device from the server. Roles that were deleted there are removed. */
+/**
+ * Updates the roles on the device from the server, and removes those that were deleted there. Never
+ * rejects: a failure is only logged.
+ */
 export const mergeServerContacts = (signal: AbortSignal): Promise<void> =>
   fetchAndMergeContacts(signal, 'Failed to get remote contacts:');
 
-/** Creates the roles that exist only on this device on the server. Failures are retried next time. */
+/**
+ * Creates the roles that exist only on this device on the server, too. Never rejects: the next call
+ * sends the failed ones again.
+ */
 export async function createMissingBots(signal: AbortSignal): Promise<void> {
   const missing = getContacts().filter(isOnlyOnDevice);
   if (missing.length === 0) return;
@@ -56,10 +65,16 @@ export async function createMissingBots(signal: AbortSignal): Promise<void> {
   if (!signal.aborted) await fetchAndMergeContacts(signal, 'Failed to create contacts:');
 }
 
-/** Whether the server has a conversation for the role whose id this device does not know yet. */
+/**
+ * Whether this device does not know the id of the role's conversation yet. Every role on the server
+ * has a conversation.
+ */
 export const lacksConversation = ({ cid, serverId }: Contact): boolean => !cid && !!serverId;
 
-/** Fetches the ids of conversations and stores them. Resolves to whether a chat got its id. */
+/**
+ * Fetches the ids of all conversations and stores them in the roles. Resolves to whether any role
+ * has got its id. Rejects if the request fails.
+ */
 async function fetchConversationIds(signal: AbortSignal): Promise<boolean> {
   const { results } = await batchImportMessages(BACKGROUND_REQUEST);
   if (signal.aborted) return false;
@@ -75,8 +90,8 @@ async function fetchConversationIds(signal: AbortSignal): Promise<boolean> {
 }
 
 /**
- * Binds chats to their conversations on the server. Emits `BIND_CID_READY` after the first attempt,
- * even if it fails, and after each later one that binds a chat.
+ * Stores the id of each role's conversation in the role. Emits `BIND_CID_READY` after the first
+ * attempt, even if it fails, and after each later attempt that finds an id. Never rejects.
  */
 export async function bindConversations(signal: AbortSignal): Promise<void> {
   const isFirstAttempt = !getBindCidReadyEmitted();

@@ -3,7 +3,7 @@ import type { BotRecord } from './botRecord';
 
 interface BotPageRequest {
   limit: number;
-  /** The key from the previous page. Empty for the first page. */
+  /** The `loadMoreKey` of the previous page. Empty for the first page. */
   loadMoreKey: string;
   withDeleted: boolean;
 }
@@ -14,7 +14,7 @@ export interface BotPage {
   loadMoreKey: string;
 }
 
-/** The client shows no error for deleted bots, because the callers do. */
+/** Hides the API client's toast for deleted bots, because the callers show their own. */
 const WITHOUT_DELETED_ERROR = { hideErrorOnDeleted: true };
 
 export const createContact = (body: BotRecord, options?: ApiRequestOptions) =>

@@ -38,8 +38,6 @@ export function toBirthdayDateInput(value?: string | null, fallback = '2004-09-0
   return FULL_DATE_PATTERN.test(text) ? text : fallback;
 }
 
-/**
- * Converts between flags of the server that allow something and flags of the app that disable it.
- */
+/** Negates a flag, because the server stores what is allowed, and the app what is disabled. */
 export const invertFlag = (flag: unknown): boolean | undefined =>
   typeof flag === 'boolean' ? !flag : undefined;

@@ -2,7 +2,7 @@ import type { Contact, Frequency, Gender } from '@/model';
 
 type ServerGender = 'MALE' | 'FEMALE' | 'NEUTRAL';
 
-/** A role's record on the server, which may contain null for missing values. */
+/** A role's record on the server, called a bot there. Missing values may be null. */
 export interface BotRecord {
   id?: string;
   /** The id that the device gave the role when it was created. */
@@ -17,7 +17,7 @@ export interface BotRecord {
   userPersona?: string | null;
   contextCount?: number | null;
   backgroundImages?: string[] | null;
-  /** The only background of older records. */
+  /** The only background in older records, which lack `backgroundImages`. */
   backgroundImage?: string | null;
   minReplies?: number | null;
   maxReplies?: number | null;
@@ -26,7 +26,7 @@ export interface BotRecord {
   stickersFrequency?: Frequency | null;
   pokeFrequency?: Frequency | null;
   momentFrequency?: Frequency | null;
-  /** Older records have these two flags instead of frequencies. */
+  /** Older records have this flag and the next one instead of frequencies. */
   allowStickers?: boolean | null;
   allowPoke?: boolean | null;
   allowActionDesc?: boolean | null;
@@ -52,7 +52,7 @@ export interface BotRecord {
   /** When the user pinned the chat, or null if it is not pinned. Older servers omit the field. */
   pinnedAt?: number | null;
   reviewStatus?: string | null;
-  /** The review status of older records. */
+  /** The review status in older records, which lack `reviewStatus`. */
   status?: string | null;
   viewerStatus?: string | null;
   canChat?: boolean | null;
@@ -69,7 +69,7 @@ export interface BotRecord {
   chatRoundCount?: number | null;
   /** False if the creator has hidden the role. */
   isPublic?: boolean | null;
-  /** Some records use the app's names for these fields. */
+  /** Some records have these fields under the app's names instead of the server's. */
   intro?: string | null;
   firstMeeting?: string | null;
   creatorWords?: string | null;

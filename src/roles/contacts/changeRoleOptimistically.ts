@@ -2,7 +2,10 @@ import { updateOptimistically } from '@/core/events';
 import { getContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 
-/** Changes a role on the device at once, and reverts the change if the server refuses it. */
+/**
+ * Makes an optimistic update of a role: changes it on the device at once, and reverts the change if
+ * the server refuses it. Returns and rejects like `updateOptimistically`.
+ */
 export const changeRoleOptimistically = (
   id: string,
   changes: Partial<Contact>,

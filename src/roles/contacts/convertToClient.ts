@@ -38,7 +38,7 @@ function toBackgrounds({ backgroundImages, backgroundImage }: BotRecord): string
 }
 
 /**
- * Converts a bot to a role. Fields that the bot lacks are absent, so that a merge keeps the local
+ * Converts a bot to a role. Fields that the bot lacks are left out, so that a merge keeps the local
  * values.
  */
 export function convertContactToClient(bot: BotRecord): Contact {
@@ -95,8 +95,8 @@ export function convertContactToClient(bot: BotRecord): Contact {
 }
 
 /**
- * Converts a single bot. Its images are always set, even if it has none, to replace those of the
- * role.
+ * Converts a bot that was fetched individually. The avatar and the backgrounds are set even if the
+ * bot has none, so that a merge removes the local ones.
  */
 export const convertBotDetailToClient = (bot: BotRecord): Contact => ({
   ...convertContactToClient(bot),

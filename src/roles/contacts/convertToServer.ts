@@ -26,8 +26,9 @@ const toProfessionalFields = (role: Partial<Contact>): BotRecord => ({
 });
 
 /**
- * Converts a role for a request. Empty texts are left out, and the server then keeps its own. An
- * empty list of backgrounds and an empty voice id do clear the server's values.
+ * Converts a role to the server's format. Empty texts are left out, so the server keeps its old
+ * texts. To clear them, use `toEmptyTexts`. An empty list of backgrounds or an empty voice id does
+ * clear the server's value.
  */
 export function convertContactToServer(contact: ContactChanges): BotRecord {
   const role = cutOffContact(contact as Partial<Contact>);

@@ -15,7 +15,10 @@ interface Greeting {
   time: number;
 }
 
-/** Whether the chat contains a greeting at most. False if the database cannot be read. */
+/**
+ * Whether the chat has at most one message, which is then the greeting. False if the database
+ * cannot be read, so that existing messages are not deleted.
+ */
 async function hasNoConversation(chatId: string): Promise<boolean> {
   try {
     const messageCount = await MessageRepository.getCount(chatId);
@@ -26,8 +29,9 @@ async function hasNoConversation(chatId: string): Promise<boolean> {
 }
 
 /**
- * Stores a new role's greeting on the device, and then creates the role on the server. If the
- * response gets lost, the role still appears at the next start, and then has its greeting.
+ * Stores a new role's greeting on the device, and then creates the role on the server. In this
+ * order, the greeting is already there if the response is lost and the role only appears at the
+ * next start. Rejects if the role was not created or the session has ended.
  */
 async function createGreetedRole(
   role: ContactChanges & { id: string },
@@ -53,16 +57,16 @@ async function createGreetedRole(
 interface NewRole {
   contact: Contact;
   greeting: Greeting;
-  /** Returns the fields of the created bot that replace those of the contact. */
+  /** Returns the fields from the server's response that replace those of `contact`. */
   readBot: (bot: BotRecord) => Partial<Contact>;
   /** Shown if the server does not create the role. */
   failureText: string;
 }
 
 /**
- * Creates a role on the server and puts it first in the list of chats. Returns undefined if that
- * fails, after the user was told. Also returns undefined if the session has ended meanwhile. The
- * role is then loaded at the next sign-in.
+ * Creates a role on the server and puts it first in the list of chats. Never rejects. If the server
+ * does not create the role, shows an error toast and resolves to undefined. Also resolves to
+ * undefined if the session has ended. The role is then loaded at the next sign-in.
  */
 export async function addGreetedRole({
   contact,
@@ -84,7 +88,8 @@ export async function addGreetedRole({
   if (signal.aborted) return undefined;
   const added: Contact = { ...contact, ...readBot(bot), id: contact.id, serverId: bot.id };
   if (cid) added.cid = cid;
-  // If an earlier response got lost, the role may have come with the server's list.
+  // Replace the role if the list already contains it. After a lost response, the role may have been
+  // loaded with the server's list.
   setContacts((contacts) => [added, ...contacts.filter(({ id }) => id !== contact.id)]);
   return added;
 }

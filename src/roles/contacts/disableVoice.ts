@@ -1,6 +1,6 @@
 import type { Contact } from '@/model';
 
-/** Turns voice messages off for roles whose voice was deleted. */
+/** Turns off voice messages for all roles that use a deleted voice. */
 export const disableVoiceOnContactsUsingVoiceId = (
   contacts: Contact[],
   voiceId: string,

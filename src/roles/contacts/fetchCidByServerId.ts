@@ -3,8 +3,8 @@ import { batchImportMessages } from '@/store/sync';
 import { BACKGROUND_REQUEST } from './backgroundRequest';
 
 /**
- * Returns the id of a new role's conversation, or undefined if the request fails.
- * `bindConversations` then fetches the id later.
+ * Resolves to the id of a new role's conversation. Never rejects: resolves to undefined if the
+ * request fails, and `bindConversations` fetches the id later.
  */
 export async function fetchCidByServerId(serverId?: string): Promise<string | undefined> {
   if (!serverId) return undefined;

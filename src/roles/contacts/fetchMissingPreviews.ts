@@ -3,17 +3,23 @@ import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { getLastMessagesByCid } from './lastMessagesApi';
 
-/** Whether the preview of a bound chat has never been fetched. */
+/**
+ * Whether the chat has a conversation on the server, but the preview of its last message has never
+ * been fetched.
+ */
 export const hasUnknownPreview = ({ cid, lastMessage }: Contact): boolean =>
   !!cid && lastMessage === undefined;
 
-/** Includes chats with an empty preview, in which another device may have written meanwhile. */
+/**
+ * Like `hasUnknownPreview`, but also true for an empty preview. Another device may have written a
+ * message since it was fetched.
+ */
 const lacksPreviewText = ({ cid, lastMessage }: Contact): boolean => !!cid && !lastMessage;
 
 /**
- * Fetches previews for chats that have none. An empty preview usually means that the user has cleared
- * the chat. `withEmpty` fetches these, too, in case another device has written there. Resolves to
- * whether no preview is missing any more.
+ * Fetches the missing previews of the last messages. An empty preview usually means that the user
+ * has cleared the chat. `withEmpty` fetches these as well, in case another device has written a
+ * message since. Never rejects. Resolves to whether all previews are known.
  */
 export async function fetchMissingPreviews(
   signal: AbortSignal,

@@ -74,7 +74,8 @@ describe('a copy of a public role', () => {
       createListedContact('Ada', '1'),
     );
     expect(restoredAfterRestart).toBe(updatedCopy);
-    // During the request, the role's chat was opened, which has updated the version on the device.
+    // The device has a newer version than the list, because the role's chat was opened during the
+    // request.
     const { settingVersion, ...outdated } = createListedContact('Ada', '1');
     expect(mergeContactWithRemotePriority(updatedCopy, outdated as Contact)).toBe(updatedCopy);
   });

@@ -12,8 +12,8 @@ import { BOT_PERSONA_KEYS } from './sourceBot';
 const isPinField = (_: unknown, name: string) => name === 'pinned' || name === 'pinnedAt';
 
 /**
- * Merges the settings for summaries. The texts come from the device, because the server does not
- * store them.
+ * Merges the settings for automatic summaries. The texts usually come from the device, because the
+ * server does not store them.
  */
 function mergeSummaries(local?: AutoSummary, remote?: AutoSummary): AutoSummary | undefined {
   if (!remote) return local;
@@ -35,9 +35,9 @@ function mergeVoices(local?: ContactVoice, remote?: ContactVoice): ContactVoice 
 const SOURCE_FIELDS: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion'];
 
 /**
- * For a copied role, keeps the fields that the device has taken from the public role, because the
- * server may list older ones. If the copy itself has changed on the server, the server's fields
- * count.
+ * Leaves out the server's persona fields of a copied role if the device has its own. The device
+ * takes them from the public role, and the server's list may contain older ones. If the copy itself
+ * has changed on the server (`ownVersion`), keeps the server's fields.
  */
 function keepSourceFields(local: Contact, serverContact: Contact): Contact {
   const { ownVersion } = serverContact;
@@ -60,7 +60,7 @@ function mergeMemories(local: Contact, remote: Contact): Memories {
   return { memories: local.memories, memoryList: local.memoryList };
 }
 
-/** Returns the cached memories of a conversation, or fills the cache if there are none. */
+/** Returns the cached memories of a conversation. If none are cached yet, caches the given ones. */
 function reconcileWithCache(cid: string | undefined, memories: Memories): Memories {
   if (!cid) return memories;
   if (hasMemoryListCacheForCid(cid)) return { memories: '', memoryList: getMemoryListByCid(cid) };
@@ -74,12 +74,14 @@ function reconcileWithCache(cid: string | undefined, memories: Memories): Memori
  */
 export function mergeContactWithRemotePriority(local: Contact, serverContact: Contact): Contact {
   const withSource = keepSourceFields(local, serverContact);
-  // A pin that the server has not accepted stays until the server reports the same.
+  // The user has pinned or unpinned the chat, but the server has not accepted that yet. Keep the
+  // local state until the server reports the same.
   const keepsOwnPin = local.hasOwnPin && withSource.pinned !== local.pinned;
   const remote = keepsOwnPin ? omitFields(withSource, isPinField) : withSource;
   const merged: Contact = { ...local, ...remote };
   if (local.hasOwnPin && !keepsOwnPin) merged.hasOwnPin = undefined;
-  // A chat counts as pinned if either field is set, and the server omits the time of unpinned ones.
+  // Remove the local `pinnedAt`, too, because a chat with this field counts as pinned. The server
+  // leaves it out for chats that are not pinned.
   if (remote.pinned === false && 'pinnedAt' in local) merged.pinnedAt = undefined;
   if ('voice' in remote) merged.voice = mergeVoices(local.voice, remote.voice);
   const autoSummary = mergeSummaries(local.autoSummary, remote.autoSummary);

@@ -6,7 +6,7 @@ export const isCreatorRoleOwner = ({
   userUid?: string | null;
 }): boolean => !!creatorUid && creatorUid === userUid;
 
-/** Whether the creator is the signed-in user, who may have a second id (`uid2`). */
+/** Whether the signed-in user is the creator. `uid2` is the user's id in the sibling app Tascal. */
 export const showRoleEdit = ({
   creator,
   userId,

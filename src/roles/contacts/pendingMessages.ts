@@ -1,6 +1,9 @@
 import type { Contact, LocalMessage } from '@/model';
 
-/** How many pending transfers and red packets are kept. The oldest are removed first. */
+/**
+ * A role's record contains copies of the role's transfers and red packets (gifts of money) that the
+ * user has not answered yet. These are their maximum numbers. The oldest are removed first.
+ */
 const LIMITS = { pendingTransferMessages: 10, pendingRedPacketMessages: 50 } as const;
 
 type PendingField = keyof typeof LIMITS;
@@ -11,6 +14,7 @@ interface PendingChange {
   deleted?: LocalMessage[];
 }
 
+/** Returns a copy of the role's record with other unanswered transfers or red packets. */
 export function applyPendingMessagesUpdate(
   contact: Contact,
   field: PendingField,

@@ -16,7 +16,10 @@ async function sendPin({ serverId }: Contact, pinned: boolean): Promise<void> {
   if (!response?.success) throw new Error('The server has refused the pin');
 }
 
-/** Pins or unpins a chat at once, and reverts this if the server refuses. */
+/**
+ * Pins or unpins a chat. If the server refuses, reverts the change and shows an error toast. Never
+ * rejects.
+ */
 export async function pinRoleUnlessRefused(role: Contact, pinned: boolean): Promise<void> {
   try {
     await changeRoleOptimistically(role.id, createPinFields(pinned), () => sendPin(role, pinned));
@@ -25,7 +28,10 @@ export async function pinRoleUnlessRefused(role: Contact, pinned: boolean): Prom
   }
 }
 
-/** Pins or unpins a chat, and keeps this on the device even if the server refuses. */
+/**
+ * Pins or unpins a chat, and keeps the change on the device even if the server refuses. Never
+ * rejects.
+ */
 export async function pinRoleEvenIfRefused(role: Contact, pinned: boolean): Promise<void> {
   const send = async () => {
     try {

@@ -2,7 +2,7 @@ const isImageUrl = (value: unknown): value is string => typeof value === 'string
 
 interface RoleImages {
   backgrounds?: readonly unknown[] | null;
-  /** The only background of older roles. */
+  /** The only background of older roles, which lack `backgrounds`. */
   background?: unknown;
   avatar?: unknown;
 }

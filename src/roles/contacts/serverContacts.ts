@@ -44,7 +44,7 @@ function toFailure(error: unknown): ContactDeleteResult {
   return failure;
 }
 
-/** Creates a bot on the server and returns its record. */
+/** Creates a bot on the server and returns its record. Rejects if that fails. */
 export async function createContactToServer(contact: ContactChanges): Promise<BotRecord> {
   const body = convertContactToServer({ ...getContactDefaultValues(), ...contact });
   const bot = await createContact(body);
@@ -53,8 +53,8 @@ export async function createContactToServer(contact: ContactChanges): Promise<Bo
 }
 
 /**
- * Updates a role on the server. The updates of one role are sent one after another. If no field
- * that the server stores has changed, succeeds without a request.
+ * Updates a role on the server. Never rejects. Updates of the same role are sent one after another.
+ * If no field that the server stores has changed, succeeds without a request.
  */
 export async function updateContactToServer({
   serverId,
@@ -63,7 +63,10 @@ export async function updateContactToServer({
 }: {
   serverId?: string;
   updateInfo: ContactChanges;
-  /** The texts to clear on the server, which ignores empty texts otherwise. */
+  /**
+   * The texts to clear on the server. They are listed here because empty texts in `updateInfo` are
+   * not sent.
+   */
   emptied?: readonly EmptiableText[];
 }): Promise<ContactUpdateResult> {
   // These ids cannot change after the bot was created.
@@ -79,7 +82,10 @@ export async function updateContactToServer({
   }
 }
 
-/** Deletes a role on the server. Succeeds without a request if the role was never sent there. */
+/**
+ * Deletes a role on the server. Never rejects. Succeeds without a request if the role does not
+ * exist there.
+ */
 export async function deleteContactToServer({
   serverId,
 }: {
@@ -108,7 +114,10 @@ export async function fetchBotDetail(
   }
 }
 
-/** Converts a bot from the list. Keeps an empty list of images, which another device has deleted. */
+/**
+ * Converts a bot from the server's list. If another device has deleted all backgrounds, the role
+ * gets an empty list, so that a merge removes the local ones.
+ */
 function convertListedBot(bot: BotRecord): Contact {
   const contact = convertContactToClient(bot);
   if (bot.backgroundImages) contact.backgrounds ??= [];
@@ -118,8 +127,8 @@ function convertListedBot(bot: BotRecord): Contact {
 const mapById = (contacts: Contact[]) => new Map(contacts.map((contact) => [contact.id, contact]));
 
 /**
- * Removes fields from the server's roles that have changed on the device during the request, and so
- * are newer there.
+ * Leaves out the fields of the fetched roles that have changed on the device during the request,
+ * because the device's values are newer.
  */
 function omitChangedFields(remote: Contact[], before: Contact[], now: Contact[]): Contact[] {
   const [contactsBefore, contactsNow] = [mapById(before), mapById(now)];

@@ -2,8 +2,9 @@ import type { Contact } from '@/model';
 import { pickFields } from './pickFields';
 
 /*
- * Many roles have a source on the server that updates them: the public role that they were copied
- * from, or, for reviewed roles of the user's own, their own bot.
+ * The source of a role is the bot from which the device updates the role's settings. For a copied
+ * role, this is the public role that was copied. For a professional role of the user's own, which
+ * the server reviews, it is the role's own bot. All other roles have no source.
  */
 
 export const BOT_RUNTIME_KEYS = [
@@ -57,7 +58,7 @@ export const pickBotMediaFields = (record: PartialRole) => pickFields(record, BO
 export const pickBotSettings = (record: PartialRole) =>
   pickFields(record, [...BOT_RUNTIME_KEYS, ...BOT_PERSONA_KEYS]);
 
-/** Returns the id of the bot that updates this role. Own basic roles have none. */
+/** Returns the id of the role's source, or undefined if it has none. */
 export const resolveBotDetailId = (contact: PartialRole): string | undefined =>
   contact.templateId ||
   (contact.creationMode === 'professional' ? contact.serverId : undefined) ||

@@ -3,7 +3,7 @@ import type { Contact, LastMessageInfo, LocalMessage } from '@/model';
 import { createId } from '@/platform/ids';
 import { writeMessages } from '@/store/sync';
 
-/** Returns the preview fields for a role that has only said its greeting. */
+/** Returns the preview fields for a chat that contains only the role's greeting. */
 export function createGreetingPreview(greeting: string | undefined, now: number): Partial<Contact> {
   const lastMessage = greeting?.trim();
   // An empty string means an empty chat. Undefined would mean that the preview is not loaded yet.

@@ -52,7 +52,10 @@ function limitSummary(settings: AutoSummary): AutoSummary {
   return limited;
 }
 
-/** Returns a copy of a role with values that the server accepts. */
+/**
+ * Returns a copy of a role in which all texts, and the number of memories for prompts, are within
+ * their limits.
+ */
 export function cutOffContact<T extends Partial<Contact>>(contact: T): T {
   const limited: Partial<Contact> = { ...contact };
   for (const id of Object.keys(fullscreenInputTitleMap) as FullscreenInputId[]) {

@@ -17,7 +17,7 @@ jest.mock('@/core/api', () => ({
 }));
 jest.mock('@/core/diagnostics', () => ({ logger: { log: jest.fn(), error: jest.fn() } }));
 
-/** The bots on the mocked server, which gives each one a conversation. */
+/** The bots on the mocked server. Each of them has a conversation. */
 let bots: BotRecord[];
 let requests: string[];
 let shouldRefuse: (path: string, body: BotRecord) => boolean;
@@ -49,7 +49,9 @@ async function start(...contacts: Contact[]): Promise<void> {
   await settle();
 }
 
-/** Roles of the next user, which any step that runs too late would change. */
+/**
+ * The roles of the next user. If a step of the previous session ran too late, it would change them.
+ */
 const nextRoles: Contact[] = [
   { id: 'x', name: 'X', cid: 'cid-bot-a' },
   { id: 'y', name: 'Y', serverId: 'bot-a' },

@@ -11,23 +11,25 @@ import {
 } from './bindContacts';
 import { fetchMissingPreviews, hasUnknownPreview } from './fetchMissingPreviews';
 
-/** How often to try again while a chat has no conversation or no preview. */
+/** How often to fetch missing conversation ids and previews again. */
 const RETRY_INTERVAL_MS = 30_000;
 
 const hasUnboundChat = (): boolean => getContacts().some(lacksConversation);
 
 /**
- * Synchronizes the roles with the server whenever the contacts have been loaded: merges both lists,
- * binds each chat to its conversation, and fetches previews of the last messages. Returns a function
- * that stops this.
+ * Keeps the roles in sync with the server. Whenever the contacts have been loaded, merges them with
+ * the server's roles, stores the id of each role's conversation, and fetches the previews of the
+ * last messages. Returns a function that stops this.
  */
 export function startBindingContacts(): () => void {
   /** Aborted when the user signs out. The next job then creates a new controller. */
   let controller = createChildController(getSessionSignal());
   /** The last job in the queue. Undefined if no job is running. */
   let lastJob: Promise<void> | undefined;
+  /** Whether the empty previews were fetched again in this session. Once is enough. */
   let areEmptyChatsChecked = false;
 
+  /** Fetches the ids of the conversations, and then the previews, which need these ids. */
   async function bindChats(signal: AbortSignal): Promise<void> {
     await bindConversations(signal);
     if (signal.aborted) return;
@@ -59,6 +61,7 @@ export function startBindingContacts(): () => void {
     lastJob = running;
   }
 
+  /** Fetches missing ids and previews, unless a job is running or the first one is still to come. */
   function retry(): void {
     const isComplete = !hasUnboundChat() && !getContacts().some(hasUnknownPreview);
     if (lastJob || !getBindCidReadyEmitted() || isComplete) return;

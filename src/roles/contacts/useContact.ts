@@ -46,7 +46,10 @@ const createContactWriters = (defaultId: string, session: AbortSignal) => ({
   updateContactInteractionCount(interactionCount: number, id = defaultId): void {
     updateRole(id, { interactionCount });
   },
-  /** Keeps the time, and so the chat's position in the list. */
+  /**
+   * Clears the preview, but keeps the time of the last message, which determines the chat's
+   * position in the list.
+   */
   clearContactLastMessage(id = defaultId): void {
     updateRole(id, ({ lastAssistantMessage, lastMessageRole, lastMessageType, ...contact }) => ({
       ...contact,

@@ -17,7 +17,7 @@ export type CreatorBotPage = Partial<BotPage>;
 
 interface CreatorBotsRequest {
   limit: number;
-  /** The key from the previous page. Empty for the first page. */
+  /** The `loadMoreKey` of the previous page. Empty for the first page. */
   loadMoreKey: string;
   languageCode?: string;
   /** Absent for all categories. */
@@ -33,7 +33,7 @@ export const CREATOR_CATEGORY_POPULAR = 'POPULAR';
 
 const toPageQuery = ({ limit = 20, loadMoreKey }: PageOptions) => ({
   limit,
-  // The first page has an empty key, which is left out of the request.
+  // The request for the first page has no key.
   loadMoreKey: loadMoreKey || undefined,
 });
 

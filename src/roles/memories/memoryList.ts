@@ -1,8 +1,8 @@
 import type { Contact, MemoryItem } from '@/model';
 
 /*
- * A role's memories are a list that begins with the newest one. Older roles have a text instead,
- * with a memory on each line, which begins with the oldest one.
+ * A role's memories are in `memoryList`, newest first. Older roles have the text `memories`
+ * instead, with one memory on each line, oldest first.
  */
 
 /** The maximum number of characters of one memory. */

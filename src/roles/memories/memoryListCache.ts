@@ -2,8 +2,8 @@ import { persistedAtom, STORAGE_KEYS, store } from '@/core/state';
 import type { MemoryItem } from '@/model';
 
 /**
- * The memories of each conversation, by `cid`. An empty list means that there are none, a missing
- * one that they are not loaded.
+ * The memories of each conversation, by `cid`. An empty list means that the conversation has no
+ * memories. If the entry is missing, they have not been loaded yet.
  */
 export const memoryListMapAtom = persistedAtom<Record<string, MemoryItem[]>>(
   STORAGE_KEYS.MEMORY_LIST_MAP,
@@ -12,6 +12,7 @@ export const memoryListMapAtom = persistedAtom<Record<string, MemoryItem[]>>(
 
 /**
  * Returns the cached memories of a conversation, which are newer than those in the role's record.
+ * Returns `fallback` if none are cached.
  */
 export function getCachedOrContactMemoryList<List extends readonly MemoryItem[] | undefined>(
   cid: string | undefined,

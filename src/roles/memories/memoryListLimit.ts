@@ -2,7 +2,10 @@ import type { MemoryItem } from '@/model';
 import { normalizeMemoryList } from './memoryList';
 import { isCidSynced } from './memorySyncProgress';
 
-/** How many of a role's uploaded memories the device keeps. */
+/**
+ * The maximum number of memories that the device keeps for a role. Memories that the server does
+ * not have are always kept.
+ */
 export const MEMORY_LIST_MAX_ITEMS = 30;
 
 const isNotOnServer = ({ id, pendingUpdate }: MemoryItem): boolean => !id || !!pendingUpdate;

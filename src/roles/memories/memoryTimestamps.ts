@@ -1,10 +1,14 @@
 import type { MemoryItem } from '@/model';
 import { normalizeMemoryList } from './memoryList';
 
-/** The time of the oldest memories, which were stored without one. */
+/**
+ * Memories without a time, which old versions of the app have stored, get times from this one on.
+ */
 export const LEGACY_MEMORY_TS_START = Date.UTC(2026, 0, 1);
 
-/** Gives each memory a time that is later than that of the older ones. */
+/**
+ * Makes the times of the memories increase from the oldest to the newest, and adds missing times.
+ */
 export function ensureMemoryListClientTimestamps(list: readonly MemoryItem[]): MemoryItem[] {
   let minTimestamp = LEGACY_MEMORY_TS_START;
   return normalizeMemoryList(list)

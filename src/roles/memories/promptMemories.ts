@@ -1,11 +1,11 @@
 import type { MemoryItem } from '@/model';
 import { normalizeMemoryList } from './memoryList';
 
-/** The text of older roles without memories, "none yet". */
+/** Older roles without memories contain this text, which means "none yet". */
 const NO_MEMORIES_TEXT = '暂无';
 
 interface PromptMemories {
-  /** The older format, used only if there is no list. */
+  /** The memories of an older role as a text. Ignored if `memoryList` is set. */
   memories?: string;
   memoryList?: readonly MemoryItem[];
   maxLength: number;

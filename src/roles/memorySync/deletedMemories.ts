@@ -2,8 +2,8 @@ import { notifyStorageFull } from '@/core/state';
 import { getMemorySyncProgress, saveMemorySyncProgress } from './syncProgress';
 
 /*
- * Records deleted memories until the server has deleted them, too. Otherwise, the next fetch would
- * restore them.
+ * The ids of memories that were deleted on this device. They are recorded until the server has
+ * deleted the memories, too. Otherwise, the next fetch would restore them.
  */
 
 export const getDeletedMemories = (cid: string): string[] =>
@@ -25,7 +25,7 @@ export function recordDeletedMemories(cid: string, ids: string[]): void {
   if (ids.length > 0) saveDeletedIds(cid, [...new Set([...getDeletedMemories(cid), ...ids])]);
 }
 
-/** Call it when the server has deleted the memories. */
+/** Removes the record of deleted memories. Call it when the server has deleted them, too. */
 export function clearDeletedMemories(cid: string, ids: string[]): void {
   const recordedIds = getDeletedMemories(cid);
   const remainingIds = recordedIds.filter((id) => !ids.includes(id));

@@ -34,20 +34,24 @@ export interface NewMemory {
 const MEMORIES_PATH = '/v1/chat/memories/';
 
 /**
- * Sends a new memory. It is marked as unsent first, and stays so until the caller stores the
- * response.
+ * Sends a new memory. Marks it as unsent before the request, so that it is sent again if the
+ * request fails. The mark disappears when the caller stores the response. Rejects if the request
+ * fails.
  */
 export function createChatMemory(
   memory: NewMemory & { cid: string },
   options?: ApiRequestOptions,
 ): Promise<RemoteMemory> {
   markMemoryUnsent(memory.cid, memory.clientMemoryId);
-  // `hideError` because an error may only mean that an earlier request has already created the
+  // Hide the error, because it may only mean that an earlier request has already created the
   // memory.
   return apiClient.post<RemoteMemory>(MEMORIES_PATH, memory, { hideError: true, ...options });
 }
 
-/** Callers handle memories that another device has deleted. */
+/**
+ * Hides the toast for memories that another device has deleted, because the callers handle this
+ * case.
+ */
 const WITHOUT_NOT_FOUND_ERRORS: ApiRequestOptions = { hideErrorStatuses: [404] };
 
 export const updateChatMemory = (

@@ -1,9 +1,13 @@
 /**
  * `session-ending`: the user is signing out. `tascal-rebind`: the account is being linked to
- * another Tascal user.
+ * another user of the sibling app Tascal.
  */
 export type MemorySyncPauseReason = 'session-ending' | 'tascal-rebind';
 
+/**
+ * Why the sync is paused. Empty while it runs. A sign-out and a rebind add their reason, and the next
+ * sign-in or the end of the rebind removes it.
+ */
 const pauseReasons = new Set<MemorySyncPauseReason>();
 const resumeListeners = new Set<() => void>();
 
@@ -19,7 +23,8 @@ export function resumeContactMemorySync(reason: MemorySyncPauseReason): void {
 }
 
 /**
- * Calls the listener whenever no reason for a pause is left. Returns a function that unsubscribes.
+ * Calls the listener whenever the sync resumes, because the last reason for a pause has ended.
+ * Returns a function that unsubscribes.
  */
 export function subscribeToContactMemorySyncResume(listener: () => void): () => void {
   resumeListeners.add(listener);

@@ -17,7 +17,10 @@ export const MEMORY_ALREADY_EXISTS_CODE = 1500;
 export const isMemoryAlreadyExistsError = (error: unknown): boolean =>
   getServerError(error).code === MEMORY_ALREADY_EXISTS_CODE;
 
-/** Uses the client id in place of the server's id until the memories are fetched again. */
+/**
+ * Marks a memory that already exists on the server. The server's id for it is still unknown, so the
+ * client id takes its place until the memories are fetched again.
+ */
 export const markMemoryAsExisting = (item: MemoryItem, clientMemoryId: string): MemoryItem => ({
   ...item,
   id: item.id || clientMemoryId,
@@ -31,22 +34,25 @@ export interface MemoryChanges {
   deletions: MemoryItem[];
 }
 
-/** The memories that the server has accepted, by the client ids that they were sent with. */
+/** The memories that the server has accepted, by their client ids. */
 type AcceptedMemories = Map<string | undefined, MemoryItem>;
 
 interface SendResult {
   acceptedMemories: AcceptedMemories;
-  /** The memories that the server has not deleted. */
+  /** The memories whose deletion has failed. */
   undeleted: MemoryItem[];
   failureCount: number;
 }
 
-/** Sends all items at the same time. Returns those that were not sent or have failed. */
+/**
+ * Sends all items in parallel. Never rejects: resolves to the items that have failed or could not
+ * be sent.
+ */
 async function sendAll(
   items: readonly MemoryItem[],
   send: (item: MemoryItem) => Promise<boolean>,
 ): Promise<MemoryItem[]> {
-  // Errors do not matter here: the API client has shown them, and the caller counts the failures.
+  // The API client has already shown the error, and the caller counts the failures.
   const successes = await Promise.all(items.map((item) => send(item).catch(() => false)));
   return items.filter((_, index) => !successes[index]);
 }
@@ -59,21 +65,24 @@ const readResponse = (item: MemoryItem, response?: Partial<RemoteMemory>): Memor
   pendingUpdate: undefined,
 });
 
-/** Sends the updates, then the new memories, then the deletions. */
+/**
+ * Sends the updates, then the new memories, then the deletions. Stops between these steps if
+ * `shouldStop` returns true. Never rejects: the result counts the failures.
+ */
 async function sendAllChanges(
   { creates, updates, deletions }: MemoryChanges,
   { cid, serverId }: Contact,
   shouldStop: () => boolean,
   options?: ApiRequestOptions,
 ): Promise<SendResult> {
-  const answers: AcceptedMemories = new Map();
+  const acceptedMemories: AcceptedMemories = new Map();
 
   // Each of these functions resolves to false if the memory lacks an id that the request needs.
   const sendUpdate = async (item: MemoryItem): Promise<boolean> => {
     const { clientMemoryId, content } = item;
     if (!cid || !clientMemoryId) return false;
     const response = await updateChatMemory({ cid, clientMemoryId, content }, options);
-    answers.set(clientMemoryId, readResponse(item, response));
+    acceptedMemories.set(clientMemoryId, readResponse(item, response));
     return true;
   };
 
@@ -83,12 +92,12 @@ async function sendAllChanges(
     const memory = { clientMemoryId, cid, memberId: serverId, content, clientMemoryTs };
     try {
       const response = await createChatMemory(memory, options);
-      answers.set(clientMemoryId, readResponse(item, response));
+      acceptedMemories.set(clientMemoryId, readResponse(item, response));
       return true;
     } catch (error) {
       if (!isMemoryAlreadyExistsError(error)) throw error;
       const existing = markMemoryAsExisting(item, clientMemoryId);
-      answers.set(clientMemoryId, { ...existing, pendingUpdate: true });
+      acceptedMemories.set(clientMemoryId, { ...existing, pendingUpdate: true });
       // The text may have changed since the earlier request.
       return sendUpdate(existing);
     }
@@ -121,7 +130,7 @@ async function sendAllChanges(
   const failedCreates = shouldStop() ? [] : await sendAll(creates.toReversed(), create);
   const undeleted = shouldStop() ? [] : await sendAll(deletions, remove);
   return {
-    acceptedMemories: answers,
+    acceptedMemories,
     undeleted,
     failureCount: failedUpdates.length + failedCreates.length + undeleted.length,
   };
@@ -133,10 +142,10 @@ async function sendAllChanges(
  */
 export const mergeAcceptedMemories = (
   list: readonly MemoryItem[],
-  answers: AcceptedMemories,
+  acceptedMemories: AcceptedMemories,
 ): MemoryItem[] =>
   list.map((item) => {
-    const accepted = item.clientMemoryId && answers.get(item.clientMemoryId);
+    const accepted = item.clientMemoryId && acceptedMemories.get(item.clientMemoryId);
     if (!accepted) return item;
     if (item.content === accepted.content) return accepted;
     // The user has edited the text during the request, so it must be sent again.
@@ -164,10 +173,12 @@ export function sendMemoryChanges(
     if (!current) return undefined;
     // Read the list now, because it may have changed during the requests.
     const list = getCurrentMemoryList(current);
-    if (result.acceptedMemories.size > 0)
+    if (result.acceptedMemories.size > 0) {
       storeMemoryList(current, mergeAcceptedMemories(list, result.acceptedMemories));
+    }
     return result;
   }).catch((error: unknown) => {
+    // The session has ended while the changes were waiting for an earlier request.
     if (error instanceof AbortedError) return undefined;
     throw error;
   });

@@ -58,8 +58,8 @@ const hasLocalMemories = ({ memories, memoryList }: Contact): boolean =>
   !!memories?.trim() || !!memoryList?.length;
 
 /**
- * Whether the server has all memories. Roles without a conversation can only be uploaded later, so
- * they must not have any.
+ * Whether the server has all memories. The memories of a role without a conversation cannot be
+ * uploaded yet, so such a role must not have any.
  */
 const isEverythingUploaded = (cids: string[], contacts: Contact[]): boolean =>
   contacts.every((contact) => {
@@ -98,6 +98,10 @@ async function uploadConversations(
   return syncedMemories;
 }
 
+/**
+ * Uploads the memories of all conversations. If everything is uploaded, also marks the upload as done
+ * on the server and on this device. Otherwise, the next call continues with the rest.
+ */
 async function performContactMemorySync(signal: AbortSignal): Promise<void> {
   const cids = Object.keys(getMemoryListMap());
   const contacts = getContacts();
@@ -131,16 +135,18 @@ async function performContactMemorySync(signal: AbortSignal): Promise<void> {
 }
 
 interface RunningSync {
+  /** Settles when the upload has ended. */
   end: Promise<void>;
-  /** Ignores the responses that are still pending. */
+  /** Stops the upload. Responses that arrive later are ignored. */
   abort: () => void;
 }
 
+/** The upload in progress. There is at most one for the whole app. */
 let running: RunningSync | undefined;
 
 /**
- * Uploads the memories that only this device has. If an upload is running already, returns the
- * promise of that one.
+ * Uploads the memories that only this device has. If an upload is already running, returns its
+ * promise instead of starting another one.
  */
 export function syncAllContactMemories(signal?: AbortSignal): Promise<void> {
   if (isContactMemorySyncPaused()) return Promise.resolve();

@@ -14,7 +14,8 @@ export const isUnsent = ({ id, clientMemoryId, pendingUpdate, syncFailedReason }
 /** Returns the changes of a role's memories that the server does not know yet. */
 function getUnsentChanges(role: Contact): MemoryChanges {
   const { cid = '' } = role;
-  // During the one-time upload of older memories, send only those whose own request has failed.
+  // During the one-time upload of older memories, send only changes whose own request has failed.
+  // The upload itself sends the others.
   const isUploading = getMemorySyncProgress().status !== 'done';
   const unsent = getCurrentMemoryList(role).filter(
     (item) => isUnsent(item) && (!!item.pendingUpdate || !isUploading),
@@ -40,7 +41,10 @@ export async function sendUnsentChanges(role: Contact): Promise<void> {
   await sendMemoryChanges(role, () => getUnsentChanges(getCurrentRole(role)), BACKGROUND_REQUEST);
 }
 
-/** Sends changes again whose requests have failed. Resolves to whether there were any to send. */
+/**
+ * Sends changes again whose earlier requests have failed. Resolves to whether there were any to
+ * send.
+ */
 export async function sendUnsentMemories(role: Contact): Promise<boolean> {
   if (isContactMemorySyncPaused() || !hasUnsentMemories(role)) return false;
   await sendUnsentChanges(role);

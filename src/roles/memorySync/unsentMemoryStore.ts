@@ -53,7 +53,8 @@ export function storeUnsentMemories(userId: string): void {
     .map(collectUnsent)
     .filter(({ memories, deleted }) => memories.length > 0 || deleted.length > 0);
   if (storedMemories.length === 0) return;
-  // Keep those of an earlier sign-out, too, whose role may not have been loaded since.
+  // Keep the memories of an earlier sign-out as well. They are still here if their role has not
+  // been loaded since.
   const allMemories = [...storedMemories, ...readStoredMemories(userId)];
   try {
     writeStoredMemories(userId, allMemories);
@@ -73,7 +74,7 @@ function restoreForRole(role: Contact, { memories, deleted }: StoredMemories): v
   const others = getCurrentMemoryList(role).filter(
     ({ clientMemoryId }) => !restoredIds.has(clientMemoryId),
   );
-  // With this flag, they are sent even during the one-time upload of older memories.
+  // With this flag, the memories are sent even during the one-time upload of older memories.
   const unsent = memories.map((item) => ({ ...item, pendingUpdate: true }));
   const getTime = ({ clientMemoryTs = 0 }: MemoryItem) => clientMemoryTs;
   storeMemoryList(
@@ -83,7 +84,10 @@ function restoreForRole(role: Contact, { memories, deleted }: StoredMemories): v
   if (role.cid) recordDeletedMemories(role.cid, deleted);
 }
 
-/** Restores the unsent memories of the user's last sign-out. Those of unknown roles stay stored. */
+/**
+ * Restores the memories that were unsent at the user's last sign-out. If their role is not loaded
+ * yet, they stay stored.
+ */
 export function restoreUnsentMemories(): void {
   const userId = getUserId();
   const storedMemories = userId ? readStoredMemories(userId) : [];

@@ -14,8 +14,8 @@ export const isSyncPendingItem = ({ id, syncFailedReason }: MemoryItem): boolean
 type PreparedItem = MemoryItem & Required<Pick<MemoryItem, 'clientMemoryId' | 'clientMemoryTs'>>;
 
 /**
- * Gives the memories ids and times. They are stored before the upload, so that the server recognizes
- * the memories if they are sent again.
+ * Adds missing client ids and times. The caller stores them before the upload, so that the server
+ * recognizes memories that are sent twice.
  */
 const addIdsAndTimes = (pending: MemoryItem[]): PreparedItem[] =>
   pending.map((item, index) => ({
@@ -42,7 +42,7 @@ function storeResults(cid: string, results: MemoryImportResult[]): void {
   );
 }
 
-/** Numbers of memories. `justSynced` is that of the last batch. */
+/** The numbers of memories in a conversation. `justSynced` counts those of the last batch. */
 export interface ConversationProgress {
   total: number;
   synced: number;
@@ -57,7 +57,10 @@ interface Upload {
   onProgress: (current: ConversationProgress) => void;
 }
 
-/** Uploads the memories of a conversation in batches, until the signal is aborted or a pause begins. */
+/**
+ * Uploads the memories of a conversation in batches, until the signal is aborted or a pause begins.
+ * Rejects if a batch fails. The earlier batches are then already stored as uploaded.
+ */
 export async function uploadConversation({
   cid,
   memberId,
@@ -67,7 +70,7 @@ export async function uploadConversation({
   const list = getMemoryListByCid(cid);
   const prepared = addIdsAndTimes(list.filter(isSyncPendingItem));
   if (prepared.length > 0) {
-    // `prepared` has the pending items in the order of the list.
+    // `prepared` contains the pending items in the order of the list, so replace them one by one.
     const remaining = [...prepared];
     const replaceIfPending = (item: MemoryItem): MemoryItem =>
       isSyncPendingItem(item) ? (remaining.shift() ?? item) : item;

@@ -21,9 +21,9 @@ const isUploadDone = (): boolean => getMemorySyncProgress().status === 'done';
 
 /**
  * Sends memories to the server in the background: the one-time upload of older memories, which is
- * retried until it succeeds, and changes whose requests have failed. Runs when the conversations are
- * bound, when the app returns to the foreground, and when the sync is resumed after a pause. Returns
- * a function that stops this.
+ * retried until it succeeds, and changes whose requests have failed. Runs when the ids of the
+ * conversations are known, when the app returns to the foreground, and when a pause ends. Returns a
+ * function that stops this.
  */
 export function startBackgroundMemorySync(): () => void {
   /** Aborted when the user signs out, and then replaced for the next session. */

@@ -22,7 +22,7 @@ export interface AnnouncementItem {
   createdAt: number;
 }
 
-/** Smaller numbers are times in seconds, larger ones in milliseconds. */
+/** Times below this value are in seconds, all others in milliseconds. */
 const MIN_MILLISECONDS_TIMESTAMP = 1_000_000_000_000;
 
 export const getAllAnnouncements = () =>

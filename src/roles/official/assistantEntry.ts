@@ -14,8 +14,8 @@ interface PreviewTimeInput {
 }
 
 /**
- * Returns the time to show for the latest announcement: when the app first showed it, not when it
- * was written. If only its language has changed, the time stays.
+ * Returns the time that the list of chats shows for the latest announcement: when this device first
+ * showed it, not when it was sent. A change of the language does not change this time.
  */
 export function resolveOfficialAnnouncementListTime({
   latest,

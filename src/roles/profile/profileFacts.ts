@@ -1,7 +1,7 @@
 import type { Contact } from '@/model';
 import { formatMonthDayDisplay, getZodiacSign } from '../birthday';
 
-/** Heights without a unit are in centimetres. */
+/** Returns the height with its unit, such as "170cm". Without a unit, it is in centimetres. */
 export function formatHeight(height?: string | null): string {
   const text = height?.trim() ?? '';
   if (!text) return '';

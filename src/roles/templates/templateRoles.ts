@@ -24,7 +24,7 @@ export interface TemplateRole extends Omit<Partial<Contact>, 'avatar' | 'gender'
 
 export interface DataProxyPage<Item> {
   data: Item[];
-  /** The number of the page. The first one is 1. */
+  /** The page number, beginning with 1. */
   pagination: { page: number; hasMore: boolean };
 }
 

@@ -1,7 +1,9 @@
 import type { TFunction } from 'i18next';
 import type { CallRecordAction } from '@/model';
 
-/** Describes a call, such as "Duration 01:20". Without `t`, in Traditional Chinese. */
+/**
+ * Describes a call, such as "Duration 01:20". The text is in Traditional Chinese if `t` is missing.
+ */
 export function getCallRecordLabel(
   { status, durationText }: Pick<CallRecordAction, 'status' | 'durationText'>,
   t?: TFunction,

@@ -20,8 +20,8 @@ const PREVIEWED_ROLE_ACTIONS = getKindsWhere('isPreviewedFromRole');
 const UNREADABLE_TEXT = 'ai 消息解析错误';
 
 /**
- * Whether a role's message is a raw text, which remains of an invalid reply. Valid ones are stored
- * as JSON.
+ * Whether a role's message is plain text instead of JSON. This happens if the AI's reply could not
+ * be parsed.
  */
 const isInvalidReply = ({ role, content }: LocalMessage, action: StoredAction): boolean =>
   role === 'assistant' && action.type === 'text' && action.content === content;
@@ -67,7 +67,10 @@ function isPreviewedRoleMessage(message: LocalMessage): boolean {
 }
 
 export interface LastMessageOptions extends PreviewContext {
-  /** Whose last message to return: that of anybody, of the role, or one of each. */
+  /**
+   * Whose last message to return: `any` for the last one of the chat, `assistant` for that of the
+   * role, `both` for both.
+   */
   mode?: 'any' | 'assistant' | 'both';
 }
 

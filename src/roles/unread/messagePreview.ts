@@ -29,7 +29,10 @@ const getRoleName = ({ contact }: PreviewContext): string => contact?.name || i1
 const RECALLABLE_BY_USER = getKindsWhere('isRecallableByUser');
 const RECALLABLE_BY_ROLE = getKindsWhere('isRecallableByRole');
 
-/** Whether the message was recalled, which is either its content or a flag from the server. */
+/**
+ * Whether the message was recalled. This is stored in the message's type or in a flag from the
+ * server.
+ */
 export const isRecalledMessage = (
   { role, isRecalled }: LocalMessage,
   { type }: StoredAction,

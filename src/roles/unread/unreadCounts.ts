@@ -1,7 +1,10 @@
 import { store, unreadAtom, unreadDividerCountAtom } from '@/core/state';
 import type { UnreadEntry } from '@/model';
 
-/** Adds to a chat's unread count. `firstMessageId` is only stored if nothing was unread before. */
+/**
+ * Returns the list of unread counts with `amount` more messages for a chat. `firstMessageId` is the
+ * first of these messages. It is ignored if the chat already has unread messages.
+ */
 export function addUnreadMessages(
   unread: UnreadEntry[],
   contactId: string,
@@ -18,6 +21,7 @@ export function addUnreadMessages(
   return [...unread, entry];
 }
 
+/** The list has no entry for chats without unread messages. */
 const findEntry = (contactId: string): UnreadEntry | undefined =>
   store.get(unreadAtom).find((entry) => entry.contactId === contactId);
 
@@ -32,18 +36,23 @@ export function clearUnread(contactId: string): void {
   store.set(unreadAtom, (unread) => unread.filter((entry) => entry.contactId !== contactId));
 }
 
+/** Sets the count to a given number. 0 marks the chat as read. */
 export function setUnreadCount(contactId: string, count: number): void {
-  const added = count - getUnreadCount(contactId);
-  if (count <= 0) clearUnread(contactId);
-  else if (added !== 0) addUnreadCount(contactId, added);
+  if (count <= 0) {
+    clearUnread(contactId);
+    return;
+  }
+  const difference = count - getUnreadCount(contactId);
+  if (difference !== 0) addUnreadCount(contactId, difference);
 }
 
 /**
- * Marks a chat as read when it opens, and remembers how many messages were unread for the divider.
+ * Marks a chat as read when it opens. First stores its unread count in `unreadDividerCountAtom`,
+ * for the divider above the new messages.
  */
 export function consumeUnread(contactId: string): void {
   const { count = 0, firstMessageId } = findEntry(contactId) ?? {};
-  store.set(unreadDividerCountAtom, ({ [contactId]: _, ...others }) =>
+  store.set(unreadDividerCountAtom, ({ [contactId]: _previous, ...others }) =>
     count > 0 ? { ...others, [contactId]: { count, firstMessageId } } : others,
   );
   clearUnread(contactId);

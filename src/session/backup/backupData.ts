@@ -5,7 +5,7 @@ export const BACKUP_STORAGE_KEYS = [STORAGE_KEYS.MOMENTS, STORAGE_KEYS.USER_ID] 
 
 export type BackupData = Partial<Record<(typeof BACKUP_STORAGE_KEYS)[number], string>>;
 
-/** Picks the known fields of a parsed backup. Drops values that are not text. */
+/** Returns the known fields of a parsed backup file. Values that are not strings are left out. */
 export function selectBackupData(data: unknown): BackupData {
   const fields = Object(data) as Record<string, unknown>;
   const texts = BACKUP_STORAGE_KEYS.map((key) => [key, fields[key]]);

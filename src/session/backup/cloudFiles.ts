@@ -7,14 +7,14 @@ import { replaceInChunks } from './replaceInChunks';
 
 const TEMPORARY_FILE = 'cloudBackup.json';
 
-/** The backup was deleted or is corrupt, so a retry would fail, too. */
+/** Thrown if a cloud backup was deleted or is corrupt. Downloading it again would fail, too. */
 export class UnusableBackupError extends Error {}
 
 function parseJson(text: string): unknown {
   try {
     return JSON.parse(text);
   } catch {
-    // The original error message may contain parts of the moments, so do not log it.
+    // Do not pass on the parser's error: its message may contain parts of the user's moments.
     throw new UnusableBackupError('The backup is no JSON');
   }
 }
@@ -34,13 +34,14 @@ export async function downloadBackup(url: string): Promise<string> {
     if (status !== 200) throw new Error('The backup could not be downloaded');
     return await getFile(TEMPORARY_FILE);
   } finally {
+    // Ignore a failure, because the next download replaces the file.
     await deleteFile(TEMPORARY_FILE).catch(() => undefined);
   }
 }
 
 /**
- * Returns the moments in a backup as JSON. If another account has written the backup, replaces its
- * id by that of this account.
+ * Returns the moments in a backup as JSON. If another account has written the backup, replaces that
+ * account's user id with this one's.
  */
 export async function readBackupMoments(
   text: string,

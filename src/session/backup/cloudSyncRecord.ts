@@ -3,14 +3,17 @@ import { tryParse } from '@/core/app';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { MomentItem } from '@/model';
 
-/** What the device had in common with the cloud when they were last in sync. */
+/**
+ * Describes the moments (the user's posts) that this device and the cloud had in common after the
+ * last sync.
+ */
 interface CloudSyncRecord {
   hash: string;
   /** When the moments were uploaded, in milliseconds. */
   time: number;
   /**
-   * The shortened ids of the moments, comments and likes. Missing if an early app version has
-   * stored the record.
+   * The shortened ids of the moments, comments and likes. Missing in records that early app
+   * versions stored.
    */
   ids?: string[];
 }
@@ -21,7 +24,10 @@ export const toAccountKey = (prefix: string, userId: string): string =>
 
 const toStorageKey = (userId: string): string => toAccountKey('moments_in_cloud:', userId);
 
-/** Hashes the moments. Storing a second copy of a long list could exceed the storage's quota. */
+/**
+ * Returns a hash, to find out later whether the moments have changed. Storing a second copy of a
+ * long list could exceed the storage's quota.
+ */
 function hash(text: string): string {
   let first = 5381;
   let second = 0;
@@ -33,12 +39,12 @@ function hash(text: string): string {
   return `${text.length}:${first}:${second}`;
 }
 
-/** The first 13 characters are unique enough, and save storage for thousands of ids. */
+/** Keeps only 13 characters, which are unique enough, to save storage for thousands of ids. */
 const shortenId = (id: string): string => id.slice(0, 13);
 
 /**
- * Returns an id for a like. Starts with a short part of the user's id, so that parts of both ids
- * remain when the id is shortened.
+ * Returns an id for a like. It begins with the end of the user's id, because `shortenId` cuts off
+ * the end of the result, and both the user and the moment must remain recognisable.
  */
 export const toLikeId = (momentId: string, userId: string): string =>
   `${userId.slice(-6)}-${momentId}`;
@@ -75,7 +81,8 @@ const readRecord = (userId: string) =>
   readStoredJson<CloudSyncRecord | null>(toStorageKey(userId), null);
 
 /**
- * Returns when the device and the cloud were last in sync, and whether both had a given id then.
+ * Returns the time of the last sync with the cloud, and a function that tells whether an id was on
+ * both sides at that time.
  */
 export function readLastCloudSync(userId: string): {
   time?: number;
@@ -87,8 +94,9 @@ export function readLastCloudSync(userId: string): {
 }
 
 /**
- * Returns the time at which the given moments were uploaded, or undefined if they are not in the
- * cloud. An empty list counts as uploaded at time 0 if this device has never had any moments.
+ * Returns the time at which the given moments were uploaded, or undefined if the cloud does not
+ * have them. An empty list counts as uploaded at time 0 if this device has never synced any
+ * moments.
  */
 export function findUploadTime(userId: string, moments: string): number | undefined {
   const record = readRecord(userId);

@@ -54,6 +54,7 @@ export async function exportAllData(): Promise<string> {
 }
 
 export function deleteExportedName(name: string): void {
+  // Ignore a failure, because a remaining file only takes up space.
   deleteFile(name).catch(() => undefined);
   storeFileNames(getExportedNames().filter((exported) => exported !== name));
 }

@@ -49,7 +49,8 @@ function createBackup(): LocalMomentsBackup | undefined {
     return undefined;
   }
   const storedBackup = tryParse(SyncStorage.getItem(toStorageKey(userId)) ?? '');
-  // Keep the time of the last change, which is compared with the times of cloud backups.
+  // Do not replace an identical backup: its `savedAt` is later compared with the dates of cloud
+  // backups.
   if (isBackupOf(userId, storedBackup) && storedBackup.moments === moments) return undefined;
   const savedAt = findUploadTime(userId, moments) ?? Date.now();
   return { version: 1, userId, savedAt, moments };
@@ -72,8 +73,9 @@ const logFailure = (error: unknown): void =>
 
 /**
  * Saves the moments when their session ends. Never throws: a failure must not block the end of the
- * session, or nobody else could sign in. Returns the backup if the storage was too full for it.
- * Then call `retrySavingMoments` once the session's data is removed.
+ * session, or no other user could sign in. Returns the backup if it could not be stored, usually
+ * because the storage is full. The caller then deletes the session's data and calls
+ * `retrySavingMoments`.
  */
 export function saveMomentsAtSessionEnd(): LocalMomentsBackup | undefined {
   let backup: LocalMomentsBackup | undefined;
@@ -87,7 +89,10 @@ export function saveMomentsAtSessionEnd(): LocalMomentsBackup | undefined {
   }
 }
 
-/** Saves a backup that had not enough space before. Never throws. */
+/**
+ * Saves a backup for which the storage was too full before. Never throws: a failure is only logged,
+ * and the moments are lost.
+ */
 export function retrySavingMoments(backup: LocalMomentsBackup): void {
   try {
     writeBackup(backup);
@@ -98,6 +103,7 @@ export function retrySavingMoments(backup: LocalMomentsBackup): void {
 
 /**
  * Restores the moments that were kept when the account signed out. Returns false if there are none.
+ * Throws if the backup is corrupt or another account is signed in.
  */
 export function restoreLocalMomentsBackup(userId: string): false | { savedAt: number } {
   if (!userId || userId !== getUserId()) {

@@ -11,13 +11,14 @@ interface Entry {
 }
 
 /**
- * Whether both sides had the moment, comment or like when they were last in sync. If one side lacks
- * it now, it was deleted there.
+ * Whether an id of a moment, comment or like was both on this device and in the cloud after the
+ * last sync. If one side lacks it now, it was deleted there.
  */
 type WasInSync = (id: string) => boolean;
 
 /**
- * Merges the entries of both sides by id, sorted by time. Leaves out what either side has deleted.
+ * Merges two lists by id, and sorts the result by time. Leaves out items that were deleted on
+ * either side since the last sync.
  */
 function mergeEntries<Item extends Entry>(
   local: readonly Item[],
@@ -47,7 +48,8 @@ const getFinality = ({ imageUnderstandStatus: status }: MomentItem): number =>
   status ? STATUSES_BY_FINALITY.indexOf(status) : -1;
 
 /**
- * Merges the ids of the users who like a moment. Leaves out likes that either side has withdrawn.
+ * Merges the ids of the users who like a moment. Leaves out likes that were withdrawn on either
+ * side since the last sync.
  */
 function mergeLikes(local: MomentItem, remote: MomentItem, wasInSync: WasInSync): string[] {
   const localLikes = local.likes ?? [];
@@ -60,7 +62,10 @@ function mergeLikes(local: MomentItem, remote: MomentItem, wasInSync: WasInSync)
 
 const keepLocalComment = (local: MomentComment): MomentComment => local;
 
-/** Merges two versions of a moment. The image comes from the side that knows more about it. */
+/**
+ * Merges two versions of a moment. The image and its description come from the version whose image
+ * recognition is closer to its end.
+ */
 function mergeMoment(local: MomentItem, remote: MomentItem, wasInSync: WasInSync): MomentItem {
   const merged: MomentItem = {
     ...local,

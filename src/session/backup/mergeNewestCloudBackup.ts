@@ -37,8 +37,8 @@ async function mergeBackup(
 
 /**
  * Merges the newest cloud backup into the moments of this device, if another device has uploaded it
- * since the last sync. Rejects, without a change, if the backup cannot be read now. Stops silently
- * if the account changes or `stillValid` returns false.
+ * since the last sync. Rejects, without a change, if the backups cannot be fetched now. Resolves
+ * without a change if the account changes or `stillValid` returns false.
  */
 export async function mergeNewestCloudBackup(stillValid = () => true): Promise<void> {
   const userId = getUserId();
@@ -53,7 +53,7 @@ export async function mergeNewestCloudBackup(stillValid = () => true): Promise<v
       const isMerged = await mergeBackup(backup, userId, isSameAccount);
       if (isMerged) return;
     } catch (error) {
-      // A backup that can never be read must not hide the older ones.
+      // Skip a backup that can never be read, and try the next older one.
       if (!(error instanceof UnusableBackupError)) throw error;
     }
   }

@@ -3,14 +3,14 @@ export interface IdReplacement {
   newId: string;
 }
 
-/** After this many chunks, the function pauses to keep the app responsive. */
+/** After this many chunks, the replacement pauses, so that the app can respond to the user. */
 const CHUNKS_PER_PAUSE = 10;
 
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * Replaces the id between `start` and `end`. If the id spans the end, the chunk is extended.
- * Returns the position at which the next chunk starts.
+ * Replaces the id in one chunk of a long text. If an id begins in the chunk and ends after it, the
+ * chunk is extended. Returns the position at which the next chunk starts.
  */
 function replaceInChunk(
   text: string,

@@ -11,8 +11,8 @@ import { mergeNewestCloudBackup } from './mergeNewestCloudBackup';
 const readMoments = (): string => SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '';
 
 /**
- * Returns whether this device has moments that are not in the cloud. Unchanged moments must not be
- * uploaded again: as the newest backup, they would hide what another device has added.
+ * Returns whether this device has moments that are not in the cloud. Never upload unchanged
+ * moments: they would become the newest backup and hide what another device has uploaded.
  */
 export function hasMomentsToUpload(): boolean {
   const moments = readMoments();
@@ -23,10 +23,10 @@ export function hasMomentsToUpload(): boolean {
 export const hasMoments = (): boolean => hasMomentsToUpload() || readMoments().length > '[]'.length;
 
 /**
- * Uploads the moments of this device as the account's newest backup. First merges what other
- * devices have uploaded, because the new backup hides theirs. Rejects if a backup of theirs cannot
- * be read now or the upload fails. Stops silently if the account changes or `stillValid` returns
- * false.
+ * Uploads the moments of this device as the account's newest backup. First merges the backups of
+ * other devices, because devices restore only the newest one. Rejects if those backups cannot be
+ * fetched now or the upload fails. Resolves without an upload if the account changes or
+ * `stillValid` returns false.
  */
 export async function uploadMoments(stillValid = () => true): Promise<void> {
   const userId = getUserId();
@@ -35,7 +35,8 @@ export async function uploadMoments(stillValid = () => true): Promise<void> {
   if (!isSameAccount()) return;
   const moments = readMoments();
   const fileName = await exportAllData();
-  // Keep corrupt moments in the exported file only. In the cloud they would hide intact backups.
+  // Do not upload corrupt moments: as the newest backup, they would hide intact ones. The exported
+  // file on this device keeps them.
   if (!Array.isArray(tryParse(moments))) throw new Error('The moments cannot be read');
   await uploadJson(getFilePath(fileName), isSameAccount);
   if (userId && isSameAccount()) recordCloudSync(userId, moments, getServerTime());

@@ -12,8 +12,8 @@ import { sessionEndHandlers } from '../signOut/registerSessionEndHandlers';
 import { toLegacyChatKey } from './clearHistory';
 
 /**
- * Deletes the messages of a chat on this device and on the server. If it rejects, they are only
- * on the server.
+ * Deletes the messages of a chat, first on this device and then on the server. Rejects if one of
+ * these steps fails, so the server may still have the messages.
  */
 export async function deleteChat(chatId: string): Promise<void> {
   // Cancel replies in progress, because they refer to the deleted messages.
@@ -27,7 +27,7 @@ export async function deleteChat(chatId: string): Promise<void> {
   const cid = getCidByChatId(chatId);
   const clearMessagesTs = cid && (await clearServerChatMessages(cid)).clearMessagesTs;
   if (clearMessagesTs && shouldUseDatabase(chatId)) {
-    // Hide older messages that another device may still upload.
+    // Hide messages from before this time, which another device may still upload.
     const syncMeta = { clearMessagesTs, lastSyncedAt: Date.now() };
     await MessageRepository.updateSyncMeta(chatId, syncMeta);
   } else {

@@ -4,7 +4,8 @@ import { clearSessionData, type CleanUpOptions } from './clearSessionData';
 
 /** Removes the tokens from the device and from the home-screen widget. */
 export async function removeTokens(): Promise<void> {
-  // Removes the tokens at once. The promise waits until a crash cannot bring them back.
+  // The tokens are removed immediately. The promise resolves when a crash can no longer restore
+  // them.
   const removal = apiClient.clearToken();
   void syncGeneralDataToWidget();
   await removal;
@@ -17,7 +18,8 @@ export async function clearAllStorage({
 }: CleanUpOptions = {}): Promise<void> {
   const token = apiClient.getToken();
   if (!force && token) return;
-  // A sign-in during the clean-up replaces the token. The new session must stay.
+  // Whether nobody has signed in during the clean-up. Otherwise, keep the tokens of the new
+  // session.
   const hasSameToken = () => apiClient.getToken() === token;
   await clearSessionData({ force: true, preserveMoments }, hasSameToken);
   if (hasSameToken()) await removeTokens();

@@ -23,7 +23,7 @@ import { clearAllHistory } from '../chats/clearHistory';
 import { sessionEndHandlers } from './registerSessionEndHandlers';
 
 export interface CleanUpOptions {
-  /** Cleans up even if a user is signed in. */
+  /** Cleans up even if a user is still signed in. Without this, the call does nothing then. */
   force?: boolean;
   /**
    * Whether unsynced moments, messages and memories are kept for the user's next sign-in. Defaults
@@ -33,22 +33,23 @@ export interface CleanUpOptions {
 }
 
 /**
- * Copies the chats of earlier app versions into the database, whose unsynced messages outlive the
- * session. If that fails, saves them directly.
+ * Copies the chats that early app versions stored into the database, which keeps unsynced messages
+ * for the user's next sign-in. If that fails, saves the unsynced messages directly. Never rejects.
  */
 async function keepLegacyChats(userId: string | undefined): Promise<void> {
   try {
     await migrateFromKVStore();
   } catch {
-    // migrateFromKVStore has logged the error.
+    // `migrateFromKVStore` has logged the error. If this fails, too, the unsynced messages are lost:
+    // nothing may block the sign-out.
     if (userId) await saveUnsentRows(userId, readUncopiedRows()).catch(() => undefined);
   }
 }
 
 /**
  * Saves unsynced memories and moments for the user's next sign-in. Never throws: a failure must not
- * block the clean-up, or nobody could sign in any more. Returns the moments if the storage was too
- * full for them.
+ * block the clean-up, or nobody could sign in any more. Returns the moments if they could not be
+ * stored, usually because the storage is full.
  */
 function saveForNextSignIn(userId: string): LocalMomentsBackup | undefined {
   try {
@@ -59,14 +60,16 @@ function saveForNextSignIn(userId: string): LocalMomentsBackup | undefined {
   return saveMomentsAtSessionEnd();
 }
 
-/** Deletes what would otherwise be kept for the next sign-in, because the account is deleted. */
+/**
+ * Deletes the unsynced data that a normal sign-out keeps, because the account itself is deleted.
+ */
 function deleteUnsyncedData(userId: string | undefined): void {
   deleteLocalMomentsBackup();
   sessionEndHandlers.deleteLastPost?.();
   if (!userId) return;
   deleteStoredMemories(userId);
   sessionEndHandlers.deletePendingCalls?.(userId);
-  void sessionEndHandlers.deleteGiftOrders?.(userId);
+  sessionEndHandlers.deleteGiftOrders?.(userId);
 }
 
 function removeStoredKeys(): void {
@@ -76,8 +79,8 @@ function removeStoredKeys(): void {
 }
 
 /**
- * The order matters: `abortSession` stops the session's work before its data is removed, and the
- * message database is deleted last.
+ * Ends the session in a fixed order: saves what the user needs at the next sign-in, stops the
+ * session's work, deletes the stored data, and deletes the message database last.
  */
 async function cleanUp(
   { force, preserveMoments = true }: CleanUpOptions,
@@ -92,12 +95,14 @@ async function cleanUp(
     throw new AbortedError('Account changed during session cleanup');
   }
 
-  // From here to the end of the session nothing is awaited, so that no other code runs in between.
+  // Do not await anything from here to the `LOGOUT` event. Other code could run in between, and
+  // store data of the ended session again.
   let unsavedMoments: LocalMomentsBackup | undefined;
   if (!preserveMoments) deleteUnsyncedData(userId);
-  // Data without an owner could never be restored.
+  // Without a user id, the data could never be assigned to its user again.
   else if (userId) unsavedMoments = saveForNextSignIn(userId);
 
+  // Stop all work first, so that nothing writes data that is already deleted.
   abortSession();
   sessionEndHandlers.deleteDraftImage?.();
   removeStoredKeys();
@@ -105,7 +110,7 @@ async function cleanUp(
   resetAll();
   sessionEndHandlers.deleteBubbleStyles?.();
   clearAllHistory();
-  // The removed data has made room in the storage.
+  // The storage has free space now, so try again.
   if (unsavedMoments) retrySavingMoments(unsavedMoments);
   resetMigrationFlag();
   resetMigration();
@@ -118,9 +123,9 @@ async function cleanUp(
 const queueCleanUp = createQueue();
 
 /**
- * Removes the account's data from the device, but not its tokens. Clean-ups run one after the
- * other, so a sign-in during a sign-out waits until the former account is gone. Rejects with
- * AbortedError, before anything is removed, if the account has changed or `stillValid` returns
+ * Deletes the account's data from the device, but not its tokens. Only one clean-up runs at a time,
+ * so a user who signs in during a sign-out waits until the former user's data is deleted. Rejects
+ * with AbortedError, before anything is deleted, if the account has changed or `stillValid` returns
  * false.
  */
 export const clearSessionData = (

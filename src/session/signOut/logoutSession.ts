@@ -37,7 +37,10 @@ class EndingSession {
   /** Whether the device still belongs to this session. */
   readonly isCurrent = (): boolean => apiClient.getToken() === this.token && !this.signal.aborted;
 
-  /** Refreshes the tokens, so that they last for the backup. A later change means a new sign-in. */
+  /**
+   * Refreshes the tokens, so that they do not expire during the backup. After this, any other token
+   * means that somebody has signed in again.
+   */
   async refreshTokens(): Promise<void> {
     const { token } = await apiClient.updateToken();
     if (token) this.token = token;
@@ -100,7 +103,7 @@ async function signOut(loginType = readLoginType()): Promise<void> {
       // A failed backup must not prevent the sign-out.
       logger.error('退出登录前备份失败:', error);
     });
-    // After a new sign-in, the data on the device belongs to the new session.
+    // Somebody has signed in again, so the data on the device belongs to the new session.
     if (!session.isCurrent()) return;
     trackLogout();
     await resetSession(loginType);

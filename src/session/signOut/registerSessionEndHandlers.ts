@@ -1,31 +1,35 @@
 /**
- * Handlers of feature folders for the end of a session. This folder must not import from them, so
- * they register here. Start-up registers all handlers in one call, so the type check finds a
- * missing one.
+ * The work of feature folders that must end with the session. This folder must not import from
+ * feature folders, so they register these functions at start-up, all in one call: the type check
+ * then finds a missing one.
  */
 interface SessionEndHandlers {
   /** Deletes the bubble styles that earlier app versions stored. */
   deleteBubbleStyles(): void;
-  /** Stops the timer that lets roles write first. */
+  /** Stops the timer for proactive messages, which roles send of their own accord. */
   stopBackgroundMessages(): void;
-  /** Cancels the messages that blocked roles are still writing, in one chat or in all chats. */
+  /**
+   * Cancels the messages that roles are writing to a user whom they have blocked, in one chat or in
+   * all chats.
+   */
   cancelBlockedFlows(chatId?: string): void;
   /** Deletes the image of a moment that was never posted. */
   deleteDraftImage(): void;
   /** Deletes the local copy of the last posted moment. Only called if the account is deleted. */
   deleteLastPost(): void;
   /**
-   * Deletes the calls that roles have not remembered yet. Only called if the account is deleted.
+   * Deletes the calls that are not yet in the memories of the roles. Only called if the account is
+   * deleted.
    */
   deletePendingCalls(userId: string): void;
-  /** Deletes gift orders without a known result. Only called if the account is deleted. */
+  /** Deletes gift orders whose outcome is unknown. Only called if the account is deleted. */
   deleteGiftOrders(userId: string): void;
 }
 
-/** Empty until start-up has registered the handlers. Until then there is no such work to end. */
+/** Empty until start-up has registered the functions. Until then there is no work that must end. */
 export const sessionEndHandlers: Partial<SessionEndHandlers> = {};
 
-/** Registers the handlers. The clean-up of a session calls them in a fixed order. */
+/** Registers the functions that `clearSessionData` calls when a session ends. */
 export function registerSessionEndHandlers(handlers: SessionEndHandlers): void {
   Object.assign(sessionEndHandlers, handlers);
 }

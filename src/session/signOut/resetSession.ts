@@ -6,15 +6,16 @@ import { LoginType } from '@/model';
 import { clearAllStorage, removeTokens } from './clearAllStorage';
 import { startOver } from './startOver';
 
-/** Returns how the user last signed in. The sign-in screen marks that button. */
+/** Returns how the user last signed in, so that the sign-in screen can highlight that method. */
 export function readLoginType(): LoginType | null {
   const stored = readStoredJson<LoginType | null>(STORAGE_KEYS.LOGIN_TYPE, null);
   return stored && Object.values(LoginType).includes(stored) ? stored : null;
 }
 
 /**
- * Clears the session without a backup and shows the sign-in screen. If somebody signs in meanwhile,
- * leaves the new session alone.
+ * Deletes the session's data without a backup, and shows the sign-in screen. Never rejects because
+ * of a failed clean-up: it still removes the tokens then. If somebody signs in meanwhile, leaves
+ * the new session alone.
  */
 export async function resetSession(loginType = readLoginType()): Promise<void> {
   const token = apiClient.getToken();

@@ -246,7 +246,7 @@ test('uploads only moments that the cloud lacks', async () => {
     return calls.includes(REGISTER_FILE);
   };
   SyncStorage.removeItem('moments');
-  // An empty list is what the app stores when a role is deleted on a device without moments.
+  // The app stores an empty list when a role is deleted on a device without moments.
   await expect(signOutWith(null)).resolves.toBe(false);
   await expect(signOutWith('[]')).resolves.toBe(false);
   expect(SyncStorage.getItem(BACKUP)).toContain('"savedAt":0');

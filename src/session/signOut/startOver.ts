@@ -1,6 +1,6 @@
 import { router, type Href } from 'expo-router';
 
-/** Shows a screen and removes all screens before it, so that the user cannot go back. */
+/** Opens a screen and closes all others, so that the user cannot go back to them. */
 export function startOver(route: Href): void {
   if (router.canDismiss()) router.dismissAll();
   router.replace(route);

@@ -4,13 +4,12 @@ import { interceptNextHistoryStep } from '@/ui/kit/navigation/browserHistory';
 const BACK_TIMEOUT_MS = 5000;
 
 /**
- * Works around a race condition in the router. To dismiss screens, the router has the browser go
- * back, waits 100 ms and then writes the new page's address. If the browser is slower, the address
- * replaces that of the page that is being left. The router then takes the browser's step for one of
- * the user, and shows the former page again.
- *
- * So this function remembers the address that the router writes. When the browser has gone back, it
- * hides that event from the router and writes the address again, now in the right place.
+ * Works around a race condition in the router. To close screens, the router calls `history.back()`,
+ * waits 100 ms and then writes the URL of the new screen into the current history entry. If the
+ * browser needs longer to go back, the URL ends up in the entry of the old screen. The router then
+ * mistakes the browser's late event for the user's back button, and shows the old screen again.
+ * This function remembers the URL that the router writes. When the browser has gone back, the
+ * function hides the event from the router and writes the URL again, now into the right entry.
  */
 function fixSlowBackNavigation(): void {
   const { history } = window;
@@ -28,13 +27,13 @@ function fixSlowBackNavigation(): void {
   const stop = () => {
     clearTimeout(timer);
     stopListening();
-    // Uncovers the browser's own method.
+    // Remove the override, so that the browser's own method is used again.
     delete (history as Partial<History>).replaceState;
   };
   const timer = setTimeout(stop, BACK_TIMEOUT_MS);
 }
 
-/** Shows a screen and removes all screens before it, so that the user cannot go back. */
+/** Opens a screen and closes all others, so that the user cannot go back to them. */
 export function startOver(route: Href): void {
   if (router.canDismiss()) {
     fixSlowBackNavigation();

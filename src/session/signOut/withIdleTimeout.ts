@@ -3,8 +3,8 @@ import { http } from '@/core/api/http';
 const IDLE_TIMEOUT_MS = 10_000;
 
 /**
- * Runs work that sends requests, for as long as data arrives or leaves. After 10 seconds without a
- * response or upload progress, cancels all requests and rejects.
+ * Runs work that sends requests. If no response and no upload progress arrives for 10 seconds,
+ * rejects and cancels all requests that were sent in the meantime, also those of other code.
  */
 export async function withIdleTimeout<Result>(work: () => Promise<Result>): Promise<Result> {
   const requests = new AbortController();

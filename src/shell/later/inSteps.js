@@ -46,8 +46,8 @@ module.exports = (serialize) => (entry, preModules, graph, options) => {
   const movedModules = new Set();
 
   /**
-   * Assigns a module and its static imports to a chunk, or to a step if another chunk needs it,
-   * too.
+   * Assigns a module and its static imports to a chunk. If another chunk needs the module, too,
+   * assigns it to the last step that is loaded before both.
    */
   const assign = (path, chunk) => {
     const current = chunkByModule.get(path);
@@ -66,7 +66,7 @@ module.exports = (serialize) => (entry, preModules, graph, options) => {
     }
   };
   for (const [step, chunks] of chunksByStep) {
-    // `assign` adds more chunks to the list during this loop.
+    // `assign` can add chunks to this list while the loop runs.
     for (const chunk of chunks) {
       if (!stepByChunk.has(chunk)) stepByChunk.set(chunk, step);
       assign(chunk, chunk);

@@ -13,7 +13,9 @@ interface Chunk<Exports> {
 }
 
 /**
- * Defines a chunk. It waits until the previous one is loaded, which has the code that both need.
+ * Defines a chunk. `load` first loads the previous chunk, which contains the code that both need.
+ * Without a network, `load` retries. It rejects if a script is broken, and can then be called
+ * again.
  */
 function defineChunk<Exports>(
   importChunk: () => Promise<Exports>,
@@ -22,7 +24,7 @@ function defineChunk<Exports>(
   const chunk: Chunk<Exports> = {
     load: async () => {
       await previous?.load();
-      // Components read translations and stored images while they render.
+      // Components read translations and stored images while they render, so wait for these, too.
       const [exports] = await Promise.all([importLazily(importChunk), waitForTexts(), files.ready]);
       chunk.exports = exports;
       return exports;
@@ -89,7 +91,10 @@ function createLazyComponent<Exports, Name extends ComponentName<Exports>>(
 
 export const StartupTasks = createLazyComponent(startup, 'StartupTasks');
 
-/** Waits until the transition to the screen has ended, so that the work does not disturb it. */
+/**
+ * Delay until the transition to the screen has ended, so that the work does not disturb the
+ * transition.
+ */
 const PRELOAD_DELAY_MS = 500;
 
 /** Loads an area while the user looks at a screen that links to it. */

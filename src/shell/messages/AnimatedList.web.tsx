@@ -14,8 +14,8 @@ const NO_SCROLL_ANCHORING: object = { overflowAnchor: 'none' };
 const ANIMATION: KeyframeAnimationOptions = { duration: 250, easing: 'ease-out' };
 
 /**
- * Rows are not animated during this time after they have appeared, because the order still changes
- * while chats load.
+ * Time after a row has appeared, in which it is not animated, because the order still changes while
+ * chats load.
  */
 const INITIAL_LOAD_MS = 1000;
 

@@ -10,7 +10,7 @@ import { UnreadBadge } from './UnreadBadge';
 interface ContactAvatarProps {
   contact: Contact;
   unreadCount: number;
-  /** If false, the role's initial takes the place of the avatar. */
+  /** If false, the first letter of the role's name is shown instead of the avatar. */
   shouldShowImage: boolean;
   t: TFunction;
 }

@@ -13,7 +13,10 @@ import { formatListTimestamp } from '@/ui/kit/shared/formatListTimestamp';
 export interface SharedRowProps {
   unreadCount: number;
   shouldShowImage: boolean;
-  /** Any time of the current day. Times of messages are formatted relative to it. */
+  /**
+   * Any time of the current day, in milliseconds. The times of messages are formatted relative to
+   * it.
+   */
   today: number;
   t: TFunction;
 }
@@ -25,7 +28,7 @@ interface ConversationRowProps extends Pick<SharedRowProps, 'today' | 't'> {
   /** Shown between the name and the time. */
   tags?: ReactNode;
   time?: number;
-  /** Undefined while it is loading, which shows a placeholder. */
+  /** The text of the last message. Undefined while it is loading, which shows a placeholder. */
   preview?: ReactNode;
   isPinned: boolean;
   onPress: () => void;

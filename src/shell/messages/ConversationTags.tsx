@@ -19,8 +19,8 @@ export function ReviewTag({ contact, t }: TagProps) {
 }
 
 /**
- * Tags before the preview: for a transfer or red packet that is pending or that was the last
- * message. Pending ones are red.
+ * Tags for transfers and red packets (gifts of money), shown before the preview. Pending ones are
+ * red. One that is the last message also has a tag.
  */
 export function PaymentTags({ contact, t }: TagProps) {
   const isRedPacketPending = !!contact.pendingRedPacketMessages?.length;

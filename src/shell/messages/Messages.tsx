@@ -34,7 +34,10 @@ const GroupMenu = lazyComponent('GroupMenu');
 const MessagesFocusServices = lazyComponent('MessagesFocusServices');
 const RoleMenuModal = lazyComponent('RoleMenuModal');
 
-/** The first paint renders only this many rows, to be faster. The others follow right after it. */
+/**
+ * The first paint renders only this many rows, so that it is faster. All other rows follow right
+ * after it.
+ */
 const FIRST_ROW_COUNT = 6;
 
 /** Lets the content of an empty list be centred vertically. */
@@ -63,7 +66,7 @@ function useWhileFocused<Item>(open: (item: Item) => void): (item: Item) => void
   );
 }
 
-/** The chat whose menu is open, and where it was pressed. */
+/** The chat whose menu is open, and where the user has pressed its row. */
 type OpenMenu =
   | { kind: 'contact'; contact: Contact; at: PressPoint }
   | { kind: 'group'; group: ChatGroup; at: PressPoint };
@@ -104,7 +107,7 @@ export function Messages() {
 
   const getRowProps = (id: string) => ({
     unreadCount: unreadCounts.get(id) ?? 0,
-    showsPicture: isPainted && areFilesReady,
+    shouldShowImage: isPainted && areFilesReady,
     today,
     t,
   });

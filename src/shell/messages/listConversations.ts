@@ -16,7 +16,7 @@ export const getConversationName = (contact: Contact, t: TFunction): string =>
 
 /**
  * Whether the last message is known. For roles from the server, it is fetched after the role
- * itself.
+ * itself, so it can be missing at first.
  */
 export const isPreviewKnown = ({ lastMessage, serverId }: Contact): boolean =>
   lastMessage !== undefined || !serverId;

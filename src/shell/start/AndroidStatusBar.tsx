@@ -1,2 +1,2 @@
-/** Only Android needs a style for its status bar. */
+/** Does nothing here: only Android needs a style for its status bar. */
 export const AndroidStatusBar = () => null;

@@ -3,7 +3,7 @@ import { useCallback, useRef } from 'react';
 import { View } from 'react-native';
 import type { StackPageProps } from '@/ui/kit/page/stackPageProps';
 
-/** Touches arrive at most this long after another screen has opened. */
+/** A touch can arrive at most this long after another screen has opened. */
 const MAX_TOUCH_DELAY_MS = 1000;
 
 /**

@@ -12,7 +12,8 @@ import { RoleServices } from './RoleServices';
 export function MessageDatabase() {
   const { isOpenElsewhere } = useDatabaseInit();
   useEffect(() => {
-    // The database opens when the contacts are loaded, which may have happened before this mounted.
+    // The database opens when the contacts are loaded. If they were loaded before this component
+    // mounted, request the opening now.
     if (areContactsLoaded()) appEvents.emit(EVENTS.DATABASE_REINIT);
   }, []);
   return isOpenElsewhere ? <OpenInAnotherTab /> : <RoleServices />;

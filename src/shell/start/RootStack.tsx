@@ -8,7 +8,7 @@ import { IgnoreStalePresses } from './IgnoreStalePresses';
 /**
  * The navigator of all screens, with a limited width in wide windows. Routes that are not listed
  * here have the default options. While another tab of the browser uses the chats, no screen is
- * rendered. The address stays the same, so this tab can continue there.
+ * rendered. The URL stays the same, so this tab can continue there.
  */
 export function RootStack() {
   const isOpenInAnotherTab = useAtomValue(isOpenInAnotherTabAtom);

@@ -1,8 +1,12 @@
 import { EVENTS, listen } from '@/core/events';
 
+/** Only written by `trackContactsLoaded`, which runs until the app is closed. */
 let areLoaded = false;
 
-/** Whether the contacts of the session are loaded. For code that starts after the event. */
+/**
+ * Whether the contacts of the session are loaded. For code that starts too late to receive the
+ * event `CONTACTS_INITIALIZED`.
+ */
 export const areContactsLoaded = (): boolean => areLoaded;
 
 /** Starts to track whether the contacts are loaded. Returns a function that stops this. */

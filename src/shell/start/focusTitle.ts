@@ -38,13 +38,17 @@ function focusScroller({ key, target }: KeyboardEvent): void {
   scroller.focus({ preventScroll: true });
 }
 
+/** Number of the latest call of `focusTitle`. The attempts of earlier calls are stale. */
+let latestCall = 0;
+
+/** Retries with a timer until the page has a title, or has taken the focus itself. */
 function tryToFocusTitle(call: number, attemptsLeft: number): void {
   const isStale = call !== latestCall;
   if (isStale || attemptsLeft === 0) return;
   const page = findPage();
   const hasPageFocus = page?.contains(document.activeElement);
   if (hasPageFocus) return;
-  // The page below keeps the focus until it is covered.
+  // The previous page keeps the focus until it is covered, so wait until then.
   const isFocusFree = document.activeElement === document.body;
   const title = page && isFocusFree ? findTitle(page) : undefined;
   if (!title) {
@@ -55,8 +59,6 @@ function tryToFocusTitle(call: number, attemptsLeft: number): void {
   title.addEventListener('keydown', focusScroller);
   title.focus({ preventScroll: true });
 }
-
-let latestCall = 0;
 
 /**
  * Moves the focus to the title of a page that has just opened, so that screen readers announce the

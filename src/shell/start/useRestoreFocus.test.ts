@@ -20,7 +20,7 @@ const getElement = (id: string) => document.getElementById(id)!;
 
 function navigateTo(page: string) {
   mockPage = page;
-  // Browsers remove the focus from covered pages.
+  // Browsers do this when another page covers the focused element.
   (document.activeElement as HTMLElement).blur();
   mockEmitStateChange();
   // The focus moves after the next paint.

@@ -14,7 +14,7 @@ export function useRestoreFocus(): void {
     /** The element that last had the focus, by the key of its page. */
     const lastFocused = new Map<string, HTMLElement>();
     const getCurrentPage = () => {
-      // Fields with autofocus get the focus before the navigation is ready.
+      // Fields with `autoFocus` get the focus before the navigation is ready.
       const route = navigation.isReady() ? navigation.getCurrentRoute() : undefined;
       return (route as { key: string } | undefined)?.key ?? '';
     };

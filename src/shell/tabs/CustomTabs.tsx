@@ -18,7 +18,7 @@ import { TABS, type TabName } from './tabs';
 interface TabIcons {
   Icon: ComponentType;
   ActiveIcon: ComponentType;
-  /** Appears at a corner of the icon. */
+  /** A component that is shown at a corner of the icon. */
   Badge?: ComponentType;
 }
 

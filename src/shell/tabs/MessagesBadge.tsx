@@ -5,7 +5,8 @@ import { Badge } from '@/ui/kit/shared/Badge';
 export function MessagesBadge() {
   const unread = useAtomValue(tabBarBadgeAtom);
   if (!unread) return null;
-  // The atom holds a string if the number is too long, such as "99+". Infinity shows as "99+", too.
+  // For large numbers, the atom holds a string such as "99+". `Badge` shows Infinity in the same
+  // way.
   const count = typeof unread === 'number' ? unread : Infinity;
   // Positioned from the left, so that longer numbers do not cover the icon.
   return <Badge count={count} size={20} style={{ top: -4, left: 12 }} />;

@@ -13,7 +13,10 @@ import { UpdateSheet } from './UpdateSheet';
 /** Only Android lets apps quit. */
 const canQuit = isAndroid && !isWeb;
 
-/** The texts about the required update, or undefined if this version is supported. */
+/**
+ * The texts about the required update, or undefined if this version is supported. Set by
+ * `UpdateAppModal`. While it is set, `AppChangelogModal` stays hidden.
+ */
 export const forcedUpdateAtom = atom<VersionDescription | undefined>(undefined);
 
 /** Blocks the app if its version is no longer supported. The user can only update or quit. */

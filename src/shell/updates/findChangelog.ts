@@ -16,7 +16,8 @@ function wasShownWithinDay(): boolean {
 
 /**
  * Returns the texts about a newer version that is optional. Returns undefined if there is none, or
- * if the texts were already shown during the last 24 hours.
+ * if the texts were already shown during the last 24 hours. Stores the current time for the next
+ * check. Never rejects.
  */
 export async function findChangelog(): Promise<VersionDescription | undefined> {
   // Ignore errors: the update is optional, and the next start tries again.

@@ -4,7 +4,10 @@ import { getLatestVersion, type VersionDescription } from '@/core/remote-config'
 import { settings } from '@/platform/settings';
 import { FORCED_UPDATE_TEXTS } from './forcedUpdateTexts';
 
-/** Returns the texts to show if this version is no longer supported. */
+/**
+ * Returns the texts to show if this version is no longer supported. Returns undefined if it is
+ * supported or if the configuration cannot be fetched. Never rejects.
+ */
 export async function findForcedUpdate(): Promise<VersionDescription | undefined> {
   // If the configuration cannot be fetched, the user can continue to use the app.
   const latest = await getLatestVersion().catch(() => undefined);

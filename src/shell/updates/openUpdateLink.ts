@@ -11,7 +11,10 @@ const isOwnPage = (link: string): boolean =>
 /** Browsers cannot open the links of app stores, such as `itms-apps:`. */
 const canOpen = (link: string): boolean => !isWeb || /^https?:/i.test(link);
 
-/** Opens the page or app store that has the newest version, or reloads the web app. */
+/**
+ * Opens the page or app store that has the newest version, or reloads the web app. Never rejects:
+ * if the link cannot be opened, shows a toast.
+ */
 export async function openUpdateLink(link: string): Promise<void> {
   try {
     if (isOwnPage(link)) await reloadAppAsync('The user wants the newest version');

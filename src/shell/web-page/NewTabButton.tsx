@@ -1,2 +1,2 @@
-/** Phones show every page within the app. */
-export const NewTabButton = (_: { address: string }) => null;
+/** Does nothing on phones, where every page opens within the app. */
+export const NewTabButton = (_: { url: string }) => null;

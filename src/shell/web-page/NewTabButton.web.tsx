@@ -4,8 +4,8 @@ import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
-/** Opens the page in a new tab, because some pages do not allow to be shown in a frame. */
-export function NewTabButton({ address }: { address: string }) {
+/** Opens the page in a new tab, because some pages cannot be shown in a frame. */
+export function NewTabButton({ url }: { url: string }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   return (
@@ -13,7 +13,7 @@ export function NewTabButton({ address }: { address: string }) {
       accessibilityRole="link"
       accessibilityLabel={t('在新标签页中打开')}
       className="-mr-2 h-11 w-11 rounded-full"
-      onPress={() => window.open(address, '_blank', 'noopener')}
+      onPress={() => window.open(url, '_blank', 'noopener')}
     >
       <Icon width={24} view={[24, 24]}>
         <Path

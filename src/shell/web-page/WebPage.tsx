@@ -6,10 +6,11 @@ import type { WebPageProps } from './webPageProps';
 const MIN_LIFETIME_MS = 10_000;
 
 /** Shows a web page within a screen. */
-export function WebPage({ address, onLoad, onError }: WebPageProps) {
+export function WebPage({ url, onLoad, onError }: WebPageProps) {
   const [startedAt, setStartedAt] = useState(Date.now);
   /**
-   * Reloads the page after the system has ended its process to free memory. The view is blank then.
+   * After the system has ended the page's process to free memory, the view is blank. Reloads the
+   * page.
    */
   const reload = () => {
     const now = Date.now();
@@ -19,9 +20,9 @@ export function WebPage({ address, onLoad, onError }: WebPageProps) {
   return (
     <WebView
       key={startedAt}
-      source={{ uri: address }}
+      source={{ uri: url }}
       style={{ flex: 1 }}
-      // Otherwise Android ignores links that open a new window. They now open in this view.
+      // Lets links that open a new window open in this view. By default, Android ignores them.
       setSupportMultipleWindows={false}
       onLoad={onLoad}
       onError={onError}

@@ -17,16 +17,16 @@ import { WebPage } from './WebPage';
 
 type WebViewParams = { url?: string; title?: string };
 
-/** Shows the web page whose address is in the route. */
+/** Shows the web page whose URL is in the route's parameters. */
 export function WebViewScreen() {
   const { t } = useTranslation();
   const { url, title = '' } = useRouteParams<WebViewParams>();
-  const addressWithoutTokens = getAllowedAddress(url);
-  const address = useSignedInUrl(addressWithoutTokens);
+  const urlWithoutTokens = getAllowedAddress(url);
+  const signedInUrl = useSignedInUrl(urlWithoutTokens);
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
 
   const renderContent = () => {
-    if (!addressWithoutTokens) {
+    if (!urlWithoutTokens) {
       return <EmptyState pic={<ErrorIllustration />} title={t('打开链接失败')} hideDescription />;
     }
     if (state === 'failed') {
@@ -34,9 +34,9 @@ export function WebViewScreen() {
     }
     return (
       <View className="flex-1">
-        {address ? (
+        {signedInUrl ? (
           <WebPage
-            address={address}
+            url={signedInUrl}
             title={title}
             onLoad={() => setState('loaded')}
             onError={() => setState('failed')}
@@ -53,10 +53,13 @@ export function WebViewScreen() {
 
   return (
     <View className="flex-1 bg-surface">
-      {/* The button gets the address without the user's tokens, which the browser would store. */}
+      {/*
+       * The button gets the URL without the user's tokens, because the browser would store them in its
+       * history.
+       */}
       <Navbar
         title={title}
-        right={addressWithoutTokens ? <NewTabButton address={addressWithoutTokens} /> : null}
+        right={urlWithoutTokens ? <NewTabButton url={urlWithoutTokens} /> : null}
       />
       {renderContent()}
       <BottomSafeAreaView />

@@ -1,5 +1,5 @@
 export interface WebPageProps {
-  address: string;
+  url: string;
   title: string;
   onLoad: () => void;
   onError: () => void;

@@ -20,7 +20,10 @@ export interface Sender {
   avatar?: string | number;
 }
 
-/** Returns the sender of a message. Notices in the chat, with the role "system", have none. */
+/**
+ * Returns the sender of a message, or undefined for notices in the chat, which have the role
+ * "system".
+ */
 export function getSender(
   chatId: string,
   { role, content }: Pick<LocalMessage, 'role' | 'content'>,
@@ -49,12 +52,14 @@ export function getSenderFields(chatId: string, senderId: string): GroupFields {
   return {
     groupSenderId: id,
     groupSenderName: name,
-    // Built-in images have numbers, which are different in the next build of the app.
+    // Store only URLs: a built-in image is a number that changes with each build of the app.
     groupSenderAvatar: typeof avatar === 'string' ? avatar : undefined,
   };
 }
 
-/** Returns the fields about the target that a nudge in a group stores. `target` is the server's id. */
+/**
+ * Returns the fields that a nudge in a group stores about its target. `target` is the server's id.
+ */
 export function getTargetFields(chatId: string, target: string | undefined): GroupFields {
   if (!target || !getGroupByCid(chatId)) return {};
   const { id, name, avatar } = getMember(chatId, { groupSenderId: target });

@@ -37,7 +37,10 @@ export interface DatabaseStatus {
   migrationProgress: KVMigrationProgress | null;
   /** Why the last attempt to open the database has failed. */
   error: Error | null;
-  /** Whether another browser tab has the chats. This tab does nothing until `takeOverDatabase`. */
+  /**
+   * Whether another browser tab has the message database open. This tab then stops all work on
+   * chats, until the user moves them here (`takeOverDatabase`).
+   */
   isOpenElsewhere: boolean;
 }
 
@@ -52,7 +55,7 @@ const INITIAL_STATUS: DatabaseStatus = {
 const MAX_ATTEMPTS = 3;
 const RETRY_DELAY_MS = 1000;
 
-/** "finished": the database is ready, or further attempts are useless. */
+/** "finished": the database is ready, or a retry would fail, too. */
 type AttemptOutcome = 'finished' | 'retry';
 
 /**
@@ -62,12 +65,17 @@ type AttemptOutcome = 'finished' | 'retry';
 export class DatabaseInitializer {
   private status = INITIAL_STATUS;
   private readonly listeners = new Set<() => void>();
-  /** Aborted when the session ends, so that its work has no more effects. */
+  /**
+   * Aborted when the session ends. The work of that session then stops and changes nothing more.
+   */
   private session = new AbortController();
   private isInitializing = false;
   private isCopyStarted = false;
   private failedAttempts = 0;
-  /** Damage that was found in the open file. The next attempt replaces the file first. */
+  /**
+   * Damage that was found while the database was in use. The next attempt replaces the file before
+   * opening it.
+   */
   private damage: DatabaseError | null = null;
   /** Stops the integrity check and the checkpoints of the open file. */
   private stopMaintenance = () => {};
@@ -82,8 +90,8 @@ export class DatabaseInitializer {
   };
 
   /**
-   * Initializes the database now if possible, otherwise after the sign-in or when the contacts are
-   * loaded. Returns a function that stops everything.
+   * Initializes the database immediately if possible, otherwise after the sign-in or when the
+   * contacts are loaded. Returns a function that stops all work.
    */
   readonly start = (): (() => void) => {
     const stopListening = [
@@ -93,9 +101,10 @@ export class DatabaseInitializer {
       onTabLockLost(() => this.handOverToOtherTab()),
     ];
     if (getToken()) {
-      // Only the chats of earlier app versions need the contacts, which come from the server.
+      // If chats of earlier app versions must still be copied, wait for the contacts, which come
+      // from the server.
       if (isMigrated()) void this.initialize();
-      // A second tab must notice the first one before it does anything.
+      // Check the lock now, so that a second tab stops before it changes anything.
       else acquireTabLock().catch(() => this.handOverToOtherTab());
     }
     return () => {
@@ -118,7 +127,7 @@ export class DatabaseInitializer {
         await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
       }
     } finally {
-      // After an abort, the flag belongs to the next session.
+      // After an abort, `reset` has cleared the flag, and the next session may have set it again.
       if (!signal.aborted) this.isInitializing = false;
     }
   }
@@ -157,7 +166,10 @@ export class DatabaseInitializer {
     };
   }
 
-  /** Checks the whole file, which takes seconds for many messages. Replaces the file if damaged. */
+  /**
+   * Checks the whole file while the app is in the background, which takes seconds for many
+   * messages. If the file is damaged, replaces it. Never rejects.
+   */
   private async checkIntegrity(signal: AbortSignal): Promise<void> {
     try {
       await withSeparateConnection((database) => assertIntegrity(database, 'integrity_check'));
@@ -220,7 +232,9 @@ export class DatabaseInitializer {
     }
   }
 
-  /** Ends the work of the session. The sign-out deletes the database itself. */
+  /**
+   * Ends the database work of the session. Does not delete the database, which the sign-out does.
+   */
   private reset(): void {
     this.stopMaintenance();
     this.session.abort();
@@ -232,10 +246,13 @@ export class DatabaseInitializer {
     this.changeStatus(INITIAL_STATUS);
   }
 
-  /** Ends all work in this tab, because another tab now has the chats and the session. */
+  /**
+   * Ends all work in this tab, because the user has moved the chats to another tab, which now has
+   * the session, too.
+   */
   private handOverToOtherTab(): void {
     if (this.status.isOpenElsewhere) return;
-    // Write pending values first: `giveUpSession` blocks all later writes of this tab.
+    // Store pending changes first, because `abandonSession` blocks all later writes of this tab.
     flushPendingWrites();
     abandonSession();
     SyncService.stop();
@@ -252,8 +269,8 @@ export class DatabaseInitializer {
 }
 
 /**
- * Opens the database of the signed-in user. If it has the messages of another user, it is replaced.
- * That happens when a browser crashes soon after a sign-in, and forgets who has signed in.
+ * Opens the database of the signed-in user. If the database belongs to another user, replaces it.
+ * This happens if a browser crashes soon after a sign-in and restarts with the previous user's id.
  */
 async function getDatabaseOfUser(signal: AbortSignal): Promise<Database> {
   const userId = getUserId();
@@ -291,7 +308,7 @@ async function replaceDamagedFile({ message }: DatabaseError): Promise<void> {
     operation: 'integrityCheck',
     detail: message,
   });
-  // The chats of earlier app versions are copied into the new file again.
+  // Copy the chats of earlier app versions into the new file again.
   resetMigrationFlag();
   // If the file cannot be replaced, continue with the old one, which may still work.
   await resetDatabase_INTERNAL();

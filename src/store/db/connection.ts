@@ -28,15 +28,20 @@ import { acquireTabLock, takeOverTabLock } from './tabLock';
 
 const DATABASE_NAME = 'tascal_drizzle.db';
 
-/** The shared connection, which may still be opening. Null if the database is closed. */
+/** The shared connection, which may still be opening. Null while the database is closed. */
 let sharedConnection: Promise<Database> | null = null;
 /** Whether the schema is up to date, so that the chats can use the database. */
 let isReady = false;
-/** Closing and deleting run one after another. A new connection waits until they have ended. */
+/**
+ * Closing and deleting the database run one after another. New connections wait for this promise.
+ */
 let lastCleanup: Promise<unknown> = Promise.resolve();
-/** Work on separate connections. The file is not deleted before this work has ended. */
+/** The work on separate connections. Wait for this promise before deleting the file. */
 let separateWork: Promise<unknown> = Promise.resolve();
-/** Whether the app is about to restart. New writes stay in the offline queue until then. */
+/**
+ * Whether the app is about to restart. The database then stays closed, and new writes stay in the
+ * offline queue.
+ */
 let isRestarting = false;
 
 /** Returns the shared connection, and opens it if necessary. */
@@ -86,8 +91,8 @@ function reportFullDisk(error: unknown): void {
 }
 
 /**
- * Runs long work on a connection of its own, so that it does not block other statements. Browsers
- * allow only one connection, so there the work uses the shared one.
+ * Runs a long operation on a connection of its own, so that it does not block other statements.
+ * Browsers allow only one connection, so the operation uses the shared connection there.
  */
 export function withSeparateConnection(work: (database: Database) => Promise<void>): Promise<void> {
   const running = getDatabase().then(async (shared) => {
@@ -117,7 +122,7 @@ export function markDatabaseInitialized(): void {
 
 export const isDatabaseInitialized = (): boolean => isReady;
 
-/** Closes the connection after its pending statements. The next caller opens a new one. */
+/** Closes the connection after its pending statements. The next access opens a new connection. */
 export async function closeDatabase(): Promise<void> {
   const oldConnection = detachConnection();
   lastCleanup = lastCleanup.then(async () => {
@@ -131,7 +136,8 @@ setRestartHandlers({
   close() {
     const wasReady = isReady;
     const closing = closeDatabase();
-    // Otherwise, the chats would switch to the outdated copies in the key-value store.
+    // Keep the flag while the app restarts: otherwise the chats would use the outdated copies in
+    // the key-value store.
     isReady = wasReady;
     isRestarting = true;
     return closing;
@@ -144,15 +150,21 @@ setRestartHandlers({
 /** The result of saving data from the old database file before its deletion. */
 export type RescueResult =
   | { kind: 'done' }
-  /** The disk has no space for the data and the old file. `retry` runs after the file is deleted. */
+  /**
+   * The disk has no space for both the saved data and the old file. Call `retry` after deleting the
+   * file.
+   */
   | { kind: 'diskFull'; retry: () => Promise<void> };
 
-/** Receives the old database, or null if the file is too damaged to open. */
+/**
+ * Saves data from the old database before its deletion. The parameter is null if the file is too
+ * damaged to open.
+ */
 type RescueData = (oldDatabase: Database | null) => Promise<RescueResult>;
 
 /**
  * Deletes the database file, and opens an empty database without tables. Resolves to whether the
- * database is empty. If `rescueData` rejects, the old file stays.
+ * database is empty. Keeps the old file if `rescueData` rejects.
  */
 export async function recreateDatabase(rescueData?: RescueData): Promise<boolean> {
   const oldConnection = detachConnection();
@@ -195,7 +207,10 @@ async function connectUnchecked(): Promise<Database | null> {
   }
 }
 
-/** Makes the next caller open a new connection. Resolves to the old one, or null if there was none. */
+/**
+ * Detaches the shared connection, so that the next access opens a new one. Resolves to the detached
+ * connection, or to null if the database was closed.
+ */
 async function detachConnection(): Promise<Database | null> {
   const connection = sharedConnection;
   sharedConnection = null;
@@ -218,8 +233,9 @@ export const getAll = async <Row extends object = SqlRow>(
 ): Promise<Row[]> => (await getDatabase()).all<Row>(text, params);
 
 /**
- * Runs the work as one transaction, which blocks all other access. The work must only use the
- * connection that it receives, otherwise it waits for itself. It must not wait for the network.
+ * Runs a callback as one transaction, which blocks all other access. Inside, use only the
+ * connection that the callback receives: any other would wait for the end of this transaction
+ * forever. Do not wait for the network inside.
  */
 export const withTransaction = async <Result>(
   work: (connection: Connection) => Promise<Result>,

@@ -3,13 +3,14 @@ import type { Database } from '@/platform/database';
 import { durableStore } from '@/platform/durable-storage';
 
 /*
- * Records whose messages the database contains. After a crash, the key-value store may have the
- * previous user's id or none, so the owner is stored separately, in two places.
+ * Records whose messages the database contains. After a crash, the key-value store may contain the
+ * previous user's id or none, so the owner is stored separately, both in the durable store and in
+ * the database.
  */
 
 const KEY = 'messages_owner';
 
-/** Resolves to null if the owner is unknown. Callers then take the signed-in user as the owner. */
+/** Resolves to the user id of the owner, or to null if the owner is unknown. */
 export const readOwner = (): Promise<string | null> =>
   durableStore.get(KEY).catch((error: unknown) => {
     reportError(error, { module: 'database', operation: 'readOwner' });
@@ -28,8 +29,9 @@ export const deleteOwner = (): Promise<void> =>
   });
 
 /**
- * Also stores the owner in the message database, unless it has one. On phones, the durable store is
- * the key-value store, which loses values if a page of its file is damaged. Never rejects.
+ * Also stores the owner in the message database, unless it already contains an owner. On phones,
+ * the durable store is the key-value store, which can lose values if its file is damaged. Never
+ * rejects.
  */
 export async function writeOwnerToDatabase(database: Database, userId: string): Promise<void> {
   try {
@@ -37,7 +39,7 @@ export async function writeOwnerToDatabase(database: Database, userId: string): 
     const statement = 'INSERT INTO owner SELECT ? WHERE NOT EXISTS (SELECT 1 FROM owner)';
     await database.run(statement, [userId]);
   } catch (error) {
-    // The next start tries again.
+    // Not storing the owner is harmless, because the next start tries again.
     logger.warning('[DB] Failed to store the owner in the database:', error);
   }
 }

@@ -2,43 +2,55 @@ import { logger } from '@/core/diagnostics';
 import { DatabaseError, type Database } from '@/platform/database';
 
 /**
- * Both checks read every page of the file. Only the full check compares the indexes with their
- * tables, which takes thirty times as long.
+ * The two integrity checks of SQLite. Both read the whole file. Only "integrity_check" also compares
+ * the indexes with their tables, which takes thirty times as long.
  */
 type IntegrityCheck = 'quick_check' | 'integrity_check';
 
+type CheckResult = { kind: 'intact' } | { kind: 'damaged'; description: string };
+
 /**
- * Rejects with the failure "damaged" if SQLite finds the file damaged. Rebuilds damaged indexes
- * first. Rejects with other failures if the check itself fails, for example because the file is busy.
+ * Checks the file. If it is damaged, rebuilds the indexes and checks the file again, because often
+ * only an index is damaged. Rejects with a `DatabaseError`:
+ * - with the failure "damaged" if the file is still damaged,
+ * - with another failure if the check itself fails, for example because the file is busy.
  */
 export async function assertIntegrity(database: Database, check: IntegrityCheck): Promise<void> {
-  let detail = await findDamage(database, check);
-  if (detail === 'ok') return;
-  logger.error(`[DB] ${check} failed:`, detail);
-  const hasNewIndexes = await rebuildIndexes(database);
-  if (hasNewIndexes) detail = await findDamage(database, 'integrity_check');
-  if (detail !== 'ok') {
-    throw new DatabaseError(`Database integrity check failed: ${detail}`, 'damaged');
+  const firstResult = await runCheck(database, check);
+  if (firstResult.kind === 'intact') return;
+  logger.error(`[DB] ${check} failed:`, firstResult.description);
+
+  const areIndexesRebuilt = await rebuildIndexes(database);
+  const result = areIndexesRebuilt ? await runCheck(database, 'integrity_check') : firstResult;
+  if (result.kind === 'damaged') {
+    throw new DatabaseError(`Database integrity check failed: ${result.description}`, 'damaged');
   }
 }
 
-/** Resolves to "ok" or to SQLite's description of the damage. */
-async function findDamage(database: Database, check: IntegrityCheck): Promise<string> {
+/** Rejects if the check itself fails. */
+async function runCheck(database: Database, check: IntegrityCheck): Promise<CheckResult> {
   try {
     const row = await database.first<Record<IntegrityCheck, string>>(`PRAGMA ${check};`);
     if (!row) throw new DatabaseError('The integrity check has no result', 'other');
-    return row[check];
+    const description = row[check];
+    return description === 'ok' ? { kind: 'intact' } : { kind: 'damaged', description };
   } catch (error) {
     logger.error(`[DB] ${check} error:`, error);
     const databaseError = DatabaseError.from(error);
     if (databaseError.failure !== 'damaged') throw databaseError;
-    return databaseError.message;
+    return { kind: 'damaged', description: databaseError.message };
   }
 }
 
-/** Resolves to whether it worked. Indexes only repeat data of their tables, so no message is lost. */
-const rebuildIndexes = (database: Database): Promise<boolean> =>
-  database.execute('REINDEX;').then(
-    () => true,
-    () => false,
-  );
+/**
+ * Resolves to whether the indexes were rebuilt. This loses no messages, because an index only
+ * repeats data of its table. Never rejects: a badly damaged file makes this fail, too.
+ */
+async function rebuildIndexes(database: Database): Promise<boolean> {
+  try {
+    await database.execute('REINDEX;');
+    return true;
+  } catch {
+    return false;
+  }
+}

@@ -10,7 +10,7 @@ export class NewerSchemaError extends Error {
   }
 }
 
-/** Applies the migrations that the file lacks, either all of them or none. */
+/** Applies the migrations that the file lacks, in one transaction: either all of them or none. */
 export const migrateSchema = (database: Database): Promise<void> =>
   database.transaction(async (connection) => {
     // The first app versions created this table with a library, so its name and columns are fixed.

@@ -1,8 +1,8 @@
 export interface Migration {
   tag: string;
   /**
-   * A timestamp in milliseconds. The file stores that of its last migration, so each new migration
-   * needs a later one.
+   * A timestamp in milliseconds that identifies the migration. The file stores only the newest one,
+   * so a new migration needs a later timestamp than all others.
    */
   when: number;
   statements: string[];
@@ -69,14 +69,17 @@ export const MIGRATIONS: readonly Migration[] = [
     statements: [
       'ALTER TABLE sync_meta ADD complete_stretches text',
       'CREATE TABLE deleted_messages (id text PRIMARY KEY NOT NULL) WITHOUT ROWID',
-      // Ignore inserts of deleted messages, which may come from uploads, server pages or old copies.
+      // Ignore inserts of messages that were deleted. They may come from uploads, server pages or
+      // old copies.
       `CREATE TRIGGER keep_deleted BEFORE INSERT ON messages
         WHEN EXISTS (SELECT 1 FROM deleted_messages WHERE id = NEW.id)
         BEGIN SELECT RAISE(IGNORE); END`,
-      // For finding the quotes that can be completed, which runs for each server page.
+      // An index for quotes whose quoted message is missing. They are searched for each page from
+      // the server.
       `CREATE INDEX idx_chat_broken_quotes ON messages (chat_id)
         WHERE instr(content, 'contentUnavailable') > 0`,
-      // Earlier versions did not upload voice messages of roles before their audio was created.
+      // Earlier versions did not upload a role's voice message until its audio was created. Upload
+      // these messages now.
       `UPDATE messages SET sync_status = 'pending' WHERE sync_status = 'local'
         AND role = 'assistant'`,
     ],

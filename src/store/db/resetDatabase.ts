@@ -5,13 +5,16 @@ interface ResetOptions {
   /** Whether to save unsent messages until their user signs in again. False if the account is deleted. */
   keepsUnsent?: boolean;
   /**
-   * The owner of the messages. Needed if the user is already signed out and the database does not
-   * name its owner.
+   * The owner of the messages. Pass it if the user is already signed out, in case the database does
+   * not contain its owner.
    */
   userId?: string;
 }
 
-/** Deletes all messages from this device. Resolves to whether the database is empty now. */
+/**
+ * Deletes all messages from this device. Resolves to whether the database is empty now. By default,
+ * first saves unsent messages for the user's next sign-in.
+ */
 export const resetDatabase_INTERNAL = ({
   keepsUnsent = true,
   userId,

@@ -21,7 +21,7 @@ afterEach(async () => {
   rmSync(folder, { recursive: true });
 });
 
-/** Writes to the file like the restarted app, which has its own connection. */
+/** Writes to the file as the restarted app does, through another connection. */
 function writeLikeRestartedApp(): void {
   const database = new BetterSqlite(join(folder, 'tascal_drizzle.db'), { timeout: 0 });
   database.exec('CREATE TABLE next_start (a)');
@@ -36,7 +36,7 @@ it('closes the database before a restart, and opens it again if the restart fail
   const restart = restartWithUpdate(
     clientThat(async () => {
       writeLikeRestartedApp();
-      // Another connection would lock the file again.
+      // The old app instance must not open the file again, because that would lock it.
       await expect(getFirst('SELECT 1')).rejects.toThrow('The app is restarting');
       throw new Error('No update');
     }),

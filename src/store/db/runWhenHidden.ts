@@ -2,9 +2,9 @@ import { AppState } from 'react-native';
 import { isWeb } from '@/platform/device';
 
 /**
- * In browsers, wait a minute. A page is also hidden during a reload or while the user picks a photo,
- * and a user who returns soon would have to wait for the work. Phones stop the timers of a hidden app,
- * so the work starts immediately there.
+ * Browsers wait a minute, because a page is also hidden during a reload or while the user picks a
+ * photo. The work would delay a user who returns soon. Phones start immediately, because timers do
+ * not run in the background.
  */
 const DELAY_MS = isWeb ? 60_000 : 0;
 

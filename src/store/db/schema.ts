@@ -27,7 +27,7 @@ export interface SyncMetaRow {
   is_migrated: number | null;
   pending_upload_count: number | null;
   clear_messages_ts: number | null;
-  /** The time ranges of the chat for which this device has all messages, as JSON. */
+  /** The time ranges for which this device has all messages of the chat, as JSON. */
   complete_stretches: string | null;
 }
 
@@ -47,8 +47,8 @@ export const MESSAGE_COLUMNS = [
 ] as const satisfies (keyof MessageRow)[];
 
 /*
- * Fields of the JSON content that have an index. Queries must use exactly these expressions,
- * otherwise SQLite does not use the index.
+ * SQL expressions for the fields of the JSON content that have an index. Use exactly these
+ * expressions in queries, otherwise SQLite does not use the index.
  */
 
 /** The type of the content, or null if the content is plain text. */

@@ -4,9 +4,9 @@ import type { Database } from '@/platform/database';
 const INTERVAL_MS = 10_000;
 
 /**
- * Moves new data from SQLite's write-ahead log into the database file every 10 seconds, until the
- * returned function is called. SQLite itself does that only when the log is long. A damaged log could
- * then cost the messages of many days. Without new data, a checkpoint costs nothing.
+ * Starts a timer that moves new data from SQLite's write-ahead log into the database file every 10
+ * seconds. SQLite itself waits until the log is long, so a damaged log could cost the messages of
+ * many days. Returns a function that stops the timer.
  */
 export function startCheckpoints(database: Database): () => void {
   const timer = setInterval(() => {

@@ -3,8 +3,9 @@ import { useSyncExternalStore } from 'react';
 import { createTabLock } from '@/platform/tab-lock';
 
 /*
- * Only one browser tab can have the message database open. This tab "owns the chats" while it holds
- * the lock. Without the lock, it must not load, send or answer messages. Phones always hold it.
+ * Only one browser tab at a time can have the message database open. That tab holds this lock and
+ * "owns the chats". Other tabs must not load, send or answer messages. On phones, the app always
+ * holds the lock.
  */
 
 const lock = createTabLock('ombrin-messages');
@@ -24,7 +25,9 @@ export async function acquireTabLock(): Promise<void> {
   if (!hasLock) throw new OpenElsewhereError();
 }
 
-/** Takes the lock from another tab. Used at the sign-out, which ends the session in all tabs. */
+/**
+ * Calls the listener when another tab takes the lock. Returns a function that removes the listener.
+ */
 export const takeOverTabLock = (): Promise<void> => lock.takeOver();
 
 /** Calls the listener when another tab takes the lock. Returns a function that removes it. */
@@ -38,7 +41,9 @@ export const ownsChats = (): boolean => lock.isHeld();
 
 export const useOwnsChats = (): boolean => useSyncExternalStore(lock.subscribe, ownsChats);
 
-/** Moves the chats to this tab, and reloads it, because its data may be outdated. */
+/**
+ * Moves the chats from another tab to this one. Reloads the page, because its data may be outdated.
+ */
 export async function takeOverDatabase(): Promise<void> {
   await lock.takeOver();
   await reloadAppAsync('The chats move to this tab');

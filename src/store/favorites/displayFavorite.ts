@@ -35,7 +35,10 @@ export function getImageUri(item: FavoriteItem): string | null {
   return (qiniuUrl && getStoredFileUrl(qiniuUrl)) || imageUri || url || null;
 }
 
-/** Finds the role that has sent the favorite message, or in whose chat the user has sent it. */
+/**
+ * Finds the role that wrote the favorite message. For a message of the user, finds the role of the
+ * chat.
+ */
 export const resolveFavoriteContact = (
   { senderId, cid }: FavoriteItem,
   contacts: Contact[],
@@ -46,7 +49,10 @@ export const resolveFavoriteContact = (
       (cid && [contact.cid, contact.id].includes(cid)),
   );
 
-/** Favorites store only avatars with a URL, not built-in images, which are numbers. */
+/**
+ * Returns an avatar that a favorite can store. Only URLs can be stored, not built-in images, whose
+ * numbers change.
+ */
 const getAvatarUrl = (
   avatar: string | number | undefined,
   fallback?: string,

@@ -51,7 +51,10 @@ export const unfavoriteMessage = (cid: string, clientMessageId: string) =>
 export const getFavorites = ({ limit = PAGE_LIMIT, loadMoreKey, type }: FavoritesRequest = {}) =>
   apiClient.get<FavoritesPage>(PATH, { limit, loadMoreKey, type });
 
-/** Fetches pages of all favorites until one has favorites of the given type, and returns only those. */
+/**
+ * Fetches pages of all favorites until a page contains favorites of the given type. Returns only
+ * these.
+ */
 export async function getFavoritesByCurrentType({
   type,
   loadMoreKey,

@@ -40,9 +40,10 @@ export async function toggleFavoriteAsync(
     return { success: false, isFavorited: false, reason: 'too_long' };
   }
   if (cid) await favoriteMessage(cid, messageId);
-  // The next user must not see the favorite.
+  // The user has signed out in the meantime, so do not show the favorite to the next user.
   if (signal.aborted) return { success: true, isFavorited: true };
-  // A page of server messages that is loading now still has the old state.
+  // If a page of server messages is loading now, keep this change, because the page has the old
+  // state.
   recordChanges([messageId]);
   const added: FavoriteItem = { ...item, id: item.id || messageId };
   store.set(favoritesAtom, (items) => [

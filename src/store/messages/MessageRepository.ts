@@ -99,15 +99,16 @@ const bind = (db: SqlExecutor): Messages =>
   ) as Messages;
 
 /**
- * Reads and writes stored messages and the sync records of chats. All access to these tables goes
- * through this object. Messages are sorted by time, then by id. Clearing a chat hides all messages
- * up to that time.
+ * Reads and writes stored messages and the sync records of chats. Use this object for all access to
+ * these tables. Messages are sorted by time, then by id. Messages from before the last clearing of
+ * their chat are hidden.
  */
 export const MessageRepository = {
   ...bind(sharedExecutor),
   /**
-   * Runs the work as one transaction, which blocks all other access. The work must only use the
-   * operations that it receives, otherwise it waits for itself. It must not wait for the network.
+   * Runs a callback as one transaction, which blocks all other access. Inside, use only the
+   * operations that the callback receives: all others would wait for the end of this transaction
+   * forever. Do not wait for the network inside.
    */
   inTransaction: <Result>(work: (messages: Messages) => Promise<Result>): Promise<Result> =>
     inTransaction(sharedExecutor, (db) => work(bind(db))),

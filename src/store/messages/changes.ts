@@ -8,7 +8,10 @@ import { recordChanges } from './recentChanges';
 import { rowToMessage } from './rows';
 import type { MessageChanges, StatusUpdate } from './types';
 
-/** Sets the sync status. The sync time and the server's id change only if given; null clears them. */
+/**
+ * Sets the sync status. `syncedAt` and `serverMessageId` stay as they are if undefined. Null clears
+ * them.
+ */
 export const updateSyncStatus = (
   db: SqlExecutor,
   messageId: string,
@@ -94,7 +97,7 @@ const recordDeletedIds = (db: SqlExecutor, messageIds: string[]): Promise<void> 
       SELECT value FROM json_each(${JSON.stringify(messageIds)})`,
   );
 
-/** Returns those of the ids whose messages were deleted on this device. */
+/** Returns the ids of those messages that were deleted on this device. */
 export async function getDeletedIds(db: SqlExecutor, messageIds: string[]): Promise<Set<string>> {
   const { text, params } = sql`SELECT id FROM deleted_messages WHERE id ${isOneOf(messageIds)}`;
   const rows = await db.all<{ id: string }>(text, params);

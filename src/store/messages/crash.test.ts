@@ -33,7 +33,10 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
-/** Starts a writer, kills it after some milliseconds, and returns the batches that it has reported. */
+/**
+ * Starts a process that writes messages, kills it after some milliseconds, and returns the batches
+ * that it reported as stored.
+ */
 const writeAndKill = (run: string, lifetime: number): Promise<string[]> =>
   new Promise((resolveBatches) => {
     const writer = spawn(
@@ -52,7 +55,7 @@ const writeAndKill = (run: string, lifetime: number): Promise<string[]> =>
 
 it('keeps all stored batches, and no incomplete ones, after the process is killed', async () => {
   const reportedBatches: string[] = [];
-  // The first writers are killed while they open the file.
+  // Kill the first processes while they open the file.
   for (let run = 0; run < 8; run += 1) {
     const batches = await writeAndKill(`run${run}`, (run + Math.random()) * 25);
     reportedBatches.push(...batches);

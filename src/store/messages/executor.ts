@@ -3,12 +3,12 @@ import { createQueue } from '@/platform/queue';
 import { getDatabase } from '../db/connection';
 
 /**
- * Runs SQL statements. This is either the database or a running transaction, which has no
- * `transaction` of its own.
+ * Runs SQL statements, either directly in the database or within a running transaction. Inside a
+ * transaction, the method `transaction` is missing.
  */
 export type SqlExecutor = Connection & Partial<Pick<Database, 'transaction'>>;
 
-/** Runs each statement in the database that is open at that time, and opens it if necessary. */
+/** Runs each statement in the current database. Opens the database if necessary. */
 export const sharedExecutor: SqlExecutor = {
   execute: async (script) => (await getDatabase()).execute(script),
   run: async (text, params) => (await getDatabase()).run(text, params),
@@ -27,8 +27,8 @@ export function inTransaction<Result>(
 }
 
 /**
- * Queues the calls to a connection, which takes only one call at a time. Some operations read two
- * things in parallel.
+ * Queues the calls to a connection, because a connection accepts only one call at a time, and some
+ * operations start two reads in parallel.
  */
 function queueCalls(connection: Connection): Connection {
   const enqueue = createQueue();

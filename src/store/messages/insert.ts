@@ -27,7 +27,8 @@ function storeWithRetries(
   messages: LocalMessage[],
   subject: string,
 ): Promise<void> {
-  // A transaction blocks all other statements, so its owner retries it as a whole.
+  // Do not retry within a transaction, which blocks all other statements: the code that started the
+  // transaction retries it as a whole.
   const isInTransaction = !db.transaction;
   if (isInTransaction) return store(db, chatId, messages);
   return writeWithRetries(subject, () => store(db, chatId, messages));
@@ -41,8 +42,8 @@ async function store(db: SqlExecutor, chatId: string, messages: LocalMessage[]):
     await db.run(first.text, first.params);
     return;
   }
-  // Without the transaction, another new message could get the same time, and an edit of this
-  // message could run before its insert and be lost.
+  // Use a transaction, because another new message could get the same time, and an edit of this
+  // message could run before the insert and be lost.
   await inTransaction(db, async (connection) => {
     const placedRows = await moveAfterClear(connection, chatId, rows);
     for (const { text, params } of buildUpsertStatements(placedRows)) {
@@ -52,9 +53,9 @@ async function store(db: SqlExecutor, chatId: string, messages: LocalMessage[]):
 }
 
 /**
- * Gives new messages a time after the last clear of the chat, which would hide them otherwise.
- * The time of a clear comes from the server. A phone whose clock is slow may write later messages
- * with an earlier time. Messages that are already stored keep their time.
+ * Moves new messages behind the time at which the chat was last cleared, because earlier messages
+ * are hidden. That time comes from the server, so a device whose clock is slow would give new
+ * messages an earlier time. Messages that are already stored keep their time.
  */
 async function moveAfterClear(
   db: SqlExecutor,

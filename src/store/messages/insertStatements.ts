@@ -2,7 +2,10 @@ import type { SqlValue } from '@/platform/database';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import type { Sql } from '../db/sql';
 
-/** As many rows as possible, because each statement is slow. Every SQLite allows 999 parameters. */
+/**
+ * The maximum number of rows in one statement. Each statement is slow, and every SQLite version
+ * allows 999 parameters.
+ */
 const MAX_ROWS_PER_STATEMENT = Math.floor(999 / MESSAGE_COLUMNS.length);
 
 const ROW_PLACEHOLDERS = `(${MESSAGE_COLUMNS.map(() => '?').join(', ')})`;
@@ -12,8 +15,8 @@ const COLUMN_UPDATES = MESSAGE_COLUMNS.filter((column) => column !== 'id')
   .join(', ');
 
 /**
- * Overwrites the stored row, unless that would revert an edit on this device that is not uploaded
- * yet: rows from the server may be older than the edit.
+ * Overwrites the stored row, unless it contains an edit that is not uploaded yet. Rows from the
+ * server may be older than that edit.
  */
 const OVERWRITE = `ON CONFLICT (id) DO UPDATE SET ${COLUMN_UPDATES}
   WHERE (excluded.server_message_id IS NOT NULL AND messages.sync_status = 'pending'

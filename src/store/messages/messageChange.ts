@@ -6,18 +6,20 @@ import {
 } from '@/model';
 
 /**
- * A change of a message's content. It is plain data, so that it can be stored in the offline queue
+ * A change of a message's content. A change is plain data, because the offline queue stores it
  * until the database is ready.
  */
 export type MessageChange = (
   | { content: string }
   /**
-   * Replaces single fields of the content; null removes a field. Messages of other kinds stay
-   * unchanged, for example one that was recalled in the meantime.
+   * Replaces single fields of the content; null removes a field. Applies only to messages of the
+   * given kinds, so a message that was recalled in the meantime stays unchanged.
    */
   | { fields: Record<string, unknown>; kinds: StoredAction['type'][] }
 ) & {
-  /** Whether the change is not uploaded: the server has it already, or does not need it. */
+  /**
+   * Whether the change must not be uploaded, because the server has it already or does not need it.
+   */
   isOnlyHere?: boolean;
 };
 
@@ -40,7 +42,7 @@ export function applyMessageChange(message: LocalMessage, change: MessageChange)
   return {
     ...message,
     content,
-    // The higher version keeps older copies from overwriting the change.
+    // Increment the version, so that older copies of the message cannot overwrite the change.
     version: (message.version ?? 1) + 1,
     syncStatus: change.isOnlyHere ? message.syncStatus : getNextStatus(message, content),
   };
@@ -57,14 +59,15 @@ function replaceFields(
 }
 
 /**
- * Returns "pending" if the changed message can be uploaded again. Otherwise its status stays: the
- * text has not been checked yet, or the file of the image or recording is not uploaded yet.
+ * Returns the sync status after a change: "pending" if the message can be uploaded again.
+ * Otherwise, the status stays the same: the text still has to be checked, or the file of the image
+ * or recording still has to be uploaded.
  */
 function getNextStatus({ syncStatus }: LocalMessage, content: string): SyncStatus | undefined {
   const action = parseMessageContent(content);
   if (action.type === 'user_image') return action.qiniuUrl ? 'pending' : syncStatus;
   if (action.type === 'user_voice') {
-    // The server needs the recognized text of a recording, too.
+    // Upload a recording only after its text was recognized, because the server needs both.
     return action.qiniuUrl && action.status === 'completed' ? 'pending' : syncStatus;
   }
   return syncStatus === 'local' ? 'local' : 'pending';

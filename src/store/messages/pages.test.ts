@@ -11,7 +11,7 @@ const ids = (messages: LocalMessage[] | undefined) => messages?.map(({ id }) => 
 beforeEach(createTestDatabase);
 
 describe('a chat with several messages of the same time', () => {
-  // "a" is hidden by a clear. "b" to "e" have the same time.
+  // "a" is hidden, because the chat was cleared after it. "b" to "e" have the same time.
   beforeEach(async () => {
     await MessageRepository.insertBatch(CHAT, [
       message('g', 7),

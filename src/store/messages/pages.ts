@@ -15,7 +15,7 @@ import type { ChatDateTarget, MessageWindow } from './types';
 export interface GetMessagesOptions {
   /** Default: 20. */
   limit?: number;
-  /** Ignored if the chat has no message with this id. The same applies to `afterId`. */
+  /** Ignored if the chat has no message with this id. */
   beforeId?: string;
   afterId?: string;
   beforeTime?: number;
@@ -24,7 +24,7 @@ export interface GetMessagesOptions {
 
 /**
  * Returns visible messages of a chat, oldest first. If more messages match than the limit allows,
- * the newest are returned. With only a lower bound, the oldest are returned.
+ * returns the newest ones, or the oldest ones if there is only a lower bound.
  */
 export async function getMessages(
   db: SqlExecutor,
@@ -49,7 +49,10 @@ export async function getMessages(
   return messages.reverse();
 }
 
-/** The sort key of a message: its time and id. `defaultTime` is for messages that are not in the chat. */
+/**
+ * Returns the sort key of a message, which is its time and id. Uses `defaultTime` if the chat does
+ * not have the message.
+ */
 const getSortKey = (messageId: string, chatId: string, defaultTime: number): Sql => sql`(COALESCE(
   (SELECT created_at FROM messages WHERE id = ${messageId} AND chat_id = ${chatId}), ${defaultTime}),
   ${messageId})`;
@@ -91,8 +94,8 @@ const getDaySql = (column: string): Sql => ({
 });
 
 /**
- * Three hours before the next local day begins. The margin covers nights with a change between
- * standard and daylight saving time.
+ * The time three hours before the next local day begins. The margin covers days that are shorter
+ * because of daylight saving time.
  */
 const SHORTLY_BEFORE_NEXT_DAY: Sql = {
   text: `(strftime('%s', ${getDaySql('timestamp').text}, '+1 day', 'utc') - 3 * 3600) * 1000`,
@@ -100,8 +103,8 @@ const SHORTLY_BEFORE_NEXT_DAY: Sql = {
 };
 
 /**
- * Returns the first message of each day of a chat, earliest day first. The query jumps from day to
- * day with the time index. Reading all messages of a long chat would block other queries for long.
+ * Returns the first message of each day of a chat, earliest day first. Uses the time index to jump
+ * from day to day, because reading all messages of a long chat would block other queries.
  */
 export async function getChatDateTargets(
   db: SqlExecutor,

@@ -26,14 +26,17 @@ export async function runStatement(db: SqlExecutor, { text, params }: Sql): Prom
   await db.run(text, params);
 }
 
-/** A condition for the messages of a chat that were written after its last clear. */
+/**
+ * Returns a condition for the visible messages of a chat, which are those since the chat was last
+ * cleared.
+ */
 export const isVisibleIn = (chatId: string): Sql =>
   sql`chat_id = ${chatId} AND created_at > ${getClearTimeSql(chatId)}`;
 
 /**
- * The same condition as `isVisibleIn`, for queries with another lower bound for the time. SQLite
- * uses only one lower bound of an index. The plus makes it use the other bound, which is closer, so
- * that it does not read all messages in between.
+ * Returns the same condition as `isVisibleIn`, for queries that have another lower bound for the
+ * time. SQLite uses only one lower bound of an index. The plus sign excludes this one, so that
+ * SQLite uses the other bound and reads fewer messages.
  */
 export const isVisibleInWithoutIndex = (chatId: string): Sql =>
   sql`chat_id = ${chatId} AND +created_at > ${getClearTimeSql(chatId)}`;

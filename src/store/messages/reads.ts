@@ -11,7 +11,7 @@ import {
 } from './queries';
 import type { ChatListEntry } from './types';
 
-/** Returns the message with that id from any chat, even if it was hidden by a clear. */
+/** Returns the message with that id from any chat, also if the chat was cleared since. */
 export const getById = (db: SqlExecutor, messageId: string): Promise<LocalMessage | null> =>
   selectMessage(db, sql`WHERE id = ${messageId}`);
 
@@ -19,7 +19,7 @@ export const getById = (db: SqlExecutor, messageId: string): Promise<LocalMessag
 export const getByIds = async (db: SqlExecutor, messageIds: string[]): Promise<LocalMessage[]> =>
   messageIds.length === 0 ? [] : selectMessages(db, sql`WHERE id ${isOneOf(messageIds)}`);
 
-/** Returns all messages of a chat, oldest first, including those hidden by a clear. */
+/** Returns all messages of a chat, oldest first, also those from before the chat was cleared. */
 export const getAllMessages = (db: SqlExecutor, chatId: string): Promise<LocalMessage[]> =>
   selectMessages(db, sql`WHERE chat_id = ${chatId} ${OLDEST_FIRST}`);
 
@@ -27,13 +27,13 @@ export const getAllMessages = (db: SqlExecutor, chatId: string): Promise<LocalMe
 export const getCount = (db: SqlExecutor, chatId: string): Promise<number> =>
   count(db, isVisibleIn(chatId));
 
-/** Returns the newest message of a chat, even if it was hidden by a clear. */
+/** Returns the newest message of a chat, also if the chat was cleared since. */
 export const getLatest = (db: SqlExecutor, chatId: string): Promise<LocalMessage | null> =>
   selectMessage(db, sql`WHERE chat_id = ${chatId} ${NEWEST_FIRST}`);
 
 /**
- * Returns the newest message of that role in a chat. The plus keeps SQLite from using an index by
- * role, because it would then sort the whole chat.
+ * Returns the newest message that the given sender role has written in a chat. The plus sign keeps
+ * SQLite from using the index by role, because SQLite would then sort the whole chat.
  */
 export const getLatestByRole = (
   db: SqlExecutor,
@@ -46,8 +46,8 @@ export const getOldest = (db: SqlExecutor, chatId: string): Promise<LocalMessage
   selectMessage(db, sql`WHERE chat_id = ${chatId} ${OLDEST_FIRST}`);
 
 /*
- * Few messages are pending or failed, so the index by status is the fastest. The plus before
- * `created_at` keeps SQLite from reading the whole chat by time instead.
+ * Only few messages are pending or failed, so the index by status is the fastest. The plus sign
+ * before `created_at` keeps SQLite from reading the whole chat by time instead.
  */
 
 /** Returns messages that are not uploaded yet, newest first, from one chat or from all chats. */

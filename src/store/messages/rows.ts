@@ -16,7 +16,7 @@ export const rowToMessage = (row: MessageRow): LocalMessage => ({
 });
 
 export function messageToRow(chatId: string, message: LocalMessage): MessageRow {
-  // The official assistant's messages come from the server and are never uploaded.
+  // Never upload messages of the official assistant, which come from the server.
   const isOfficial = chatId === OFFICIAL_ASSISTANT_ID;
   return {
     id: message.id,

@@ -31,7 +31,10 @@ export const getGiftMessages = (
 
 interface MemberMessagesOptions extends PageOptions {
   isCurrentUser?: boolean;
-  /** All ids of the member: messages may contain its id on this device or on the server. */
+  /**
+   * All ids of the member, because a message may contain the member's id on this device or on the
+   * server.
+   */
   senderIds?: string[];
 }
 
@@ -43,7 +46,8 @@ export async function getMemberMessages(
 ): Promise<SearchPage> {
   if (isCurrentUser) return readPage(db, sql`${isVisibleIn(chatId)} AND role = 'user'`, options);
   const ids = [...new Set(senderIds.filter(Boolean))];
-  // With one query per id, SQLite can read the newest messages from the index without sorting.
+  // Run one query per id, because SQLite can then read the newest messages from the index without
+  // sorting.
   const found = await Promise.all(
     ids.map((id) =>
       readNewest(
@@ -57,11 +61,11 @@ export async function getMemberMessages(
 }
 
 interface SearchOptions extends PageOptions {
-  /** Returns all messages of this type, whatever their text is. */
+  /** If set, all messages of this type are returned, whatever their text is. */
   actionType?: string;
 }
 
-/** Returns visible messages that contain the query. Only the letters A to Z ignore case. */
+/** Returns visible messages that contain the query. Ignores case only for the letters A to Z. */
 export async function searchMessages(
   db: SqlExecutor,
   chatId: string,
@@ -90,7 +94,10 @@ const SEARCHABLE_FIELDS = [
   'description',
 ];
 
-/** The text of a message for searches. A typed "42" or "[1]" is valid JSON, but still plain text. */
+/**
+ * Returns the text of a message in which a search looks. A message such as "42" or "[1]" is valid
+ * JSON, but still plain text.
+ */
 const SEARCHABLE_TEXT: Sql = {
   text: `CASE WHEN json_valid(content) AND json_type(content, '$.type') = 'text' THEN ${SEARCHABLE_FIELDS.map(
     (field) => `COALESCE(json_extract(content, '$.${field}'), '')`,
@@ -101,15 +108,15 @@ const SEARCHABLE_TEXT: Sql = {
 const contains = (text: Sql, words: string): Sql => sql`instr(lower(${text}), lower(${words})) > 0`;
 
 /**
- * Also finds text that is partly bold, by removing the marks "**". The first condition skips that
- * slow step for messages without marks.
+ * Finds the words also if a part of them is bold, by removing the marks "**". The first condition
+ * skips this slow step for messages without bold text.
  */
 const containsIgnoringBoldMarks = (words: string): Sql =>
   sql`instr(content, '**') > 0 AND ${contains(sql`replace(${SEARCHABLE_TEXT}, '**', '')`, words)}`;
 
 /**
- * Returns messages that quote one of the given messages, and whose quote has no text because the
- * quoted message was missing on this device.
+ * Returns messages that quote one of the given messages but do not show the quoted text, because
+ * the quoted message was missing on this device.
  */
 export async function getBrokenQuoteMessages(
   db: SqlExecutor,
@@ -118,7 +125,7 @@ export async function getBrokenQuoteMessages(
 ): Promise<LocalMessage[]> {
   if (messageIds.length === 0) return [];
   const content = sql`CASE WHEN json_valid(content) THEN content ELSE '{}' END`;
-  // The text search comes first, because parsing the JSON of every message would be slow.
+  // Search the text first, because parsing the JSON of every message would be slow.
   return selectMessages(
     db,
     sql`WHERE chat_id = ${chatId}

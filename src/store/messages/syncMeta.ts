@@ -18,8 +18,9 @@ export async function getSyncMeta(db: SqlExecutor, chatId: string): Promise<Sync
 }
 
 /**
- * Updates the given fields of a chat's sync record, or creates the record. Null and undefined keep
- * the stored value. A single statement prevents lost updates when two calls run at the same time.
+ * Updates the given fields of a chat's sync record, or creates the record. Fields that are null or
+ * undefined keep their stored value. Uses a single statement, so that concurrent calls lose no
+ * updates.
  */
 export async function updateSyncMeta(
   db: SqlExecutor,

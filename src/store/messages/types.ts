@@ -1,8 +1,8 @@
 import type { LocalMessage, SyncMeta, SyncStatus } from '@/model';
 
 /**
- * The last message of a page, after which the next page begins. Messages are sorted by time, and by
- * id if their times are equal.
+ * The position of the last message of a page, from which the next page continues. Messages are
+ * sorted by time, and by id if their times are equal.
  */
 export interface MessageCursor {
   createdAt: number;

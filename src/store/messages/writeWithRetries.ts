@@ -5,8 +5,8 @@ const MAX_ATTEMPTS = 3;
 const FIRST_DELAY_MS = 100;
 
 /**
- * Writes to the database, and tries again after a failure, which is often temporary. Rejects with
- * the last error. The subject names what is written in the log, for example "message 1".
+ * Writes to the database, and retries after a failure, which is often temporary. Rejects with the
+ * last error. `subject` describes the data in the log, for example "message 1".
  */
 export async function writeWithRetries<Result>(
   subject: string,
@@ -31,7 +31,7 @@ export async function writeWithRetries<Result>(
         error,
       );
       await new Promise((resolve) => setTimeout(resolve, FIRST_DELAY_MS * 2 ** (attempt - 1)));
-      // The next attempt would write into the database of another user.
+      // The user has signed out, so a retry would write into the next user's database.
       if (signal.aborted) throw error;
     }
   }

@@ -22,7 +22,7 @@ import {
 const BATCH_INTERVAL_MS = 500;
 /** Delay after a failed batch, because the server may be unreachable for a while. */
 const RETRY_DELAY_MS = 30_000;
-/** After this many failures in a row, the next chat is uploaded first. */
+/** After this many consecutive failures, another chat is uploaded first. */
 const MAX_FAILURES = 3;
 
 interface GlobalMigrationSnapshot {
@@ -37,7 +37,7 @@ interface GlobalMigrationSnapshot {
 export class GlobalMigration {
   private snapshot: GlobalMigrationSnapshot = { state: getMigrationState(), isOnline: true };
   private readonly listeners = new Set<() => void>();
-  /** Whether the upload should run. The stored state tells whether it is running or paused. */
+  /** Whether the upload should run. The stored state also tells whether it is paused. */
   private isStarted = false;
   private isUploading = false;
   private failureCount = 0;
@@ -53,7 +53,10 @@ export class GlobalMigration {
     };
   };
 
-  /** Pauses and resumes the upload with the network. Returns a function that stops everything. */
+  /**
+   * Starts to pause and resume the upload with the network. Returns a function that stops the
+   * upload.
+   */
   attach(): () => void {
     this.stop();
     const stopListening = [
@@ -93,7 +96,10 @@ export class GlobalMigration {
 
   readonly refreshState = (): void => this.publish({ state: getMigrationState() });
 
-  /** Also pauses the stored state: while it is "running", the sync service uploads nothing. */
+  /**
+   * Also pauses the stored state, because the sync service uploads nothing while that says
+   * "running".
+   */
   private stop(): void {
     this.isStarted = false;
     this.failureCount = 0;
@@ -108,7 +114,10 @@ export class GlobalMigration {
     this.publish({ isOnline, state: getMigrationState() });
   }
 
-  /** Updates the snapshot, and starts or stops the timer for the batches accordingly. */
+  /**
+   * Updates the snapshot for the screen, and starts or stops the timer for the next batch
+   * accordingly.
+   */
   private publish(changes: Partial<GlobalMigrationSnapshot>): void {
     this.snapshot = { ...this.snapshot, ...changes };
     const { state, isOnline } = this.snapshot;
@@ -158,7 +167,7 @@ export class GlobalMigration {
     this.refreshState();
   }
 
-  /** Pauses the upload for a while. In the meantime, the sync service uploads new messages. */
+  /** Pauses the upload for a while. In the meantime, the sync service can upload new messages. */
   private retryLater(): void {
     this.failureCount += 1;
     if (this.failureCount >= MAX_FAILURES) {

@@ -52,7 +52,7 @@ it('copies all messages in their order, without changing the legacy chats', asyn
     'local',
     'pending',
   ]);
-  // The server knows the uploaded message by this id.
+  // This is the id under which the server already has the message.
   expect(copied[0]?.id).toBe('known');
   expect(copied[1]?.id).toHaveLength(36);
   expect(JSON.parse(SyncStorage.getItem('chat:a')!)).toEqual(old);

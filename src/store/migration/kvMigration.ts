@@ -39,7 +39,10 @@ export const getMigrationProgress = (): KVMigrationProgress => ({ ...progress })
 
 export const isMigrated = (): boolean => SyncStorage.getItem(STORAGE_KEYS.DB_MIGRATED) === 'true';
 
-/** Whether the legacy messages of a chat are in the database, so that they can be uploaded. */
+/**
+ * Whether the legacy messages of a chat (those of early app versions) are in the database, so that
+ * they can be uploaded.
+ */
 export const isChatMigrated = (chatId: string): boolean =>
   isMigrated() || copiedChatIds.has(chatId);
 
@@ -51,8 +54,8 @@ export function resetMigrationFlag(): void {
 }
 
 /**
- * Copies the legacy chats into the database. Rejects if a chat fails, after copying the others. The
- * next call continues with the chats that are missing.
+ * Copies the legacy chats into the database. If a chat fails, still copies the others, and then
+ * rejects. The next call copies only the missing chats.
  */
 export async function migrateFromKVStore(
   onProgress?: (progress: KVMigrationProgress) => void,
@@ -136,7 +139,10 @@ function readLegacyChat(chatId: string): LocalMessage[] {
   }
 }
 
-/** Whether a chat was copied before. Only this migration sets `oldest_message_id`. */
+/**
+ * Whether a chat was copied before. The field `oldest_message_id` shows that, because only this
+ * migration sets it.
+ */
 const isCopied = async (connection: Connection, chatId: string): Promise<boolean> =>
   Boolean(
     await connection.first(
@@ -159,7 +165,8 @@ async function storeMessages(
         : message,
     ),
   );
-  // Keep stored messages with the same id, because the server has sent them more recently.
+  // If the database has a message with the same id, keep it, because it came from the server more
+  // recently.
   for (const { text, params } of buildInsertStatements(rows)) await connection.run(text, params);
   await connection.run(
     `INSERT INTO sync_meta (chat_id, oldest_message_id, newest_message_id) VALUES (?, ?, ?)
@@ -169,7 +176,7 @@ async function storeMessages(
   );
 }
 
-/** Returns the ids that messages of other chats already have. */
+/** Returns those of the ids that messages in other chats already have. */
 async function findIdsOfOtherChats(
   connection: Connection,
   chatId: string,

@@ -3,8 +3,8 @@ import type { LocalMessage, MessageRole, SyncStatus } from '@/model';
 import { createStableId } from './createStableId';
 
 /*
- * Reads the chats of earlier app versions, which stored each chat as a list in the key-value store.
- * These lists never change. The sign-out deletes them.
+ * Reads the chats of early app versions, which stored each chat as a list in the key-value store.
+ * The app no longer changes these lists, and deletes them when the user signs out.
  */
 
 /** Returns the messages of a legacy chat, oldest first. Throws if the list is not valid JSON. */
@@ -19,7 +19,7 @@ const UUID_PATTERN = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
 const ROLES: unknown[] = ['user', 'assistant', 'system'] satisfies MessageRole[];
 const STATUSES: unknown[] = ['local', 'pending', 'synced', 'failed'] satisfies SyncStatus[];
 
-/** Parses a time, which some versions stored as text. Returns 0 if it is invalid. */
+/** Parses a time, which some versions stored as a string. Returns 0 if the time is invalid. */
 function parseTime(value: unknown): number {
   const time = typeof value === 'string' ? Number(value) || Date.parse(value) : value;
   return typeof time === 'number' && Number.isFinite(time) ? time : 0;
@@ -29,7 +29,7 @@ function parseTime(value: unknown): number {
 const toText = (value: unknown): string =>
   value && typeof value !== 'string' ? JSON.stringify(value) : String(value || '');
 
-/** Replaces fields of a wrong type. The database would reject the whole chat because of them. */
+/** Replaces fields that have a wrong type, because the database would reject the whole chat. */
 const repairFields = (message: Partial<Record<keyof LocalMessage, unknown>>): LocalMessage => ({
   ...(message as LocalMessage),
   id: typeof message.id === 'string' ? message.id : '',
@@ -47,8 +47,8 @@ const repairFields = (message: Partial<Record<keyof LocalMessage, unknown>>): Lo
 
 /**
  * Prepares legacy messages for the database: sets increasing times, and replaces ids that are not
- * unique or that the server does not accept. The same message always gets the same id. Otherwise the
- * server would store it twice if the chat is copied and uploaded again.
+ * unique or that the server does not accept. Each message always gets the same new id, because the
+ * server would otherwise store it twice if the chat is copied and uploaded again.
  */
 export function repairLegacyMessages(chatId: string, messages: object[]): LocalMessage[] {
   const ids = new Set<string>();

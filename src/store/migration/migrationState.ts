@@ -44,7 +44,10 @@ const getDefaultState = (): MigrationState => ({
 export const getMigrationState = (): MigrationState =>
   readStoredJson(STORAGE_KEYS.MIGRATION_STATE, getDefaultState());
 
-/** If the disk is full, keeps the state in memory. Otherwise, each batch would start from the beginning. */
+/**
+ * Stores the state. If the disk is full, keeps it in memory, because the upload would otherwise
+ * start from the beginning with each batch.
+ */
 export const saveMigrationState = (state: MigrationState): void =>
   writeNow(STORAGE_KEYS.MIGRATION_STATE, { ...state, lastUpdatedAt: Date.now() });
 
@@ -55,8 +58,8 @@ export function updateMigrationState(changes: Partial<MigrationState>): Migratio
 }
 
 /**
- * Starts the upload of these chats. If an upload is running or paused, continues it, and adds the
- * chats that it has given up before.
+ * Starts the upload of these chats. If an upload is running or paused, continues it, and also
+ * retries the chats that have failed.
  */
 export function initMigration(chatIds: string[]): MigrationState {
   const state = getMigrationState();
@@ -90,7 +93,10 @@ export function initMigration(chatIds: string[]): MigrationState {
   });
 }
 
-/** Completes the current chat. After the last chat, reports to the server that all are uploaded. */
+/**
+ * Completes the current chat. After the last chat, reports to the server that all chats are
+ * uploaded.
+ */
 export function moveToNextChat(): MigrationState {
   const { currentChatId, completedChatIds } = getMigrationState();
   if (!currentChatId) return getMigrationState();
@@ -100,7 +106,7 @@ export function moveToNextChat(): MigrationState {
   return state;
 }
 
-/** Gives up the current chat, and continues with the next one. */
+/** Marks the current chat as failed, and continues with the next chat. */
 export function markCurrentFailed(): MigrationState {
   const { currentChatId, failedChatIds } = getMigrationState();
   if (!currentChatId) return getMigrationState();

@@ -6,7 +6,10 @@ import { isMigrated } from './kvMigration';
 import { getMigrationState } from './migrationState';
 import { useGlobalMigration } from './useGlobalMigration';
 
-/** Calls `onChange` when the chats have got their conversations on the server, and at the sign-out. */
+/**
+ * Calls `onChange` when the chats are linked to their conversations on the server, and when the
+ * user signs out.
+ */
 function subscribeToBinding(onChange: () => void): () => void {
   const stopListening = [listen(EVENTS.BIND_CID_READY, onChange), listen(EVENTS.LOGOUT, onChange)];
   return () => stopListening.forEach((stop) => stop());

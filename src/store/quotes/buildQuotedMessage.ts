@@ -52,7 +52,8 @@ const QUOTE_BUILDERS: KindHandlers<QuotedContent, [stored: string, findSticker?:
     const { id, image, url } = action as typeof action & { url?: string };
     const name = toTrimmedText(action.name);
     return {
-      // Only the name is shortened, not the whole text, so that the sticker can be found by it later.
+      // Shorten only the name, not the whole text, so that the sticker can later be found by its
+      // name.
       previewText: name ? `${i18n.t('[表情]')} ${shortenPreview(name)}` : i18n.t('[表情]'),
       stickerId: id,
       imageUri: image || url || findSticker?.({ id, name })?.image,
@@ -92,7 +93,9 @@ const QUOTE_BUILDERS: KindHandlers<QuotedContent, [stored: string, findSticker?:
   group_hint: buildDefaultQuote,
 };
 
-/** Builds the quote of a voice message. Its text appears only when the voice can be played. */
+/**
+ * Builds the quote of a voice message. Includes the spoken text only if the audio can be played.
+ */
 function describeVoice(
   audioUri: string | undefined,
   { duration }: { duration?: number },

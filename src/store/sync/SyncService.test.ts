@@ -73,7 +73,7 @@ it('uploads the other messages even if the server cannot process one of them', a
   expect(server.arrivedIds).toHaveLength(59);
   expect(await statusOf('m58')).toBe('pending');
 
-  // The server refuses the message. It is uploaded once more, then not until the next start.
+  // The server rejects the message. The service retries it once, and then not until the next start.
   rejectWith(400);
   await runPasses(3);
   expect(await statusOf('m58')).toBe('failed');
@@ -202,7 +202,7 @@ it('ignores the result of an upload if the session has ended', async () => {
   const result = await service.syncPendingMessages('chat');
   expect(server.arrivedIds).toEqual(['m0']);
   expect(result.syncedCount).toBe(0);
-  // The database may belong to the next user by now.
+  // The user has signed out, so the database may belong to the next user.
   expect(await statusOf('m0')).toBe('pending');
   expect(await MessageRepository.getSyncMeta('chat')).toEqual(before);
 });

@@ -22,7 +22,7 @@ export type SyncStatusListener = (status: SyncServiceStatus, chatId?: string) =>
 /** The result of uploading one batch. */
 export interface SyncResult {
   syncedCount: number;
-  /** Messages that the server has refused. */
+  /** The number of messages that the server has rejected. */
   failedCount: number;
   /** Whether the batch could not be uploaded. Its messages stay pending. */
   hasError?: boolean;
@@ -42,8 +42,9 @@ const DEFAULT_CONFIG = {
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * Uploads pending messages to the server: every 30 seconds one batch of each chat, and single
- * messages on request. Groups are not part of these passes, they upload while they are open.
+ * Uploads pending messages to the server: one batch of each chat every 30 seconds, and single
+ * messages on request. Group chats are not included, because they upload their messages while they
+ * are open.
  */
 export class SyncServiceImpl {
   static readonly OFFICIAL_ASSISTANT_ID = OFFICIAL_ASSISTANT_ID;
@@ -53,9 +54,12 @@ export class SyncServiceImpl {
   private readonly syncingChatIds = new Set<string>();
   private readonly backlogs = new Map<string, UploadBacklog>();
   private status: SyncServiceStatus = 'idle';
-  /** The running pass over all chats. A stopped pass no longer counts, so the next one can start. */
+  /**
+   * Cancels the running pass over all chats. Null if no pass is running, and also after `stop`, so
+   * that the next pass can start.
+   */
   private currentPass: AbortController | null = null;
-  /** Whether the next pass also retries what the server has refused before. */
+  /** Whether the next pass also retries messages that the server has rejected before. */
   private shouldRetryRefused = false;
   private stopTimerAndListeners: (() => void) | null = null;
 
@@ -103,7 +107,9 @@ export class SyncServiceImpl {
     return this.status;
   }
 
-  /** Uploads one batch of each chat, unless such a pass is already running. Never rejects. */
+  /**
+   * Uploads one batch of each chat. Does nothing if such a pass is already running. Never rejects.
+   */
   async syncAllPending(): Promise<void> {
     if (this.currentPass) return;
     const pass = new AbortController();
@@ -132,7 +138,7 @@ export class SyncServiceImpl {
 
     let isFirstChat = true;
     for (const chatId of await MessageRepository.getAllChatIds()) {
-      // Only chats with a single role have a `cid` here. Groups are left out.
+      // Skip groups, for which this returns no id.
       if (!getCidByChatId(chatId)) continue;
       const pendingCount = await MessageRepository.getPendingCount(chatId);
       if (pendingCount === 0) continue;
@@ -144,7 +150,8 @@ export class SyncServiceImpl {
   }
 
   /**
-   * Uploads one batch of a chat, unless another batch of the chat is being uploaded. Never rejects.
+   * Uploads one batch of a chat. Does nothing if a batch of the chat is already being uploaded.
+   * Never rejects: failures are logged and returned.
    */
   async syncPendingMessages(chatId: string): Promise<SyncResult> {
     if (this.syncingChatIds.has(chatId)) return NOTHING_DONE;
@@ -186,7 +193,7 @@ export class SyncServiceImpl {
           throw error;
         },
       );
-      // The messages of the next user may have the same ids.
+      // After a sign-out, do not store the results: the next user's messages may have the same ids.
       if (signal.aborted) return [];
       backlog.recordSuccess(batch, results);
       assertHasResults(results);
@@ -213,8 +220,8 @@ export class SyncServiceImpl {
   }
 
   /**
-   * Uploads a message now. Resolves to whether nothing is left to upload. If false, the message
-   * stays pending for the next pass, or the server has refused it.
+   * Uploads a message now. Resolves to true if the message is completely uploaded. Otherwise, the
+   * message stays pending for the next pass, or the server has rejected it.
    */
   async syncMessage(chatId: string, message: LocalMessage): Promise<boolean> {
     const signal = getSessionSignal();
@@ -230,7 +237,8 @@ export class SyncServiceImpl {
     if (!isOnline) return false;
 
     return runAfterOtherRequests([message.id], async () => {
-      // The caller's copy may lack an edit, or the new time that the message got after a clear.
+      // Read the stored message, because the caller's copy may lack an edit, or the time may have
+      // changed during the insert.
       const stored = await MessageRepository.getById(message.id);
       if (signal.aborted) return false;
       const isDeleted = !stored;
@@ -286,7 +294,10 @@ export class SyncServiceImpl {
   }
 }
 
-/** Reads messages as they are stored now, in the order of the ids, without those already uploaded. */
+/**
+ * Reads the current state of the messages, in the order of the ids. Leaves out messages that are
+ * already uploaded.
+ */
 async function readPendingMessages(ids: string[]): Promise<LocalMessage[]> {
   const messages = await MessageRepository.getByIds(ids);
   const messagesById = new Map(messages.map((message) => [message.id, message]));

@@ -17,7 +17,7 @@ export async function getUploadableMessages(
     canSyncMessage(message) &&
     Boolean(getSender(chatId, message)?.serverId);
 
-  // If too few of the newest pending messages can be uploaded, read more of them.
+  // If fewer than `count` of these messages can be uploaded now, read twice as many.
   for (let limit = count; ; limit *= 2) {
     const pending = await MessageRepository.getPendingMessages(chatId, limit);
     const uploadable = pending.filter(isUploadable);
@@ -27,11 +27,9 @@ export async function getUploadableMessages(
 }
 
 /**
- * Chooses which pending messages of a chat are uploaded next.
- *
- * After a failed batch, the next one is half as large. Small batches suit slow connections, and a
- * message that the server cannot process ends up in a batch of its own. That message is then
- * postponed until all others are uploaded, so that it does not block them.
+ * Chooses which pending messages of a chat are uploaded next.  After a failed batch, the next batch
+ * is half as large. This helps on slow connections, and isolates a message that the server cannot
+ * process. Such a message is postponed until all others are uploaded.
  */
 export class UploadBacklog {
   private batchSize: number;

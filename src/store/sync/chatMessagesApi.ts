@@ -5,8 +5,8 @@ import type { BackendMessage, ServerMessage, UploadResult } from './serverTypes'
 export const DEFAULT_CHAT_PAGE_LIMIT = 20;
 
 /**
- * Selects a page of messages: those before a time, those after the page with the given key, or the
- * newest ones.
+ * Selects a page of messages: those before a time, those after the page with the given key, or
+ * (without a field) the newest ones.
  */
 type ChatPageRequest = { limit?: number } & (
   | { beforeTimestamp: number; loadMoreKey?: never }
@@ -23,7 +23,7 @@ export interface ServerMessagePage {
 
 export interface ChatDetails extends ChatPersonalization {
   createdAt: string;
-  /** The time of the last clear. Earlier messages are hidden. */
+  /** When the chat was last cleared. Messages from before that time are hidden. */
   clearMessagesTs?: number;
 }
 

@@ -27,7 +27,8 @@ export function canSyncMessage(message: LocalMessage): boolean {
   if (!parsed.success) {
     return message.role === 'user' && !isLocalOnlyKind(parseMessageContent(message.content).type);
   }
-  // The text of a role's voice message is uploaded first. Its audio follows later, as an edit.
+  // The text of a role's voice message is uploaded immediately. The audio follows later, as an
+  // edit.
   if (message.role !== 'user') return true;
   const content = parsed.data;
   if (content.type === 'voice_message') return Boolean(content.remoteUrl);
@@ -56,7 +57,7 @@ export function toServerContent(message: LocalMessage): ServerMessageContent {
     message.role === 'assistant' ? toRoleContent(payload) : toUserContent(payload, message.content);
   const converted = applyKindHandler(
     CONVERTERS,
-    // The converters cover all types that the server and the device have in common.
+    // `CONVERTERS` covers all types that both the server and the device know.
     content as StoredAction,
     message.content,
   );
@@ -90,7 +91,10 @@ const keepContentUnchanged = () => undefined;
 
 const isWebAddress = (url: string | undefined): boolean => /^https?:/i.test(url ?? '');
 
-/** By type, functions that replace ids and paths of this device by those of the server. */
+/**
+ * Functions that convert the content of each type: they replace this device's ids and paths with
+ * those of the server.
+ */
 const CONVERTERS: KindHandlers<ServerMessageContent | undefined, [stored: string]> = {
   sticker: (sticker) => ({ ...sticker, packId: sticker.categoryId || 'default' }),
   tap: (tap, stored) => ({
@@ -99,7 +103,8 @@ const CONVERTERS: KindHandlers<ServerMessageContent | undefined, [stored: string
       findRole(parseMessageContent(stored).groupTargetId)?.serverId || getUserId() || 'default',
   }),
   user_image: ({ auditPending: _, ...image }) => ({ ...image, imageUri: image.qiniuUrl }),
-  // Other devices have neither the local file nor the job that creates the audio.
+  // Leave out the local file and the id of the job that creates the audio, because other devices
+  // have neither.
   voice_message: ({ url, jobId: _, ...voice }) => (isWebAddress(url) ? { ...voice, url } : voice),
   text: keepContentUnchanged,
   transfer: keepContentUnchanged,
@@ -107,7 +112,7 @@ const CONVERTERS: KindHandlers<ServerMessageContent | undefined, [stored: string
   gift: keepContentUnchanged,
   call_record: keepContentUnchanged,
   recalled_message: keepContentUnchanged,
-  // The server does not support these types, so `toUserContent` has already converted them to text.
+  // These types never get here, because `toUserContent` has converted them to text.
   user_voice: keepContentUnchanged,
   pat_user: keepContentUnchanged,
   group_hint: keepContentUnchanged,

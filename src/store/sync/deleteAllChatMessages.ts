@@ -2,7 +2,7 @@ import { logger } from '@/core/diagnostics';
 import { MessageRepository } from '../messages/MessageRepository';
 import { OfflineQueue } from './offlineQueue';
 
-/** Deletes all messages of a chat from this device. Never rejects. */
+/** Deletes all messages of a chat from this device. Never rejects: a failure is only logged. */
 export async function deleteAllChatMessages(chatId: string): Promise<void> {
   OfflineQueue.clearByChatId(chatId);
   try {

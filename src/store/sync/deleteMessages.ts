@@ -6,7 +6,7 @@ import { deleteOnServer } from './replayOfflineQueue';
 import { writeMessages } from './writeMessages';
 
 /**
- * Deletes messages of a chat for good, on this device immediately, and on the server as soon as it
+ * Deletes messages of a chat for good: on this device immediately, and on the server as soon as it
  * can be reached. Never rejects.
  */
 export async function deleteMessages(chatId: string, messageIds: string[]): Promise<void> {

@@ -8,12 +8,15 @@ import { toServerContent } from './conversion';
 import { getRoleRecalledSyncPayload } from './roleRecall';
 
 /*
- * Compares server messages with their copies on this device. The server stores fewer fields, and may
- * lack an edit that is not uploaded yet. The device must not lose either when it takes over a server
- * message.
+ * Compares server messages with the copies on this device. The server stores fewer fields, and may
+ * lack an edit that is not uploaded yet. When the device stores a server message, it must keep
+ * these fields and edits.
  */
 
-/** Content fields that the server does not store, by type. Fields of group messages come on top. */
+/**
+ * Content fields that the server does not store, by type. The server does not store the additional
+ * fields of group messages either.
+ */
 const DEVICE_FIELDS: Record<string, string[]> = {
   gift: ['name', 'quantity', 'price', 'coOwnerName', 'replyToGiftId'],
   user_voice: ['url'],
@@ -21,15 +24,16 @@ const DEVICE_FIELDS: Record<string, string[]> = {
 };
 
 /**
- * Whether the device has a newer version of the message than the server. A message of version 1
- * counts as uploaded, because the server has it. Only the response to its upload was lost.
+ * Whether the device has an edit of the message that the server does not have yet. A message of
+ * version 1 was never edited. If it is still pending although the server has it, only the response
+ * to its upload was lost.
  */
 export const hasUnsentEdit = ({ syncStatus, version }: LocalMessage): boolean =>
   syncStatus === 'local' || (syncStatus !== 'synced' && (version ?? 1) > 1);
 
 /**
- * Whether a role has recalled the message, but the server may not know it. Such a message is
- * uploaded with its original text first, and recalled in a second request.
+ * Whether a role has recalled the message on this device, but the server may not know that yet. The
+ * app first uploads the original text of such a message, and then recalls it with a second request.
  */
 export const isUnsentRecall = (copy: LocalMessage): boolean =>
   copy.syncStatus !== 'synced' && getRoleRecalledSyncPayload(copy) !== null;
@@ -44,8 +48,8 @@ export function hasSameContent(content: ServerMessageContent, copy: LocalMessage
 }
 
 /**
- * Whether the device has turned the server's text into a voice message, whose audio is not uploaded
- * yet. The server has the plain text until then.
+ * Whether the device has converted the server's text into a voice message. The server has only the
+ * text until the audio is uploaded.
  */
 export function isVoiceWithoutAudio(content: ServerMessageContent, copy: LocalMessage): boolean {
   const copyContent = parseMessageContent(copy.content);
@@ -65,7 +69,7 @@ function isSameJson(a: unknown, b: unknown): boolean {
   return [...names].every((name) => isSameJson(fieldsA![name], fieldsB![name]));
 }
 
-/** Adds the fields that only the device's copy of the message has to the server's content. */
+/** Adds the fields that the server does not store, from the device's copy of the message. */
 export function mergeDeviceFields(content: object, copy: LocalMessage | undefined): object {
   if (!copy) return content;
   const { type } = content as { type: string };

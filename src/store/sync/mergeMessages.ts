@@ -6,8 +6,8 @@ const sortByTime = (messages: Map<string, LocalMessage>): LocalMessage[] =>
   [...messages.values()].sort((a, b) => a.createdAt - b.createdAt);
 
 /**
- * Merges the messages of the device and of the server into one list, oldest first. If the contents of
- * a message differ, the strategy decides.
+ * Merges the messages of the device and of the server into one list, oldest first. The strategy
+ * decides which version to keep if the contents of a message differ.
  */
 export function mergeMessageLists(
   localMessages: LocalMessage[],
@@ -41,7 +41,10 @@ function isLocalPreferred(
 const getLastChangeTime = ({ syncedAt, createdAt }: LocalMessage): number =>
   syncedAt || createdAt || 0;
 
-/** Adds incoming messages to a list, and sorts it, oldest first. Of two copies, the newer counts. */
+/**
+ * Adds incoming messages to a list, and sorts the list, oldest first. If both contain a message,
+ * keeps the newer version.
+ */
 export function mergeNewMessages(
   existing: LocalMessage[],
   incoming: LocalMessage[],

@@ -85,7 +85,7 @@ it('repeats failed uploads and deletions after a restart, then removes them', as
   expect(OfflineQueue.getQueue()).toEqual([]);
 });
 
-/** Deletes the user's id before the messages, like the clean-up of a session. */
+/** Signs out. Deletes the user's id before the messages, as the app does. */
 async function signOut(options?: { keepsUnsent: boolean }): Promise<void> {
   recordOwner();
   SyncStorage.removeItem(STORAGE_KEYS.USER_ID);
@@ -144,7 +144,7 @@ it('stores the queued text as it is when the database becomes ready', async () =
   enqueue('local');
   const { getDatabase } = connection;
   jest.spyOn(connection, 'getDatabase').mockImplementationOnce(() => {
-    // In the meantime, the text has passed its content check.
+    // The text was checked in the meantime.
     OfflineQueue.saveQueue([]);
     enqueue('pending');
     return getDatabase();

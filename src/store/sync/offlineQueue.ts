@@ -16,18 +16,17 @@ interface ItemOwner {
 }
 
 /**
- * Work that waits for the server or for the database:
- * - "send": a message whose upload failed, or that is not in the database yet.
- * - "delete": a message to delete on the server.
- * - "edit": a change of a message that is not in the database yet.
- * - "remove": a message to delete from the database.
+ * Work that waits for the server or for the database: - "send": a message that is not in the
+ * database yet, or whose upload has failed. - "delete": a message to delete on the server. -
+ * "edit": a change of a message, to make in the database. - "remove": a message to delete from the
+ * database.
  */
 export type OfflineAction = ItemOwner &
   (
     | {
         type: 'send';
         payload: { messageId: string; message: LocalMessage };
-        /** Whether the message is not in the database yet, so that the queue has the only copy. */
+        /** Whether only the queue contains the message, because it is not in the database yet. */
         isOnlyCopy?: boolean;
       }
     | { type: 'delete'; payload: { messageId: string } }
@@ -42,7 +41,7 @@ export type OfflineAction = ItemOwner &
 export type OfflineQueueItem = OfflineAction & {
   id: string;
   createdAt: number;
-  /** How often the server has refused this item. */
+  /** How often the server has rejected this item. */
   retryCount: number;
 };
 
@@ -60,14 +59,18 @@ export const OfflineQueue = {
     OfflineQueue.getQueue().filter((item) => (item.userId ?? userId) === userId),
 
   saveQueue(items: OfflineQueueItem[]): void {
-    // If the disk is full, `writeNow` keeps the queue in memory. The copy may still find space.
+    // If the disk is full, `writeNow` keeps the queue in memory. Still write the crash copy, which
+    // is smaller and may fit.
     writeNow(KEY, items);
     void crashCopy.write(JSON.stringify(items));
   },
 
   enqueue: (action: OfflineAction): void => OfflineQueue.replace(() => false, [action]),
 
-  /** Removes the outdated items and adds new ones in a single write, so a crash cannot separate them. */
+  /**
+   * Removes the items for which `isOutdated` is true, and adds new ones. Uses a single write,
+   * because a crash must not happen in between.
+   */
   replace(isOutdated: (item: OfflineQueueItem) => boolean, actions: OfflineAction[]): void {
     const createdAt = Date.now();
     const userId = getUserId();
@@ -97,7 +100,10 @@ export const OfflineQueue = {
     updateItems(items, (item) => [{ ...item, retryCount: item.retryCount + 1 }]);
   },
 
-  /** Call this when the database with the user's sent messages is lost. */
+  /**
+   * Marks the user's queued messages as the only copies. Call this when the database that contained
+   * them is lost.
+   */
   markOnlyCopies(userId: string): void {
     const sends = OfflineQueue.getItemsOf(userId).filter(({ type }) => type === 'send');
     if (sends.length > 0) updateItems(sends, (item) => [{ ...item, userId, isOnlyCopy: true }]);
@@ -105,12 +111,14 @@ export const OfflineQueue = {
 };
 
 /**
- * The queue as it was when the app started. After a browser crash, `newer` resolves to the JSON of a
- * newer queue, which the key-value store had not written to the disk yet.
+ * The queue at the start of the app. After a browser crash, `newer` resolves to the JSON of a newer
+ * queue, because the browser had not yet written that queue to the disk.
  */
 export const queueAtStart = { items: OfflineQueue.getQueue(), newer: crashCopy.readNewer() };
 
-/** Replaces each of the items by what `update` returns. Items that were added since then stay. */
+/**
+ * Replaces each of the given items with the result of `update`. Keeps all other items of the queue.
+ */
 function updateItems(
   items: OfflineQueueItem[],
   update: (item: OfflineQueueItem) => OfflineQueueItem[],

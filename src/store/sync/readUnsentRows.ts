@@ -9,12 +9,12 @@ interface UnsentRows {
 
 const IS_UNSENT = "sync_status IN ('local', 'pending', 'failed')";
 
-/** Max queries on a damaged file. More of them would keep the user waiting too long. */
+/** The maximum number of queries on a damaged file. More would keep the user waiting too long. */
 const MAX_READS = 5000;
 
 /**
- * Reads the messages that are not uploaded yet, as far as a damaged file allows. The file may have
- * the schema of an earlier app version, so columns can be missing. Never rejects.
+ * Reads the messages that are not uploaded yet, as far as possible in a damaged file. Never
+ * rejects. The file may have the schema of an earlier app version, so columns can be missing.
  */
 export async function readUnsentRows(database: Database): Promise<UnsentRows> {
   try {
@@ -30,7 +30,10 @@ export async function readUnsentRows(database: Database): Promise<UnsentRows> {
   }
 }
 
-/** Damage affects whole pages of the file. Rows on intact pages can still be read. */
+/**
+ * Reads as many rows of a damaged file as possible. Damage affects whole pages of the file, and
+ * rows on other pages can still be read.
+ */
 async function readAroundDamage(database: Database): Promise<UnsentRows> {
   // With this setting, SQLite also reads a file whose end is missing.
   await database.execute('PRAGMA writable_schema = ON;').catch(() => undefined);
@@ -67,7 +70,10 @@ async function readAroundDamage(database: Database): Promise<UnsentRows> {
   return { rows, lostCount };
 }
 
-/** If the last page is damaged, returns `MAX_READS`, which ends the search for rows at any rate. */
+/**
+ * Returns the id of the last row. If the last page is damaged, returns an id high enough for the
+ * search, which stops after `MAX_READS` queries.
+ */
 async function findLastRowId(database: Database): Promise<number> {
   const query = (statement: string) =>
     database.first<{ last: number | null }>(statement).catch(() => null);

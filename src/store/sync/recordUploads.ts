@@ -5,7 +5,7 @@ import { OfflineQueue, queueSendMessage } from './offlineQueue';
 
 /**
  * Stores the results of an upload. A message that was edited during the upload keeps its status, so
- * that the edit is uploaded too. Failed messages are queued for a retry.
+ * that the edit is uploaded, too. Failed messages are added to the queue for a retry.
  */
 export async function recordUploads(
   chatId: string,

@@ -13,7 +13,7 @@ const BATCH_SIZE = 50;
 const MAX_RETRIES = 5;
 
 interface ReplayOptions {
-  /** Whether to retry items that the server has refused, up to five times each. */
+  /** Whether to retry items that the server has rejected. Each item is retried up to five times. */
   withRefused: boolean;
 }
 
@@ -36,8 +36,8 @@ export async function replayOfflineQueue({ withRefused }: ReplayOptions): Promis
 }
 
 /**
- * Removes the sends that are done, and marks failed messages as pending, so that the sync service
- * uploads them again.
+ * Removes queued messages that are uploaded, and marks failed messages as pending, so that the sync
+ * service uploads them again.
  */
 async function replaySends(
   sends: QueuedSend[],
@@ -49,7 +49,8 @@ async function replaySends(
   const statusById = new Map(messages.map(({ id, syncStatus }) => [id, syncStatus]));
   const getStatus = ({ payload }: QueuedSend) => statusById.get(payload.messageId);
 
-  // A missing message was deleted by the user, unless the queue has the only copy.
+  // Whether a queued message needs no upload. A message that is not in the database was deleted by
+  // the user, unless only the queue contains it.
   const isDone = (send: QueuedSend) => {
     const status = getStatus(send);
     return !send.isOnlyCopy && (status === undefined || status === 'synced');
@@ -65,12 +66,15 @@ async function replaySends(
   );
 }
 
-/** Deletes messages on the server, one request per chat. Stops if the server cannot be reached. */
+/**
+ * Deletes messages on the server, with one request per chat. Stops if the server cannot be reached.
+ */
 async function replayDeletions(deletions: OfflineQueueItem[]): Promise<void> {
   const batches = new Map<string, OfflineQueueItem[]>();
   const sendable = deletions.filter(({ chatId }) => getConversationId(chatId));
   for (const item of sendable.slice(0, BATCH_SIZE)) {
-    // A refused item gets its own request, because it may be the reason why its batch was refused.
+    // Send a separate request for each item that was rejected before, because that item may be the
+    // reason why its batch was rejected.
     const key = item.retryCount > 0 ? item.id : item.chatId;
     batches.set(key, [...(batches.get(key) ?? []), item]);
   }
@@ -82,14 +86,14 @@ async function replayDeletions(deletions: OfflineQueueItem[]): Promise<void> {
 }
 
 /**
- * Deletes messages of a chat on the server. Resolves to whether the server has accepted or refused
- * the request. If false, the items stay in the queue unchanged.
+ * Deletes messages of a chat on the server. Resolves to true if the server has accepted or rejected
+ * the request. If it resolves to false, the server cannot be reached, and the queue is unchanged.
  */
 export async function deleteOnServer(chatId: string, batch: OfflineQueueItem[]): Promise<boolean> {
   const cid = getConversationId(chatId) ?? '';
   const messageIds = batch.map(({ payload }) => payload.messageId);
   try {
-    // An upload in flight would create the messages again after their deletion.
+    // Wait for uploads in flight, which would create the messages again after their deletion.
     await runAfterOtherRequests(messageIds, () =>
       deleteMessagesApi(cid, messageIds, WITHOUT_ERROR_TOASTS),
     );

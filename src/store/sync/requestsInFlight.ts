@@ -1,17 +1,20 @@
 /*
- * Uploads, edits and deletions of the same message run one after another. Otherwise they could
- * reach the server in the wrong order, and an older state would overwrite a newer one.
+ * Ensures that uploads, edits and deletions of the same message run one after another. Otherwise,
+ * they could reach the server in the wrong order, and an older state would overwrite a newer one.
  */
 
-/** By message id, a promise that resolves when the current request about the message has ended. */
+/**
+ * For each message id, a promise that resolves when the current request about the message has
+ * ended.
+ */
 const requestsInFlight = new Map<string, Promise<void>>();
 
 /** Whether an upload, edit or deletion of the message is in flight. */
 export const hasRequestInFlight = (messageId: string): boolean => requestsInFlight.has(messageId);
 
 /**
- * Waits until no other request about these messages is in flight, then runs `request`. The messages
- * may have changed by then, so `request` must read them again.
+ * Waits until no other request about these messages is in flight, then calls `request`. `request`
+ * must read the messages again, because they may have changed in the meantime.
  */
 export async function runAfterOtherRequests<Result>(
   messageIds: readonly string[],

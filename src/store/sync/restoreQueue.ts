@@ -2,9 +2,9 @@ import { tryParse } from '@/core/app';
 import { OfflineQueue, queueAtStart, type OfflineQueueItem } from './offlineQueue';
 
 /*
- * Restores the offline queue after a browser crash. Right after a start, new messages are only in
- * this queue, because the database is not ready yet. Browsers write the queue to the disk with a
- * delay of some seconds, so a crash may bring back an older queue.
+ * Restores the offline queue after a browser crash. Right after a start, only this queue contains
+ * new messages, because the database is not ready yet. Browsers write the queue to the disk some
+ * seconds later, so a crash may restore an older queue.
  */
 
 const idsAtStart = new Set(queueAtStart.items.map(({ id }) => id));
@@ -17,9 +17,9 @@ async function restore(): Promise<void> {
   OfflineQueue.saveQueue([...(newerItems as OfflineQueueItem[]), ...itemsSinceStart]);
 }
 
-// Start on import. The next change of the queue overwrites the copy, and would lose the newer items
-// if another crash followed.
+// Start when this module is imported. The next change of the queue overwrites the crash copy, and
+// the newer items would be lost if the browser crashed again.
 const restoring = restore();
 
-/** Resolves when the queue is in its state from before the crash, if there was one. */
+/** Resolves when the queue is restored. Without a crash, it resolves without a change. */
 export const restoreQueue = (): Promise<void> => restoring;

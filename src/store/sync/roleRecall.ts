@@ -15,8 +15,9 @@ type RecalledPayload = RoleRecalledMessageAction['originalPayload'];
 const RECALLABLE_TYPES = getKindsWhere('isRecallableByRole');
 
 /**
- * Returns the recall if a role has recalled the message, otherwise null. On the device, the content
- * of the message is the recall itself. The server only flags the message, and keeps its content.
+ * Returns the recall if a role has recalled the message, otherwise null. On the device, a recall
+ * replaces the content of the message. The server keeps the content and marks the message as
+ * recalled.
  */
 export function parseRoleRecalledMessageAction(
   message: LocalMessage | null | undefined,
@@ -54,8 +55,8 @@ function readOriginalPayload(content: unknown): RecalledPayload | null {
 }
 
 /**
- * Returns the original content of a message that a role has recalled, otherwise null. It is uploaded
- * in place of the recall, which the server learns in a request of its own.
+ * Returns the original content of a message that a role has recalled, otherwise null. The app
+ * uploads this content first, and then sends the recall as a separate request.
  */
 export const getRoleRecalledSyncPayload = (message: LocalMessage): RecalledPayload | null =>
   parseRoleRecalledMessageAction(message)?.originalPayload ?? null;
@@ -63,15 +64,18 @@ export const getRoleRecalledSyncPayload = (message: LocalMessage): RecalledPaylo
 export const getRoleRecalledMessageIds = (messages: LocalMessage[]): Set<string> =>
   new Set(messages.filter(parseRoleRecalledMessageAction).map(({ id }) => id));
 
-/** Whether a recall was refused because the message is already recalled. That counts as a success. */
+/**
+ * Whether the server rejected a recall because the message is already recalled. Treat this as a
+ * success.
+ */
 export function isAlreadyRecalledError(error: unknown): boolean {
   const { status, message, toast = '' } = getServerError(error);
   return status === 400 && /already|recalled|已撤回|已收回|重复/i.test(message ?? toast);
 }
 
 /**
- * Recalls messages on the server that roles have recalled on this device. They must be uploaded
- * before. Never rejects: `recalledMessageIds` lacks the failed ones.
+ * Sends the recalls by roles to the server. Upload the messages first. Never rejects:
+ * `recalledMessageIds` contains only the messages that were recalled successfully.
  */
 export async function finalizeRoleRecalledMessageSync(
   cid: string,

@@ -7,11 +7,14 @@ import { parseRoleRecalledMessageAction } from './roleRecall';
  * thoughts, so they are saved on the device before the message is uploaded.
  */
 
-/** Max length of a thought. A Chinese, Japanese or Korean character says more than a letter. */
+/**
+ * The maximum length of a thought. A thought in Chinese, Japanese or Korean needs fewer characters
+ * than one in Latin letters.
+ */
 export const ROLE_RECALL_THOUGHT_LENGTH = { characters: 10, letters: 28 };
 const MIN_THOUGHT_COUNT = 2;
 const MAX_THOUGHT_COUNT = 5;
-/** Thoughts that mention deleting ("删除", "删掉", "删了") are not shown. */
+/** Matches thoughts that mention deleting. They are not shown. */
 const MENTIONS_DELETION = /删除|删掉|删了/;
 
 export const EAST_ASIAN_CHARACTER =
@@ -74,7 +77,7 @@ export function saveRoleRecallThoughts(chatId: string, messageId: string, though
 export const clearRoleRecallThoughts = (chatId: string): void =>
   SyncStorage.removeItem(getRoleRecallThoughtsStorageKey(chatId));
 
-/** Saves the thoughts that the messages contain. */
+/** Saves the thoughts that the messages contain on this device. */
 export function persistRoleRecallThoughts(chatId: string, messages: LocalMessage[]): void {
   for (const message of messages) {
     const thoughts = parseRoleRecalledMessageAction(message)?.innerThoughts;

@@ -13,9 +13,8 @@ import type { ServerMessage } from './serverTypes';
 import { toDeviceVoice } from './userVoice';
 
 /**
- * Converts server messages for this device, and keeps their order. Pass the stored messages of the
- * same ids and the quoted messages as `localMessages`. The server stores only the id of a quoted
- * message, so quotes are built again from the page and the local messages.
+ * Results for edits of messages that another device has deleted on the server. Keep the copies on
+ * this device, and do not send the edits again.
  */
 export function normalizeServerMessages(
   chatId: string,
@@ -75,7 +74,8 @@ function toLocalContent(
   { content, senderId, senderType }: ServerMessage,
   copy: LocalMessage | undefined,
 ): string {
-  // The server has converted some content to text, so the unchanged copy is more accurate.
+  // If the device has the same content, keep the device's version, because the server has converted
+  // some content to text.
   const isUnchanged = copy && (hasSameContent(content, copy) || isVoiceWithoutAudio(content, copy));
   if (isUnchanged) return copy.content;
 
@@ -89,7 +89,7 @@ function toLocalContent(
 const getNudgeTarget = (chatId: string, content: ServerMessage['content']) =>
   content.type === 'tap' ? getTargetFields(chatId, content.target) : {};
 
-/** A placeholder for a quote whose message is not on this device yet. */
+/** Returns a placeholder for a quote whose quoted message is not on this device yet. */
 const buildUnavailableQuote = (id: string): QuotedMessage => ({
   id,
   role: 'user',
@@ -101,8 +101,8 @@ const buildUnavailableQuote = (id: string): QuotedMessage => ({
 });
 
 /**
- * Replaces placeholder quotes in `messages` whose quoted message is among the candidates. Returns only
- * the repaired messages.
+ * Replaces placeholder quotes if the quoted message is among the candidates. Returns only the
+ * repaired messages.
  */
 export function repairBrokenMessages(
   chatId: string,

@@ -22,7 +22,10 @@ export interface ServerMessage extends BackendMessage {
   isFavorited?: boolean;
 }
 
-/** The result for one uploaded message. "exists": the server already had it from an earlier upload. */
+/**
+ * The result for one uploaded message. "exists" means that the server already had it from an
+ * earlier upload.
+ */
 export interface UploadResult {
   clientMessageId: string;
   messageId: string;

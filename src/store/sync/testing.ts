@@ -12,7 +12,10 @@ type Request = { method: string; path: string; body: Record<string, unknown> };
  */
 type Fault = 'down' | 'lost' | number | null | undefined;
 
-/** A server for chat messages. Tests replace the methods of the API client by those of `client`. */
+/**
+ * Simulates the server for chat messages. Tests replace the methods of the API client with those of
+ * `client`.
+ */
 export class FakeChatServer {
   readonly requests: Request[] = [];
   readonly messages = new Map<string, BackendMessage>();

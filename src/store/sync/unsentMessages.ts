@@ -17,9 +17,9 @@ import { restoreQueue } from './restoreQueue';
 import { storeQueuedWrites } from './writeMessages';
 
 /*
- * Keeps messages that are not uploaded yet when the message database is deleted. That happens at a
- * sign-out, and when the database is damaged. The messages are saved in the durable store, and are
- * restored when their user signs in again.
+ * Keeps messages that are not uploaded yet when the message database is deleted, which happens when
+ * the user signs out or the database is damaged. The messages are saved in the durable store, and
+ * restored when the same user signs in again.
  */
 
 const getStorageKey = (userId: string): string => `unsent_messages:${userId}`;
@@ -46,17 +46,20 @@ async function deleteSavedRows(userId: string): Promise<void> {
   SyncStorage.removeItem(getStorageKey(userId));
 }
 
-/** Saves messages until their user signs in again. Of two messages with the same id, the newer counts. */
+/**
+ * Saves messages until their user signs in again. If two messages have the same id, the newer one
+ * is restored.
+ */
 export async function saveUnsentRows(userId: string, rows: MessageRow[]): Promise<void> {
   if (rows.length === 0) return;
   const savedRows = await readSavedRows(userId);
-  // The newer rows come first, because the restore skips ids that are already in the database.
+  // Put the newer rows first, because the restore skips ids that are already in the database.
   await durableStore.set(getStorageKey(userId), JSON.stringify([...rows, ...savedRows]));
 }
 
 /**
- * Saves the unsent messages before their database is deleted. Pass null if the file cannot be opened.
- * The messages are saved for the owner of the database, or for `userId` if the owner is unknown.
+ * Saves the unsent messages before the database is deleted. Pass null if the file cannot be opened.
+ * The messages are saved for the owner that the database names, otherwise for `userId`.
  */
 export async function rescueUnsentMessages(
   database: Database | null,
@@ -115,7 +118,7 @@ export async function restoreUnsentMessages(): Promise<void> {
   }
 }
 
-/** Rows that an earlier app version has saved lack the newer columns. */
+/** Adds the columns that are missing in rows from earlier app versions. */
 const addMissingColumns = (row: MessageRow): MessageRow => ({
   ...(Object.fromEntries(MESSAGE_COLUMNS.map((column) => [column, null])) as object),
   ...row,

@@ -10,9 +10,11 @@ import { sendEdits } from './sendEdits';
 import type { BackendMessage, UploadResult } from './serverTypes';
 
 /**
- * Uploads messages of a chat, and returns the new status of each. Rejects if there is no response,
- * for example after a timeout. The messages can then be uploaded again, because the server recognizes
- * those that it has by their ids. The same applies to messages that are missing in the result.
+ * Uploads messages of a chat, and resolves to the new sync status of each message. Messages without
+ * a result, for example because an edit got no response, must be uploaded again later.
+ *
+ * Rejects if the server does not respond or rejects a batch of several messages. Uploading the same
+ * messages again is safe, because the server recognizes them by their ids.
  */
 export async function uploadMessages(
   chatId: string,
@@ -20,31 +22,21 @@ export async function uploadMessages(
   messages: LocalMessage[],
   options?: ApiRequestOptions,
 ): Promise<StatusUpdate[]> {
+  // The upload leaves out what roles thought when they recalled a message, so save that here.
   persistRoleRecallThoughts(chatId, messages);
   const { converted, unconvertible } = convertMessages(chatId, messages);
   if (converted.length === 0) return unconvertible;
 
-  // Messages that the server already had are only edited. Another upload would restore a message
-  // that was deleted on another device.
-  const serverIds = new Map(messages.map(({ id, serverMessageId }) => [id, serverMessageId]));
-  const knownResults: UploadResult[] = [];
-  const newMessages: BackendMessage[] = [];
-  for (const message of converted) {
-    const { clientMessageId } = message;
-    const messageId = serverIds.get(clientMessageId);
-    if (messageId) knownResults.push({ clientMessageId, messageId, status: 'exists' });
-    else newMessages.push(message);
-  }
-  const newResults = await uploadNewMessages(cid, newMessages, options);
-  const uploadResults = [...knownResults, ...newResults];
+  // The server can edit and recall only messages that it already has, so upload new ones first.
+  const uploadResults = await uploadMissingMessages(cid, messages, converted, options);
   const results = await sendEdits(cid, messages, converted, uploadResults, options);
-
   const { roleRecalledMessageIds, recalledMessageIds } = await finalizeRoleRecalledMessageSync(
     cid,
     messages,
     results,
     { errorLogLabel: 'SyncService' },
   );
+
   const syncedAt = Date.now();
   const updates = results.map((result): StatusUpdate => {
     const messageId = result.clientMessageId;
@@ -58,8 +50,14 @@ export async function uploadMessages(
   return [...updates, ...unconvertible];
 }
 
+interface ConvertedMessages {
+  converted: BackendMessage[];
+  /** The status "failed" for each message that cannot be uploaded. */
+  unconvertible: StatusUpdate[];
+}
+
 /** Converts messages one by one, so that an invalid message does not block the others. */
-function convertMessages(chatId: string, messages: LocalMessage[]) {
+function convertMessages(chatId: string, messages: LocalMessage[]): ConvertedMessages {
   const converted: BackendMessage[] = [];
   const unconvertible: StatusUpdate[] = [];
   for (const message of messages) {
@@ -74,10 +72,34 @@ function convertMessages(chatId: string, messages: LocalMessage[]) {
 }
 
 /**
- * Rejects if the server refuses a batch, because the reason may be a single message in it. If it
- * refuses a message that was uploaded alone, that message has failed.
+ * Uploads the messages that the server does not have yet. The others get the result "exists": if
+ * another device has deleted such a message, a second upload would restore it.
  */
-async function uploadNewMessages(
+async function uploadMissingMessages(
+  cid: string,
+  messages: LocalMessage[],
+  converted: BackendMessage[],
+  options?: ApiRequestOptions,
+): Promise<UploadResult[]> {
+  const serverIds = new Map(messages.map(({ id, serverMessageId }) => [id, serverMessageId]));
+  const existingResults: UploadResult[] = [];
+  const missingMessages: BackendMessage[] = [];
+  for (const message of converted) {
+    const { clientMessageId } = message;
+    const messageId = serverIds.get(clientMessageId);
+    if (messageId) existingResults.push({ clientMessageId, messageId, status: 'exists' });
+    else missingMessages.push(message);
+  }
+  const newResults = await uploadBatch(cid, missingMessages, options);
+  return [...existingResults, ...newResults];
+}
+
+/**
+ * Uploads messages in one request. Rejects if the server rejects several messages together, because
+ * a single message may be the reason. If it rejects a message that was uploaded alone, returns the
+ * status "failed" for that message.
+ */
+async function uploadBatch(
   cid: string,
   messages: BackendMessage[],
   options?: ApiRequestOptions,
@@ -88,8 +110,8 @@ async function uploadNewMessages(
     const response = await syncMessages(cid, messages, options);
     return response.results;
   } catch (error) {
-    const isSingleRefused = otherMessages.length === 0 && isRejectedByServer(error);
-    if (!isSingleRefused) throw error;
+    const isSingleRejected = otherMessages.length === 0 && isRejectedByServer(error);
+    if (!isSingleRejected) throw error;
     return [{ clientMessageId: firstMessage.clientMessageId, messageId: '', status: 'failed' }];
   }
 }

@@ -30,7 +30,9 @@ const read = async () => {
   return message && { ...message, action: parseMessageContent(message.content) };
 };
 
-/** Runs the work before the database is ready, as after a reload. Then makes the database ready. */
+/**
+ * Runs the work while the database is not ready, as after a reload. Then makes the database ready.
+ */
 async function beforeDatabaseIsReady(work: () => unknown): Promise<void> {
   const isInService = jest.spyOn(connection, 'isDatabaseInitialized').mockReturnValue(false);
   await work();
@@ -39,7 +41,10 @@ async function beforeDatabaseIsReady(work: () => unknown): Promise<void> {
   markDatabaseInitialized();
 }
 
-/** Runs the work like a crash right after the transaction: the queue keeps its items. */
+/**
+ * Runs the work, and simulates a crash right after the transaction: the queue still contains its
+ * items.
+ */
 async function crashAfterTransaction(work: () => unknown): Promise<void> {
   const remove = jest.spyOn(OfflineQueue, 'remove').mockImplementation();
   await work();
@@ -107,7 +112,7 @@ it('does not restore deleted or recalled messages', async () => {
   await change(description);
   expect(await read()).toMatchObject({ action: recall, syncStatus: 'synced' });
 
-  // The database is not ready, and has an older copy.
+  // Change the message while the database, which has an older copy, is not ready.
   await beforeDatabaseIsReady(async () => {
     await writeMessages('chat', { deletedIds: ['m'] });
     await change(description);

@@ -9,17 +9,18 @@ import { writeWithRetries } from '../messages/writeWithRetries';
 import { OfflineQueue, type OfflineAction, type OfflineQueueItem } from './offlineQueue';
 
 /*
- * All writes to messages take two steps: first into the offline queue, which is stored immediately,
- * then from there into the database. The database may open seconds after a reload, or may be busy or
- * full. Callers need not know whether a message is already in the database.
+ * Every write to messages takes two steps: first into the offline queue, which is stored
+ * immediately, then into the database. The database may open seconds after a reload, or may be busy
+ * or full. Callers need not know whether the database already contains a message.
  */
 
 interface ChangedMessage {
   messageId: string;
   change: MessageChange;
   /**
-   * The message before the change. It is stored if the database does not have the message, for
-   * example because it was fetched from the server before the database was ready.
+   * The message before the change. If the database does not have the message, this copy is stored
+   * with the change. This happens if the message was fetched from the server before the database
+   * was ready.
    */
   shown?: LocalMessage;
 }
@@ -32,7 +33,7 @@ interface MessageWrites {
   deletedIds?: readonly string[];
 }
 
-/** A queue item that waits for the database, not only for the server. */
+/** A queue item with work for the database. Items of the type "delete" only need the server. */
 type DatabaseItem = Exclude<OfflineQueueItem, { type: 'delete' }>;
 
 const isDatabaseItem = (item: OfflineQueueItem): item is DatabaseItem =>
@@ -56,7 +57,8 @@ export async function writeMessages(
   const isOutdated = (item: OfflineQueueItem) => {
     if (!isDatabaseItem(item)) return false;
     const messageId = getMessageId(item);
-    // An older copy of a message would overwrite the new one.
+    // Remove older copies of the messages from the queue, because they would overwrite the new
+    // ones.
     const isReplaced = item.type === 'send' && addedIds.includes(messageId);
     return isReplaced || deletedIds.includes(messageId);
   };
@@ -85,8 +87,8 @@ export async function writeMessages(
 }
 
 /**
- * Moves the user's queued writes into the database, or only those of the given messages. Resolves to
- * the changed messages.
+ * Moves the user's queued writes into the database, or only those about the given messages.
+ * Resolves to the changed messages.
  */
 export async function storeQueuedWrites(messageIds?: readonly string[]): Promise<LocalMessage[]> {
   const userId = getUserId();
@@ -104,7 +106,7 @@ export async function storeQueuedWrites(messageIds?: readonly string[]): Promise
       return { storedItems: items, changedMessages: await storeItems(messages, items) };
     },
   );
-  // Only now, so that a crash during the transaction loses nothing.
+  // Remove the items only now. A crash during the transaction then loses nothing.
   OfflineQueue.remove(storedItems);
   return changedMessages;
 }
@@ -123,7 +125,7 @@ async function storeItems(messages: Messages, items: DatabaseItem[]): Promise<Lo
   return applyEdits(messages, remainingItems, storedById);
 }
 
-/** Inserts the messages that the database lacks, and adds them to `storedById`. */
+/** Inserts the queued messages that the database does not have, and adds them to `storedById`. */
 async function insertMissingMessages(
   messages: Messages,
   items: DatabaseItem[],
@@ -155,8 +157,8 @@ function isNewerThanStored(
   stored: LocalMessage | undefined,
 ): boolean {
   if (!stored) return true;
-  // Normally the stored message is newer. But the status "local" means that its text was stored
-  // before the content check. The queue has the same message after the check.
+  // Normally the stored message is newer. The status "local" is an exception: such a message was
+  // stored before its text was checked, and the queue contains the same message after the check.
   const isStoredUnchecked = item.type === 'send' && stored.syncStatus === 'local';
   return isStoredUnchecked && message.syncStatus !== 'local';
 }
@@ -183,7 +185,7 @@ async function applyEdits(
   return [...editedById.values()];
 }
 
-/** Applies queued edits to messages that were not read from the database. */
+/** Applies queued edits to messages that do not come from the database. */
 export function applyQueuedEdits(messages: LocalMessage[]): LocalMessage[] {
   const edits = OfflineQueue.getItemsOf(getUserId()).filter((item) => item.type === 'edit');
   if (edits.length === 0) return messages;

@@ -3,8 +3,8 @@ import type { ThemedFrameProps } from './bubbleFrameProps';
 import { WindowGradientFrame } from './WindowGradientFrame';
 
 /**
- * A chat bubble with a gradient for the user, whose colours depend on the position in the window.
- * Bubbles of the role are plain.
+ * The frame of a chat bubble in the deep-sea theme. The user's bubbles show parts of one gradient
+ * that covers the whole window. Bubbles of the role have a plain colour.
  */
 export const DeepSeaGradientFrame = ({ sender, style, children }: ThemedFrameProps) =>
   sender === 'user' ? (
@@ -21,7 +21,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 15,
     paddingVertical: 9,
   },
-  // In the light scheme, the chat's background is nearly as bright as this bubble, so a shadow sets
-  // them apart.
+  // In the light scheme, the chat's background is nearly as bright as this bubble, so add a shadow.
   plain: { backgroundColor: '#F0F0F0', boxShadow: '0 1px 3px #0000001F' },
 });

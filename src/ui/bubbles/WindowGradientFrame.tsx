@@ -18,8 +18,8 @@ import { DEEP_SEA_COLORS, type WindowGradientFrameProps } from './bubbleFramePro
 const BITMAP_SCALE = 16;
 
 /**
- * A box through which a gradient shows that covers the whole window and does not scroll. To keep
- * the gradient in place, the box measures its position in each frame, on the UI thread.
+ * A box that shows its part of a gradient that covers the whole window. The gradient stays in place
+ * while the box scrolls: the box measures its position in each frame, on the UI thread.
  */
 export function WindowGradientFrame({ style, children }: WindowGradientFrameProps) {
   const { width, height } = useWindowDimensions();

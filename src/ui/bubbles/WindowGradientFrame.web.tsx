@@ -33,8 +33,9 @@ const gradient = {
 } as ViewStyle;
 
 /**
- * A box through which a gradient shows that covers the whole window and does not scroll. The box is
- * measured in each frame, because CSS's own fixed backgrounds move with animated rows.
+ * A box that shows its part of a gradient that covers the whole window. The gradient stays in place
+ * while the box scrolls: the box is measured in each frame, because CSS's own fixed backgrounds
+ * move with animated rows.
  */
 export function WindowGradientFrame({ style, children }: WindowGradientFrameProps) {
   const isFocused = useIsFocused();

@@ -14,10 +14,12 @@ export const BUBBLE_CODE_TO_THEME = {
 
 export type BubbleThemeKey = (typeof BUBBLE_CODE_TO_THEME)[keyof typeof BUBBLE_CODE_TO_THEME];
 
-/** The themes that consist of images. The gradient is drawn in code. */
+/**
+ * Bubble themes that are drawn with images. The theme `deep-sea-gradient` is drawn in code instead.
+ */
 export type ImageBubbleTheme = Exclude<BubbleThemeKey, 'deep-sea-gradient'>;
 
-/** The folder with the images of each theme. It has the name of the theme's product code. */
+/** The folder of each theme's images. The folders are named after the themes' product codes. */
 export const THEME_TO_BUBBLE_CODE_FOLDER: Readonly<Record<ImageBubbleTheme, string>> = {
   mint: 'chat_bubble_mint',
   'clear-sky': 'chat_bubble_clear_sky',

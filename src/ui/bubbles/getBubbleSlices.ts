@@ -16,7 +16,7 @@ export interface BubbleSlices {
 
 export type BubbleSide = 'role' | 'user';
 
-/** Returns the images of a theme, or undefined for the theme that is drawn in code. */
+/** Returns the images of a bubble, or undefined for `deep-sea-gradient`, which is drawn in code. */
 export function getBubbleSlices(theme: BubbleThemeKey, side: BubbleSide): BubbleSlices | undefined {
   if (theme === 'deep-sea-gradient') return undefined;
   const images = BUBBLE_IMAGES[theme][side];

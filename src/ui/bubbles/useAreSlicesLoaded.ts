@@ -8,7 +8,7 @@ import type { BubbleSlices } from './getBubbleSlices';
 const loadPromises = new Map<string, Promise<unknown>>();
 const loadedKeys = new Set<string>();
 
-/** Joins the URLs of a bubble's images. */
+/** Returns a key that identifies the images of a bubble: their URLs, one per line. */
 const getKey = (slices: BubbleSlices): string => Object.values(slices).map(String).join('\n');
 
 function loadImages(key: string): Promise<unknown> {
@@ -19,7 +19,7 @@ function loadImages(key: string): Promise<unknown> {
     image.src = address;
     return image.decode();
   });
-  // If an image fails to load, show the others all the same.
+  // If some images fail to load, show the bubble with the others.
   const all = Promise.allSettled(images).then(() => loadedKeys.add(key));
   loadPromises.set(key, all);
   return all;

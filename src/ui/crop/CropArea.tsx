@@ -11,7 +11,7 @@ interface CropAreaProps {
   canvas: CropCanvas;
   /** Shown until the image has loaded. */
   loading?: ReactNode;
-  /** Shown above the image: the mask and the frame. */
+  /** Drawn above the image, such as the mask and the frame. */
   children: ReactNode;
 }
 

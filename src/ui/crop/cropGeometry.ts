@@ -45,7 +45,7 @@ export function fitCropFrame(
   );
 }
 
-/** Returns the square around the circle in which an avatar appears. */
+/** Returns the square around the circular frame in which the user crops an avatar. */
 export function getAvatarFrame(area: Size): CropFrame {
   const diameter = Math.round(0.72 * Math.min(area.width, area.height));
   return diameter > 0 ? centerFrame(area, diameter, diameter) : NO_FRAME;
@@ -112,7 +112,10 @@ export function mapCropPixels(view: CropView): PixelArea {
   return { originX, originY, width, height };
 }
 
-/** Returns the resize step for an image whose longer edge exceeds `maxEdge`, or no step. */
+/**
+ * Returns the image tool's action for shrinking an image to `maxEdge`, in an array. The array is
+ * empty if the image is small enough.
+ */
 export function cropDownscale(width: number, height: number, maxEdge: number): { resize: Size }[] {
   const longerEdge = Math.max(width, height);
   if (longerEdge <= maxEdge) return [];

@@ -8,7 +8,7 @@ export interface CropPosition {
   y: number;
 }
 
-/** The sizes that limit how far the image can be moved and zoomed. */
+/** Sizes of the image and of the frame, which limit how far the image can be moved and zoomed. */
 export interface CropBounds {
   fittedWidth: number;
   fittedHeight: number;

@@ -26,13 +26,16 @@ interface CropEditorOptions {
   getCropOptions: (pixels: PixelArea) => CropOptions;
   /** Translation key of the message to the user if loading or cropping fails. */
   failureText: string;
-  /** Messages for the log. */
+  /** What to log if loading or cropping fails. */
   warnings: { load: string; crop: string };
   /** The host that shows the toasts, if the editor is in a modal. */
   toastHost?: { providerKey: string };
 }
 
-/** State of an editor in which the user moves an image under a frame and crops it. */
+/**
+ * State of an editor in which the user moves an image under a frame and crops it. If loading or
+ * cropping fails, the editor shows a toast and stays open.
+ */
 export function useCropEditor({
   uri,
   onConfirm,
@@ -69,7 +72,10 @@ export function useCropEditor({
     minScale,
   });
 
-  /** The image in the editor, or undefined after the editor has closed. */
+  /**
+   * The URI of the image in the editor, or undefined after the editor has closed. Tells `confirm`
+   * whether its result is still wanted.
+   */
   const shownUri = useRef<string>(undefined);
   useEffect(() => {
     shownUri.current = uri;
@@ -79,7 +85,7 @@ export function useCropEditor({
   }, [uri]);
 
   const [isBusy, setIsBusy] = useState(false);
-  // Set at once. A second press may come before the component renders with `isBusy`.
+  // Blocks a second press before the component has rendered with `isBusy`.
   const isCropping = useRef(false);
   const confirm = async () => {
     if (!image || !hasImage || isCropping.current) return;

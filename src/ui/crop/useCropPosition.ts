@@ -9,7 +9,7 @@ import {
   type CropPosition,
 } from './cropPlace';
 
-/** How far the fingers have zoomed and moved since each gesture began. */
+/** How far the fingers have zoomed and moved since their gesture began. */
 interface GestureChange {
   zoom: number;
   x: number;
@@ -28,13 +28,17 @@ export function useCropPosition(bounds: CropBounds) {
   const sharedBounds = useSharedValue(bounds);
   const position = useSharedValue(getStart(bounds));
   const change = useSharedValue(NO_CHANGE);
-  // When one of the two gestures begins, the other one may already run. Both then continue from here.
+  // The user can pan and pinch at the same time. When the second gesture begins, both continue from
+  // the values at that moment.
   const positionAtBegin = useSharedValue(getStart(bounds));
   const changeAtBegin = useSharedValue(NO_CHANGE);
 
-  /** Changes with the values of the bounds, but not with the identity of the object. */
+  /** Changes with the values of the bounds, but not when only the object is a new one. */
   const layoutKey = JSON.stringify(bounds);
-  /** Key of the layout in which the user has moved the image. A new layout resets the image. */
+  /**
+   * The layout in which the user has moved the image, or undefined if the image is at its initial
+   * position. A new layout resets the image.
+   */
   const [movedLayoutKey, setMovedLayoutKey] = useState<string>();
 
   const restore = () => {
@@ -95,7 +99,7 @@ export function useCropPosition(bounds: CropBounds) {
     /** Whether the user has moved or zoomed the image, so that `restore` has an effect. */
     isMoved: movedLayoutKey === layoutKey,
     restore,
-    /** Moves or zooms by one step, for the mouse wheel and the keyboard. */
+    /** Moves or zooms the image by one step of the mouse wheel or the keyboard. */
     moveImage: (zoom: number, x: number, y: number) => {
       position.set(moveWithinBounds(position.get(), zoom, { x, y }, sharedBounds.get()));
       updateIsMoved();

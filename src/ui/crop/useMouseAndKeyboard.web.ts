@@ -36,7 +36,7 @@ export function useMouseAndKeyboard(area: RefObject<View | null>, moveImage: Mov
   });
   const handleKey = useEffectEvent((event: KeyboardEvent) => {
     const move = KEY_TO_MOVE[event.key];
-    // With these keys, browsers have shortcuts of their own.
+    // Browsers use these modifier keys for their own shortcuts.
     if (!move || event.ctrlKey || event.metaKey || event.altKey) return;
     event.preventDefault();
     moveImage(...move);

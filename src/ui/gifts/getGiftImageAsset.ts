@@ -6,8 +6,8 @@ import { isGiftType, resolveGiftCode } from './giftTypes';
 const unopenedIcon: number = require('../../../assets/images/gifts/unopened-search.png');
 
 /**
- * Returns the image of a gift. For an unknown gift, returns the heart's image, or in search results
- * an unopened box.
+ * Returns the image of a gift. An unknown gift gets the image of the heart, or of an unopened box
+ * in search results.
  */
 export function getGiftImageAsset(code: string | number, kind: GiftImageKind): number {
   const type = resolveGiftCode(code);

@@ -4,7 +4,7 @@ import { copilotHasShownAtom, store } from '@/core/state';
 import { GuideOverlay } from './GuideOverlay';
 import { guideControlsAtom, type GuideType, type HighlightInfo } from './guideSteps';
 
-/** Time for the screen's opening animation to end, before controls are measured. */
+/** Wait for the screen's opening animation, because moving controls cannot be measured. */
 const START_DELAY_MS = 200;
 
 interface Copilot {
@@ -13,8 +13,11 @@ interface Copilot {
    * it before it appears.
    */
   start: (type: GuideType) => () => void;
-  /** Hides the guide. With a type, the guide is never shown again. */
+  /**
+   * Hides the guide. If `type` is given, the guide also counts as seen, and never appears again.
+   */
   close: (type?: GuideType) => void;
+  /** Whether a guide has been started. It appears as soon as its control is measured. */
   visible: boolean;
   highlightInfo?: HighlightInfo;
   setHighlightInfo: (info?: HighlightInfo) => void;
@@ -60,11 +63,11 @@ export function CopilotProvider({ children }: { children: ReactNode }) {
   );
 
   const { width, height } = useWindowDimensions();
-  const shown = visible && highlightInfo?.type;
-  // Measure the control again when the size of the window changes.
+  const shownType = visible ? highlightInfo?.type : undefined;
+  // The control may have moved when the size of the window has changed, so measure it again.
   useEffect(() => {
-    if (shown) store.get(guideControlsAtom)[shown]?.(setHighlightInfo);
-  }, [shown, width, height]);
+    if (shownType) store.get(guideControlsAtom)[shownType]?.(setHighlightInfo);
+  }, [shownType, width, height]);
 
   return (
     <CopilotContext.Provider value={copilot}>

@@ -11,17 +11,21 @@ interface CopilotStepProps {
   children: ReactNode;
 }
 
-/** Marks a control that a guide can highlight. */
+/** Wraps a control that a guide can highlight. */
 export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) {
-  const setSteps = useSetAtom(guideControlsAtom);
+  const setGuideControls = useSetAtom(guideControlsAtom);
   const view = useRef<View>(null);
-  /** The last control that was rendered, also while there are no children. */
+  /**
+   * The last control that was rendered. Kept while the caller renders none, so that the guide can
+   * still show a copy.
+   */
   const latestChildren = useRef(children);
   useLayoutEffect(() => {
     latestChildren.current = children || latestChildren.current;
   });
 
-  // A preloaded screen contains the same control, so only the focused screen registers its own.
+  // A preloaded screen contains a copy of the same control, so register a control only when its
+  // screen has focus.
   useFocusEffect(
     useCallback(() => {
       const measure: MeasureControl = (onMeasured) => {
@@ -30,8 +34,8 @@ export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) 
           onMeasured({ ...place, type, borderRadius, component: latestChildren.current }),
         );
       };
-      setSteps((steps) => ({ ...steps, [type]: measure }));
-    }, [setSteps, type, borderRadius]),
+      setGuideControls((controls) => ({ ...controls, [type]: measure }));
+    }, [setGuideControls, type, borderRadius]),
   );
 
   return (

@@ -16,7 +16,11 @@ export interface HighlightInfo {
   component: ReactNode;
 }
 
+/** Measures a control, and then calls `onMeasured`. Does nothing if the control is not rendered. */
 export type MeasureControl = (onMeasured: (info: HighlightInfo) => void) => void;
 
-/** For each guide, a function that measures its control on the screen that had focus last. */
+/**
+ * For each guide, a function that measures its control. `CopilotStep` sets the function whenever its
+ * screen gets focus, and `CopilotProvider` calls it.
+ */
 export const guideControlsAtom = atom<Partial<Record<GuideType, MeasureControl>>>({});

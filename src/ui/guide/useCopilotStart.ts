@@ -17,7 +17,8 @@ function useGuideWouldShow(type: GuideType): boolean {
 function useGuideStart(type: GuideType): void {
   const { start } = useCopilot();
   const isNeeded = useGuideWouldShow(type);
-  // In builds that ask for permission to track the user, the system's question has to come first.
+  // In builds that ask for permission to track the user, wait until the system's question has been
+  // answered.
   const isTrackingQuestionDone =
     useAtomValue(attPromptShownAtom) || !attributionClient.needsPermission;
   const control = useAtomValue(guideControlsAtom)[type];

@@ -16,7 +16,10 @@ interface AdaptiveGlassProps extends ViewProps {
   blurIntensity?: number;
   androidBlurReductionFactor?: number;
   androidBlurEnabled?: boolean;
-  /** The view behind the panel that Android blurs. Without it, the panel has a plain background. */
+  /**
+   * The view that is behind the panel, which Android needs for a blur. Without it, the panel has a
+   * plain background.
+   */
   blurTarget?: RefObject<View | null>;
   fallbackColor?: string;
   reducedTransparencyColor?: string;
@@ -31,14 +34,11 @@ const CORNER_STYLES = [
   'borderCurve',
 ] as const satisfies readonly (keyof ViewStyle)[];
 
+/** Returns only those styles that define the panel's corners. */
 function getCornerStyles(style: ViewProps['style']): ViewStyle {
-  const plainColor = StyleSheet.flatten(style) ?? {};
-  return Object.fromEntries(
-    CORNER_STYLES.filter((name) => plainColor[name] !== undefined).map((name) => [
-      name,
-      plainColor[name],
-    ]),
-  );
+  const flatStyle = StyleSheet.flatten(style) ?? {};
+  const definedNames = CORNER_STYLES.filter((name) => flatStyle[name] !== undefined);
+  return Object.fromEntries(definedNames.map((name) => [name, flatStyle[name]]));
 }
 
 /**

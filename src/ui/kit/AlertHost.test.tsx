@@ -21,7 +21,7 @@ test('alerts appear one after another, and a button closes its alert and runs it
   expect(remove).toHaveBeenCalledTimes(1);
   expect(screen.queryByText('first')).toBeNull();
 
-  // An alert without buttons gets a button that closes it.
+  // An alert without buttons gets a default button, which closes it.
   fireEvent.press(screen.getByText('好的'));
   expect(screen.queryByText('second')).toBeNull();
 });

@@ -1,10 +1,10 @@
 import { BlurView as NativeBlur, type BlurViewProps } from 'expo-blur';
-// The package's own `useIsFocused` throws outside of a navigator.
+// The router's own `useIsFocused` throws outside of a navigator.
 import { IsFocusedContext } from 'expo-router/build/react-navigation/core/useIsFocused';
 import { useContext, useEffect, useReducer } from 'react';
 import { AppState } from 'react-native';
 
-/** After this time, a covered screen is no longer part of the window. */
+/** A screen that another one covers stays in the window for at most this time. */
 const SCREEN_REMOVED_MS = 1000;
 
 /**

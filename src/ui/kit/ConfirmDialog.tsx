@@ -11,7 +11,7 @@ interface ConfirmDialogProps {
   message?: string;
   /** Shown above the title. It may extend beyond the card. */
   image?: ReactNode;
-  /** Without this callback, the dialog has only one button. */
+  /** If missing, the dialog has only the button that closes it. */
   onConfirm?: () => void;
   confirmText?: string;
   cancelText?: string;
@@ -22,7 +22,10 @@ interface ConfirmDialogProps {
   children?: ReactNode;
 }
 
-/** A running action cannot be cancelled, so its dialog cannot be closed. */
+/**
+ * While the confirmed action runs, it cannot be cancelled, so the back button must not close the
+ * dialog.
+ */
 const ignoreClose = () => undefined;
 
 /**

@@ -7,14 +7,14 @@ import { Button } from './Button';
 import { useScrollWhenNeeded } from './overlay/useScrollWhenNeeded';
 
 interface ConfirmModalProps {
-  /** Identifies the open confirmation. Without a value, the sheet is closed. */
+  /** Any string that identifies the question. The sheet is open while this is set. */
   modalType?: string | null;
   onClose: () => void;
   title?: string;
   message?: string;
   messageClassname?: string;
   confirmText?: string;
-  /** The sheet stays until the caller clears `modalType`. */
+  /** Called by the confirm button. The caller then closes the sheet by clearing `modalType`. */
   onConfirm?: () => void;
   children?: ReactNode;
 }

@@ -10,7 +10,7 @@ import type { DateTimePickerProps } from './dateTimePickerProps';
 
 const InlinePicker = lazy(() => import('@react-native-community/datetimepicker'));
 
-/** Picks a date or a time: inline on iOS, in a system dialog on Android. */
+/** Picks a date or a time: directly on the page on iOS, in a system dialog on Android. */
 export const DateTimePickerRN = (props: DateTimePickerProps) =>
   isIos ? <InlineDateTimePicker {...props} /> : <DateTimeDialogButton {...props} />;
 
@@ -54,6 +54,7 @@ function DateTimeDialogButton({
   androidClassName,
   accessibilityLabel,
 }: DateTimePickerProps) {
+  /** Does not reject: on phones, the imported module is part of the app's bundle. */
   const openDialog = async () => {
     const { DateTimePickerAndroid } = await import('@react-native-community/datetimepicker');
     DateTimePickerAndroid.open({

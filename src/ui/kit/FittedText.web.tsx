@@ -18,7 +18,8 @@ function shrinkToFit(element: HTMLElement, minimumFontScale: number): void {
   if (neededWidth < width + 0.05) return;
   const scale = (width - 0.5) / neededWidth;
   const fontSize = parseFloat(getComputedStyle(element).fontSize);
-  // If the user has enlarged all texts, this one may shrink by as much before it is cut.
+  // If the user has enlarged all texts, this text may shrink by the same factor before it is cut
+  // off.
   const minScale = minimumFontScale / getTextScale();
   element.style.fontSize = `${fontSize * Math.max(scale, minScale)}px`;
 }
@@ -30,11 +31,11 @@ export function FittedText({ minimumFontScale = 0, ...text }: TextProps) {
       const element = node as unknown as HTMLElement | null;
       if (!element) return undefined;
       const shrink = () => shrinkToFit(element, minimumFontScale);
-      // The observer also runs before the first paint. Measuring here would force the browser to lay
-      // out a screen that is still rendering.
+      // Measure only in the observer, which also runs before the first paint. Measuring here would
+      // force the browser to lay out a screen that is still rendering.
       const observer = new ResizeObserver(shrink);
       observer.observe(element.parentElement ?? element);
-      // The text may render before its font has loaded.
+      // When the font has loaded, the text may have another width.
       document.fonts.addEventListener('loadingdone', shrink);
       return () => {
         observer.disconnect();

@@ -29,7 +29,8 @@ export function FullscreenEditableInput({
   const { colors } = useTheme();
   const { t } = useTranslation();
   const router = useRouter();
-  // While the editor is open, the form below may render again with a new callback.
+  // The form may re-render while the editor is open, so call its latest callback when the editor
+  // saves.
   const latestOnChangeText = useRef(onChangeText);
   useEffect(() => {
     latestOnChangeText.current = onChangeText;

@@ -10,7 +10,7 @@ type Gradient = readonly [string, string, ...string[]];
 const GRADIENT: Gradient = ['#FF9FBC', '#FF6F9E'];
 
 interface GradientButtonProps extends Omit<ButtonProps, 'variant' | 'children'> {
-  /** Shows the button in grey, but it can still be pressed. */
+  /** Shows the button in grey. Unlike a disabled button, it can still be pressed. */
   inactive?: boolean;
   /**
    * Whether the button's action is running. The button then cannot be pressed, but keeps its

@@ -18,7 +18,10 @@ interface NavbarProps {
   title?: ReactNode;
   left?: ReactNode;
   right?: ReactNode;
-  /** For screens that already begin below the status bar. */
+  /**
+   * Replaces the padding for the status bar by a smaller one. For screens that already begin below
+   * the status bar.
+   */
   hidePadding?: boolean;
   showBack?: boolean;
   onPressBack?: () => void;

@@ -12,12 +12,12 @@ import { useFocusTrap } from './overlay/useFocusTrap';
 import { useKeyboardSpace } from './overlay/useKeyboardSpace';
 import { useSheetAnimation } from './overlay/useSheetAnimation';
 import { useSheetTouches } from './overlay/useSheetTouches';
-import { SHEET_BOTTOM_OFFSET, useToastBottomOffset } from './toasts/useToastPosition';
+import { useToastsAboveSheet } from './toasts/useToastPosition';
 
 export interface SheetProps extends ViewProps {
   onClose: () => void;
   title?: string;
-  /** Shown above the sheet. The user can also drag the sheet by it. */
+  /** Shown above the sheet, for example as a handle. The user can drag the sheet by it. */
   customHandle?: ReactNode;
   /** Whether the user can close the sheet by dragging, the backdrop, the back button or Escape. */
   enablePanDownToClose?: boolean;
@@ -26,7 +26,10 @@ export interface SheetProps extends ViewProps {
    * can be dragged by its top edge in any case.
    */
   enableContentPanningGesture?: boolean;
-  /** Whether a modal around the sheet already has the role of a dialog, and its own toasts. */
+  /**
+   * Whether the sheet is in a modal. The modal then has the `dialog` role and shows the toasts,
+   * instead of the sheet.
+   */
   isInModal?: boolean;
 }
 
@@ -61,8 +64,9 @@ export function Sheet({
   useBrowserBackButton(true, requestClose);
   useFocusTrap(sheetView);
   const { isOnList, ...touchHandlers } = useSheetTouches(sheetView, contentView);
-  // Toasts of the app must not cover the sheet. In a modal, they are below the sheet anyway.
-  useToastBottomOffset(isInModal ? 0 : SHEET_BOTTOM_OFFSET);
+  // Toasts must not cover the sheet, so move them to the top. The toasts of a modal are there
+  // already.
+  useToastsAboveSheet(!isInModal);
 
   return (
     <Animated.View

@@ -5,7 +5,7 @@ import { ThemedInput } from './ThemedInput';
 const mockRouter = { push: jest.fn() };
 jest.mock('expo-router', () => ({ useRouter: () => mockRouter }));
 
-const mockTyping = { limitsFields: false, isMakingWord: () => false, finishWord: jest.fn() };
+const mockTyping = { supportsMaxLength: false, isMakingWord: () => false, finishWord: jest.fn() };
 jest.mock('@/platform/typing', () => ({
   get typing() {
     return mockTyping;
@@ -14,7 +14,7 @@ jest.mock('@/platform/typing', () => ({
 
 beforeEach(() => {
   jest.clearAllMocks();
-  mockTyping.limitsFields = false;
+  mockTyping.supportsMaxLength = false;
   mockTyping.finishWord.mockImplementation((callback: () => void) => callback());
 });
 
@@ -94,7 +94,7 @@ function renderLimited({ refusesLonger = false, start = '我是' } = {}) {
   const write = (next: string) => update(() => fireEvent.changeText(field(), next));
   return {
     write,
-    /** Types letters that the input method has not converted to characters yet. */
+    /** Types letters that the input method is still composing, such as "wo" for 我. */
     begin(next: string) {
       mockTyping.isMakingWord = () => true;
       const both = write(next);
@@ -105,7 +105,7 @@ function renderLimited({ refusesLonger = false, start = '我是' } = {}) {
   };
 }
 
-test('a too long text is cut only after the word is complete, and the form never receives it', () => {
+test('a text that is too long is cut only after the word is complete, and the form never receives it', () => {
   const { write, begin, leave } = renderLimited();
   expect(begin('我是yizhixiao')).toEqual({ form: '我是yizh', field: '我是yizhixiao' });
   expect(write('我是一只小')).toEqual({ form: '我是一只小', field: '我是一只小' });
@@ -116,12 +116,12 @@ test('a too long text is cut only after the word is complete, and the form never
   expect(leave()).toEqual({ form: '我是yizh', field: '我是yizh' });
 });
 
-test('a too long text is cut at once if no word is being composed', () => {
+test('a text that is too long is cut immediately if no word is being composed', () => {
   const { write } = renderLimited({ start: '' });
   expect(write('Maximilian')).toEqual({ form: 'Maximi', field: 'Maximi' });
 });
 
-test('with `refusesLonger`, a too long word is refused as a whole', () => {
+test('with `refusesTooLongEdits`, a word that is too long is refused as a whole', () => {
   const { write, begin } = renderLimited({ refusesLonger: true });
   expect(begin('我是yizhixiao')).toEqual({ form: '我是', field: '我是yizhixiao' });
   expect(write('我是一只小小鸟')).toEqual({ form: '我是', field: '我是' });
@@ -134,7 +134,7 @@ test.each([
   ['the maximum length, once it is full', 'Annett', true, 6],
   ['its current length, if that is already too long', 'Annette M.', false, 10],
 ])('the native limit of a field is %s', (_, start, refusesLonger, nativeMaxLength) => {
-  mockTyping.limitsFields = true;
+  mockTyping.supportsMaxLength = true;
   renderLimited({ start, refusesLonger });
   expect(screen.getByTestId('field').props.maxLength).toBe(nativeMaxLength);
 });

@@ -9,10 +9,13 @@ import { useAfterCurrentWord } from './useAfterCurrentWord';
 
 export interface ThemedInputProps
   extends TextInputProps, Pick<LimitedTextProps, 'refusesTooLongEdits'> {
-  /** Adds a button that opens the text in the full-screen editor. The id names the field there. */
+  /**
+   * Adds a button that opens the text in the full-screen editor, which identifies the field by this
+   * id.
+   */
   fullscreenEditId?: FullscreenEditId;
   fullscreenPlaceholder?: string;
-  /** `default` draws a box around the field. */
+  /** `default` draws a box around the field. Without a type, the field has no border. */
   type?: 'default';
 }
 

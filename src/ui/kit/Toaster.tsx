@@ -7,7 +7,7 @@ import { ToastCard } from './toasts/ToastCard';
 import { useToastPosition } from './toasts/useToastPosition';
 
 interface ToasterProps {
-  /** Name of a modal's host. The host of the app has none. */
+  /** Name of the toast host, if it is in a modal. The app's main host has no name. */
   providerKey?: string;
 }
 
@@ -15,8 +15,8 @@ interface ToasterProps {
 const APP_HOST = 'DEFAULT';
 
 /**
- * Returns the toasts of a host. All modals use the same name for their host, and a toast can
- * outlive its modal. So the host of a new modal ignores toasts that are older than itself.
+ * Returns the toasts of a host. All modals use the same host name, and a toast can remain after its
+ * modal has closed. So the host in a new modal ignores toasts that are older than itself.
  */
 function useHostToasts(providerKey: string): Toast[] {
   const [oldestTime] = useState(() => (providerKey === APP_HOST ? 0 : Date.now()));
@@ -24,12 +24,12 @@ function useHostToasts(providerKey: string): Toast[] {
   return toasts.filter(({ visible, createdAt }) => visible && createdAt >= oldestTime);
 }
 
-/** The host that shows toasts. A modal needs its own, because the app's host is below it. */
+/** Shows toasts. A modal needs its own toaster, because it covers that of the app. */
 export function Toaster({ providerKey = APP_HOST }: ToasterProps) {
   const toasts = useHostToasts(providerKey);
   useEffect(() => {
-    // Shows toasts that were created before the host was mounted. The host renders only after a
-    // change, and removing a toast that does not exist counts as one.
+    // The library notifies a new host only of changes. Removing a toast that does not exist counts
+    // as a change, so the host then also shows the toasts that were created earlier.
     toast.remove('none');
   }, []);
   const position = useToastPosition(providerKey !== APP_HOST);

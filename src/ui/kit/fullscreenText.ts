@@ -1,13 +1,18 @@
 import { accountAtom, store } from '@/core/state';
 import type { FullscreenEditId } from './fullscreenEdit';
 
-/** A text that is passed to the full-screen editor. */
+/** A form field's text that is passed to the full-screen editor. */
 interface FullscreenText {
   inputId: FullscreenEditId;
   text: string;
+  /** Called with the edited text when the user saves. */
   onSave: (text: string) => void;
 }
 
+/**
+ * The text that was passed last. Replaced when another field opens the editor, and cleared at the
+ * sign-out.
+ */
 const passedTextAtom = accountAtom<FullscreenText | null>(null);
 
 /**
@@ -17,7 +22,10 @@ const passedTextAtom = accountAtom<FullscreenText | null>(null);
 export const passToFullscreenEditor = (text: FullscreenText): void =>
   store.set(passedTextAtom, text);
 
-/** Returns the text that was passed for a field. After a reload, there is none. */
+/**
+ * Returns the text that was passed for a field. Returns undefined after a reload, which clears the
+ * memory.
+ */
 export function getFullscreenEditorText(inputId?: string): FullscreenText | undefined {
   const passedText = store.get(passedTextAtom);
   return passedText && passedText.inputId === inputId ? passedText : undefined;

@@ -1,7 +1,7 @@
 import { KeyboardController } from 'react-native-keyboard-controller';
 
 /**
- * Hides the keyboard for a field with a keypad of its own. `inputMode="none"` does not open the
- * keyboard, but on Android, it does not close one that another field has opened.
+ * Hides the keyboard for a field that has its own keypad. On Android, `inputMode="none"` keeps the
+ * keyboard from opening, but does not close a keyboard that another field has opened.
  */
 export const hideSystemKeyboard = (): void => void KeyboardController.dismiss({ keepFocus: true });

@@ -1,5 +1,5 @@
 /**
- * Props for a control next to a text field. A press on it leaves the focus, and so the keyboard,
- * with the field.
+ * Props for a control next to a text field. Pressing the control then does not take the focus from
+ * the field, which would close the keyboard.
  */
 export const keepFocusProps = { onMouseDown: (event: MouseEvent) => event.preventDefault() };

@@ -16,7 +16,7 @@ interface Composition {
   fieldText: string;
   /** The text before the composition began. */
   textBefore: string;
-  /** The text that the form has received, which is never too long. */
+  /** The part of the text that the form has received, which is never too long. */
   formText: string;
 }
 
@@ -44,9 +44,9 @@ function cutInsertion(before: string, after: string, maxLength: number): string 
 }
 
 /**
- * Returns the `maxLength` for platforms where the field has to limit itself. It is never less than
- * the current length, because the field would cut its text. If too long edits are refused as a
- * whole, one more character is allowed, so that `onChangeText` can notice them.
+ * Returns the `maxLength` for platforms where the field itself has to limit the text. Never returns
+ * less than the current length, because the field would cut its text. If edits that are too long
+ * are refused as a whole, one more character is allowed, so that `onChangeText` can notice them.
  */
 function getNativeMaxLength(value: string, maxLength: number, refusesLonger: boolean): number {
   if (value.length >= maxLength) return value.length;
@@ -74,7 +74,7 @@ export function useLengthLimit({
     return { value, maxLength, onChange, onChangeText, onBlur };
   }
 
-  // If the form has changed the text itself, the composition is over.
+  // If the form has changed the text itself, ignore the composition, which belongs to the old text.
   const currentComposition = composition?.formText === value ? composition : undefined;
   const textBefore = currentComposition?.textBefore ?? value;
 

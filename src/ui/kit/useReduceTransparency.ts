@@ -5,7 +5,7 @@ import { store, useAtomValue } from '@/core/state';
 
 const isReducedAtom = atom(false);
 
-// Only iOS has this setting. It is read once for all components.
+// Only iOS has this setting. Read it once for all components, and keep it up to date.
 if (isIos) {
   const update = (isReduced: boolean) => store.set(isReducedAtom, isReduced);
   void AccessibilityInfo.isReduceTransparencyEnabled().then(update);

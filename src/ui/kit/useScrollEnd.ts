@@ -8,8 +8,8 @@ type ScrollOffset = NativeScrollEvent['contentOffset'];
 const SCROLL_END_DELAY_MS = 100;
 
 /**
- * Calls `onRest` when a scroll view, list or pager has stopped. Spread the returned props over the
- * view. Browsers do not report the end of scrolling, so this waits until no more scroll events
+ * Calls `onScrollEnd` when a scroll view, list or pager has stopped. Spread the returned props over
+ * the view. Browsers do not report the end of scrolling, so this waits until no more scroll events
  * arrive.
  */
 export function useScrollEnd(onScrollEnd: (offset: ScrollOffset) => void): ScrollViewProps {

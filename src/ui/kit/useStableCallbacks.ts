@@ -11,7 +11,8 @@ export function useStableCallbacks<Given extends object>(callbacks: Given): Give
   useLayoutEffect(() => {
     latestCallbacks.current = callbacks;
   });
-  // Missing callbacks stay missing. The result changes only if one is added or removed.
+  // Keep missing callbacks missing. The returned object changes only if a callback is added or
+  // removed.
   const joinedNames = Object.entries(callbacks)
     .filter(([, callback]) => callback)
     .map(([name]) => name)

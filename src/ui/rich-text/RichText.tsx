@@ -32,7 +32,7 @@ function getLinkProps(url: string) {
   return { onPress: () => void Linking.openURL(url).catch(showError) };
 }
 
-/** Text with links, coloured and bold parts. */
+/** A text that can contain links, and coloured and bold parts. */
 export function RichText({
   content = '',
   textColor,

@@ -18,7 +18,7 @@ module.exports = {
     spacing: mapValues(spacing, toPixels),
     borderRadius: mapValues(borderRadius, toPixels),
   },
-  // These plugins would use sizes in pixels. The plugin below converts them to `rem`.
+  // Tailwind's own plugins would set these sizes in pixels. The plugin below sets them in `rem`.
   corePlugins: { fontSize: false, lineHeight: false },
   plugins: [
     plugin(({ matchUtilities }) => {

@@ -5,7 +5,7 @@ import {
 import { getGroupDirectorCurrentInfo } from '@/chat/group/director/currentInfoPrompt';
 import { getGroupDirectorPrompt } from '@/chat/group/director/directorPrompt';
 import type { Locale } from '../../../http/texts';
-import { rolesFor } from '../../../seed/roles';
+import { getFirstRoles } from '../../../seed/roles';
 import type { ChatMessage } from '../../chatJob';
 import { createCompanion } from '../completeJob';
 import { phrasebooks } from '../phrases';
@@ -30,7 +30,7 @@ const languageNames: Record<Locale, [name: string, letters: RegExp]> = {
 /** Creates a group with one role per given language. */
 const createMembers = (...locales: Locale[]) =>
   locales.map((locale, at) => {
-    const role = rolesFor(locale)[at];
+    const role = getFirstRoles(locale)[at];
     const { nickname: name = '', speakingStyle, commonExpressions, persona = '' } = role ?? {};
     const card = [name, speakingStyle, commonExpressions, persona.slice(0, 100)].join('。');
     const [replyLanguageName] = languageNames[locale];

@@ -37,7 +37,10 @@ export const asksAboutMembers = (text: string, patterns: LanguagePatterns): bool
   !patterns.mentionsUser.test(text) &&
   TOPICS_WITHOUT_ANSWER.has(findTopic(text, patterns));
 
-/** Returns the tone for an answer to the messages. `isHeavy` is that of the conversation so far. */
+/**
+ * Returns the tone for an answer to the messages. `isHeavy` says whether the conversation so far
+ * was heavy.
+ */
 export function findTone(messages: string[], patterns: LanguagePatterns, isHeavy: boolean): Tone {
   if (isPainfulConversation(messages, patterns)) return 'heavy';
   const isLight = (text: string) =>

@@ -47,13 +47,11 @@ export function choosePhrasebook(texts: string[], text: string): Phrasebook {
 export const wantsSimplified = (texts: string[]): boolean =>
   findReplyLanguage(texts) === SIMPLIFIED_CHINESE;
 
-/** Common words that are unique to one of the two languages. */
+/** Common words that only one of the two languages has, to tell English from Indonesian. */
 const ENGLISH = /\b(the|you|is|are|it|i|my|what|was|do|to)\b/i;
 const INDONESIAN = /\b(aku|kamu|yang|tidak|nggak|apa|saya|ini|itu|dan|banget|sudah)\b/i;
 
-/**
- * Recognises the language of a text. Returns `usual` if the text could be in that language, too.
- */
+/** Recognises the language of a text. If the text fits several languages, returns `fallback`. */
 export function recogniseLanguage(text: string, fallback?: Phrasebook): Phrasebook | undefined {
   // Ignore the app's notes in brackets, which are always in Chinese.
   const said = text.replace(/[[(（][^\])）]*[\])）]/g, '');

@@ -42,23 +42,23 @@ export type AnswerLines<About extends Topic> = Record<About, Lines>;
 
 /**
  * Answers to the user's messages. "|" separates bubbles. "{fact}" is a sentence about the role,
- * "{words}" what the user has just written and "{memory}" what they wrote before, both from the
- * role's point of view. All languages have lines with the same meaning at the same index, with the
- * same number of bubbles.
+ * "{words}" is the user's last text and "{memory}" an earlier one, both from the role's point of
+ * view. All languages have lines with the same meaning at the same index, with the same number of
+ * bubbles.
  */
 export interface ConversationLines {
   /** For messages without a known topic: a general remark, often followed by a question. */
   reactions: Lines;
   followUpQuestions: Lines;
-  /** General remarks for a user who has a hard time. */
+  /** General remarks for users who have a hard time. */
   comforting: Lines;
   echoes: Lines;
-  /** `heard` responds to the user's answer to a question, and `newQuestions` follow. */
+  /** Responds to the user's answer to the role's question. A line of `newQuestions` follows. */
   forAnswerToRole: Lines;
   newQuestions: Lines;
   /**
-   * The role tells something about itself: `sharing` if it is related to the user's message,
-   * `aside` if not.
+   * Tells something about the role that is related to the user's message. Lines of
+   * `tellingUnrelatedFact` introduce any other fact.
    */
   tellingRelatedFact: Lines;
   tellingUnrelatedFact: Lines;
@@ -68,11 +68,11 @@ export interface ConversationLines {
   forUnreadableText: Lines;
 
   /**
-   * Answers to questions about the role. `evading` is for questions that its persona does not
-   * answer.
+   * Answers a question about the role with a fact from its persona. `evading` is for questions that
+   * the persona does not answer.
    */
   answeringWithFact: Lines;
-  /** The same if the role has just said the fact. */
+  /** Answers with a fact that the role has just said. */
   repeatingFact: Lines;
   forTasteQuestion: Lines;
   evading: Lines;
@@ -84,7 +84,9 @@ export interface ConversationLines {
   forgetting: Lines;
   tellingUserName: Lines;
   acceptingUserName: Lines;
-  /** The role's moves in two games, which the first two lines for "boredom" propose. */
+  /**
+   * The role's moves in two games. The first two lines for the topic "boredom" propose these games.
+   */
   guessingLie: Lines;
   guessingDay: Lines;
 }
@@ -92,14 +94,15 @@ export interface ConversationLines {
 /** Lines for events and for messages that the role sends unasked. */
 export interface EventLines {
   /**
-   * The first messages of a proactive role: in general, to a user who has blocked it, after the
-   * user has unblocked it, and to make up after both have blocked each other.
+   * Lines with which a role begins a conversation: `openers` in general, `whenBlocked` for a user
+   * who has blocked the role, `whenUnblocked` after the user has unblocked it, and `whenMakingUp`
+   * after both have blocked each other.
    */
   openers: Lines;
   whenBlocked: Lines;
   whenUnblocked: Lines;
   whenMakingUp: Lines;
-  /** For voice calls: the first sentence, and one that ends a silence. */
+  /** For voice calls: `pickingUp` has the first sentence, and `afterSilence` ends a silence. */
   pickingUp: Lines;
   afterSilence: Lines;
 
@@ -129,7 +132,10 @@ export interface EventLines {
   /** Messages that the role recalls, followed by its thoughts about them. */
   recalls: Lines;
 
-  /** The role's moments, its comments on other moments, and its replies to comments on its own. */
+  /**
+   * The role's posts in the feed, its comments on other posts, and its replies to comments on its
+   * own posts.
+   */
   moments: Lines;
   comments: Lines;
   commentReplies: Lines;

@@ -35,7 +35,10 @@ const FieldNote = ({ text }: { text: string }) => (
 
 const DEFAULT_LIMIT = 100;
 
-/** How often roles write first, and how many messages they may send without a reply. */
+/**
+ * The settings for proactive messages: how often roles write first, and how many messages they may
+ * send without a reply.
+ */
 export function BackgroundMessageFields({
   preferences,
   onChange,

@@ -14,7 +14,7 @@ import { BottomButton } from '../BottomButton';
 import { RadioRow } from '../RadioRow';
 import { useTapSuffix } from './useTapSuffix';
 
-/** The screen on which users choose the end of the line "X nudged you". */
+/** The screen on which users choose the text after "X nudged you". */
 export function TapSuffix() {
   const { t } = useTranslation();
   const suffix = useTapSuffix(goBackOrToTabs);

@@ -1,9 +1,12 @@
 const MAX_VALUE = 2000;
 
-/** Parses the digits of a text, up to 2000. Returns 0 if there are none. */
+/**
+ * Parses a number that the user has typed. Returns at most 2000, or 0 if the text contains no
+ * digits.
+ */
 export const parseLimitedPositiveInteger = (text: string): number =>
   Math.min(Number(text.replace(/\D/g, '')), MAX_VALUE);
 
-/** Formats a number for a text field. Returns an empty text for numbers below 1. */
+/** Formats a number for a text field. Returns '' for numbers below 1 and for undefined. */
 export const formatLimitedPositiveInteger = (value?: number): string =>
   value === undefined || value < 1 ? '' : String(Math.min(Math.round(value), MAX_VALUE));

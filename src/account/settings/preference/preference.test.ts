@@ -57,7 +57,7 @@ test('saving keeps the changes of other screens, and only a new limit resets the
 
   await expect(savePreferences({ ...opened, backgroundMessageLimit: undefined })).rejects.toThrow();
   expect(sent[1]).not.toHaveProperty('backgroundMessageLimit');
-  // The device keeps preferences that the server could not store.
+  // The device keeps preferences even if the server could not store them.
   expect(JSON.parse(SyncStorage.getItem('config')!)).toEqual(sent[1]);
   expect(getTodayBackgroundCount()).toBe(0);
 });

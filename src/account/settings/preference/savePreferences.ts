@@ -22,13 +22,14 @@ function trackChanges(stored: Preferences, next: Preferences): void {
 }
 
 /**
- * Saves the preferences on the device, then on the server. Leaves the other fields of the
- * configuration alone.
+ * Saves the preferences on the device, then on the server. Does not change other fields of the
+ * configuration. Rejects if the server cannot store the preferences.
  */
 export async function savePreferences(preferences: Preferences): Promise<void> {
   const stored = store.get(configAtom);
   trackChanges(stored, preferences);
-  // The preferences were picked from a complete configuration, so no required field is missing.
+  // The cast is safe, because the preferences come from a complete configuration and lack no
+  // required field.
   const next = { ...stored, ...preferences } as ChatConfig;
   store.set(configAtom, next);
   await updateConfig(next);

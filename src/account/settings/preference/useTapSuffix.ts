@@ -13,7 +13,7 @@ const MAX_LENGTH = 20;
 
 type Mode = NonNullable<ChatConfig['tapSuffixMode']>;
 
-/** The state of the screen on which users edit the end of the line "X nudged you". */
+/** Returns the state of the screen on which users edit the text after "X nudged you". */
 export function useTapSuffix(onSaved: () => void) {
   const { t } = useTranslation();
   const { tapSuffixMode: storedMode = 'auto', tapSuffixText: storedText = '' } =

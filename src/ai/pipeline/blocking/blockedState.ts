@@ -5,7 +5,10 @@ import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { changeRoleOptimistically, updateContactToServer } from '@/roles/contacts';
 
-/** Stores on the server whether the role blocks the user. Rejects if that fails. */
+/**
+ * Stores on the server whether the role blocks the user. Rejects if the server does not accept the
+ * change.
+ */
 export async function syncBlockedStateToServer(
   contact: Pick<Contact, 'id' | 'serverId'> | undefined,
   blocked: boolean,
@@ -21,8 +24,8 @@ export async function syncBlockedStateToServer(
 }
 
 /**
- * Has the role block or unblock the user, as an optimistic update. If the server cannot store the
- * change, it is reverted and the user sees the failure.
+ * Has the role block or unblock the user, as an optimistic update. If the server does not accept
+ * the change, reverts it and shows a toast. Never rejects.
  */
 async function setBlocked(contactId: string, blocked: boolean, failureText: string): Promise<void> {
   const contact = getContacts().find(({ id }) => id === contactId);

@@ -10,7 +10,7 @@ import { formatAsLines, getKnownMessages, type ReplyContext } from '../run/reply
 import { markUserBlocked, markUserUnblocked } from './blockedState';
 import { getUnblockDecision } from './unblockDecision';
 
-/** Has the role block the user, and tells the user so. */
+/** Has the role block the user, and shows a toast about that. */
 export function blockUser(contactId: string): void {
   sensorTrack.view('blocked_by_role');
   void markUserBlocked(contactId);
@@ -19,7 +19,8 @@ export function blockUser(contactId: string): void {
 
 /**
  * Has a role that blocks the user decide whether to unblock, in response to the user's last
- * message. Resolves to what the role says if it unblocks.
+ * message. Resolves to the role's reply, which is empty unless the role unblocks the user. Rejects
+ * if the reply has become unwanted.
  */
 export async function runUnblockDecision(context: ReplyContext): Promise<LocalMessage[]> {
   const { run, contact, recentMessages, askModel, options } = context;
@@ -44,8 +45,8 @@ export async function runUnblockDecision(context: ReplyContext): Promise<LocalMe
   void markUserUnblocked(contact.id);
   toast.success(i18n.t('对方已解除拉黑，可以正常聊天了！'));
   if (!message) return [];
-  // Message ids derived from the question would be those of the earlier reply, which is still
-  // stored.
+  // A retry needs new message ids. The ids that are derived from the question belong to the earlier
+  // reply, which is still stored.
   const source = options.replaces ? undefined : question.id;
   return transformActionsForUiMessages(
     contact.blockedByUser ?? false,

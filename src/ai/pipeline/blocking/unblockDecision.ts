@@ -15,7 +15,7 @@ export type UnblockDecision = z.infer<typeof unblockDecisionSchema>;
 
 /**
  * Asks the model whether a role unblocks the user. Resolves to "keep_blocked" if the model fails or
- * its response is invalid.
+ * its response is invalid. Never rejects.
  */
 export async function getUnblockDecision(
   contact: Contact,

@@ -11,8 +11,8 @@ const hasPreview = (info: { lastMessageType?: string } | undefined): boolean =>
   !!info && info.lastMessageType !== 'text_empty';
 
 /**
- * Returns the chat list with a new message of a role: with its preview, and as unread unless the
- * user is looking at the chat.
+ * Returns the chat list after a new message of a role, with a new preview and one more unread
+ * message. Returns the list unchanged if the user is looking at the chat.
  */
 export function applyInactiveAssistantMessageToListState({
   contacts,
@@ -42,7 +42,7 @@ export function applyInactiveAssistantMessageToListState({
   };
 }
 
-/** Updates the preview and the unread count of a chat for a new message of its role. */
+/** Updates the chat list for a new message of a role. */
 export function updateListStateForMessage(
   message: LocalMessage,
   contactId: string,

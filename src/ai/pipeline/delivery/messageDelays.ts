@@ -27,7 +27,7 @@ function getMessageDelay({ content }: LocalMessage, index: number): number {
   );
 }
 
-/** Returns for each message when it appears, in milliseconds from now. */
+/** Returns the delay after which each message appears, in milliseconds. */
 export function calculateMessageDelays(messages: readonly LocalMessage[]): number[] {
   let offset = 0;
   return messages.map((message, index) => (offset += getMessageDelay(message, index)));

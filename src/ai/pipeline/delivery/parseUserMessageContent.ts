@@ -1,6 +1,6 @@
 import { parseMessageContent } from '@/model';
 
-/** Describes a message of the user in words, for prompts about a decision. */
+/** Converts a stored message of the user to text for a model. */
 export function parseUserMessageContent(content: string): string {
   const action = parseMessageContent(content);
   if (action.type === 'user_image') return action.completion || '(发送了一张图片)';

@@ -6,24 +6,24 @@ import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../../prompt/displayedTypes';
 import type { ReplyAction } from '../../reply/replyAction';
 
 /*
- * The app may be closed after a reply was stored but before it was recorded as received. It then
- * fetches the same reply again. To recognize such a reply, its messages get ids that are derived
- * from the job that wrote it.
+ * If the app is closed right after it has stored a reply, it does not know that the reply has
+ * arrived, and fetches the same reply again. To recognize such a duplicate, the messages of a reply
+ * have ids that are derived from the job that wrote it.
  */
 
 /**
- * Returns the id of a message of a reply. The source is that of `withMessageIds`; the number counts
- * the reply's messages from 0.
+ * Returns the id of the message at a position in a reply, counted from 0. `source` is the same id
+ * as in `withMessageIds`.
  */
 export const createReplyMessageId = (source: string, number: number): string =>
   createStableId(`${source} ${number}`);
 
 /**
- * Whether this device has received the reply before, even if its messages have been deleted since.
+ * Whether this device has already received the reply, even if its messages have been deleted since.
  */
 export async function isReplyReceived(source: string): Promise<boolean> {
   const id = createReplyMessageId(source, 0);
-  // The message may still be in the queue for the database.
+  // If the database was not available, the message is still in the offline queue.
   if (OfflineQueue.getQueue().some(({ payload }) => payload.messageId === id)) return true;
   try {
     const [stored, deletedIds] = await Promise.all([
@@ -37,12 +37,13 @@ export async function isReplyReceived(source: string): Promise<boolean> {
   }
 }
 
-/** An action of a reply, with the id of the message that it becomes. */
+/** An action of a reply, with the id of the chat message that it becomes. */
 export type ActionWithMessageId = ReplyAction & { messageId: string };
 
 /**
- * Gives each action the id of its message. The ids are derived from the source: the job that wrote
- * the reply, or the question if it can have only one reply. Without a source, the ids are random.
+ * Adds a message id to each action. The ids are derived from `source`, so that the same reply
+ * always gets the same ids. `source` is the id of the job that wrote the reply, or the id of the
+ * question if it can have only one reply. Without a source, the ids are random.
  */
 export function withMessageIds(
   actions: readonly ReplyAction[],

@@ -1,4 +1,4 @@
 import type { ChatConfig } from '@/model';
 
-/** Whether the reply has to wait after a message of the user. Always false, in every reply mode. */
+/** Whether the app has to wait before it requests a reply. No reply mode requires that. */
 export const shouldWaitBeforeGenerate = (_replyMode: ChatConfig['replyMode']): boolean => false;

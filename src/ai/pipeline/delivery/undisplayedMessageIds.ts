@@ -1,5 +1,6 @@
 /**
- * Ids of messages that are stored but not displayed yet, since the messages of a reply appear one
- * after another. Lists that are read from the database leave them out.
+ * Ids of stored messages that have not appeared yet, since the messages of a reply appear one after
+ * another. `ChatReplies` updates this set. Lists that are read from the database must leave these
+ * messages out.
  */
 export const undisplayedMessageIds = new Set<string>();

@@ -7,8 +7,8 @@ import {
 } from '../../pending/pendingMessages';
 
 /**
- * Adds transfers and red packets to the role's list of those that wait for the user, or removes
- * them.
+ * Adds new transfers and red packets to the role's lists of those that wait for the user, or
+ * removes deleted ones. Ignores all other messages.
  */
 export function updatePendingMessages(
   contactId: string,

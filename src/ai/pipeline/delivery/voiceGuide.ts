@@ -1,11 +1,12 @@
 import type { ReplyAction } from '../../reply/replyAction';
 import type { VoiceGuideInfo } from '../../reply/uiMessages';
 
-/** Number of the role's reply after which the app explains voice messages. */
+/** The app explains voice messages after this number of replies from a role. */
 const VOICE_GUIDE_REPLY_NUMBER = 3;
 
 /**
- * Returns whether the app explains voice messages after this reply, and below which of its actions.
+ * Returns whether the chat explains voice messages after this reply, and below which of the
+ * actions.
  */
 export function getVoiceGuideInfo(
   actions: readonly ReplyAction[],

@@ -5,8 +5,8 @@ import { getCurrentMemoryList, mergeAcceptedMemories, storeMemoryList } from '@/
 import { appendAndSyncContactMemory, type AppendedMemory } from './appendMemory';
 
 /**
- * Adds a memory to those that the role has now, even if others have been added since the contact
- * was read.
+ * Adds a memory to a role, on the device and on the server. `contact` may be outdated: other memories
+ * that the role has got since are kept. Never rejects: `synced` is false if the server has failed.
  */
 export async function addRoleMemory(content: string, contact: Contact): Promise<AppendedMemory> {
   const signal = getSessionSignal();
@@ -18,12 +18,14 @@ export async function addRoleMemory(content: string, contact: Contact): Promise<
     contact,
     content,
     currentMemoryList: getCurrentMemoryList(findRole() ?? contact),
-    persistMemoryList([memory]) {
+    persistMemoryList(list) {
+      // Use only the new memory, which is the first of the list. The others may be outdated.
+      const [memory] = list;
       const role = findRole();
       if (!memory || !role || signal.aborted) return;
       const known = getCurrentMemoryList(role);
-      // While the request was in progress, other memories may have been added, and this one may
-      // have been edited. So only add the server's fields.
+      // During the request, other memories may have been added, and this one may have been edited.
+      // So only add the fields from the server.
       const serverCopies = new Map([[memory.clientMemoryId, memory]]);
       storeMemoryList(
         role,

@@ -13,7 +13,10 @@ interface AppendMemoryInput {
   content: string;
   /** Newest first. */
   currentMemoryList: readonly MemoryItem[];
-  /** Called with the new list at once, and again when the server has stored the memory. */
+  /**
+   * Called twice: at once with the new list, and again with the server's id when the server has
+   * stored the memory.
+   */
   persistMemoryList: (list: MemoryItem[]) => void;
 }
 

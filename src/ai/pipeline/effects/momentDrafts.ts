@@ -7,11 +7,11 @@ import { incrementActionCount, isRateLimited } from '../limits/dailyLimits';
 const { DRAFT_POOL } = AI_BEHAVIOR_CONFIG;
 const EXPIRY_MS = DRAFT_POOL.EXPIRY_HOURS * 60 * 60 * 1000;
 
-/** A moment that a role may publish later. */
+/** A draft of a moment (a post in the feed), which the role may publish later. */
 interface PooledDraft {
   id: string;
   content: string;
-  /** How much the role wants to share it, from 0 to 10. */
+  /** How much the role wants to share the moment, from 0 to 10. */
   share_worthy: number;
   created_at: number;
   contact_id: string;
@@ -30,7 +30,7 @@ export function getDraftPool(contactId: string): MomentDraftPool {
   return Array.isArray(pool?.drafts) ? pool : { drafts: [] };
 }
 
-/** Call it when the role is deleted. */
+/** Deletes the drafts of a role. Call this when the role is deleted. */
 export const cleanupDraftPoolData = (contactId: string): void =>
   SyncStorage.removeItem(getStorageKey(contactId));
 
@@ -44,8 +44,8 @@ const findBest = (drafts: readonly PooledDraft[]): PooledDraft | undefined =>
   );
 
 /**
- * Returns the draft to publish now, if any: the new one if its score is high, or else the best one
- * of a full pool.
+ * Returns the draft to publish now: the new one if its score is high, or else the best one if the
+ * pool is full. Returns undefined if no draft is good enough.
  */
 function chooseDraft(
   drafts: readonly PooledDraft[],
@@ -88,7 +88,8 @@ export function addDraft(
     incrementActionCount(contactId, 'wx_post');
     return draftToPublish;
   }
-  // No draft of the full pool is good enough to publish, so remove the oldest one to make room.
+  // If the pool is full, none of its drafts was good enough to publish. Remove the oldest one to
+  // make room.
   const isFull = drafts.length >= DRAFT_POOL.MAX_CAPACITY;
   const remainingDrafts = isLimited
     ? drafts.slice(-DRAFT_POOL.MAX_CAPACITY)

@@ -12,8 +12,8 @@ type NewNotification = Omit<MomentsNotification, 'id' | 'createdAt'>;
 const MAX_NOTIFICATIONS = 500;
 
 /**
- * Adds a notification about something that a role did in the moments feed. A second like of the
- * same moment adds none.
+ * Adds a notification about something that a role did in the moments feed. Ignores repeated likes
+ * of the same moment.
  */
 export function addMomentNotification(newNotification: NewNotification): void {
   store.set(momentsNotificationsAtom, (notifications) => {

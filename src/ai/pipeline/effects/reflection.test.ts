@@ -23,7 +23,7 @@ const getComments = () => store.get(momentsAtom)[0]!.comments.slice(1);
 
 test.each([
   ['c', 'c'],
-  // Some models write the id of the moment, or none, instead of a comment's.
+  // Some models write the moment's id instead of a comment's id, or no id at all.
   ['m', undefined],
   ['null', undefined],
 ])('a comment with reply_to "%s" is added to the moment', (reply_to, replyTo) => {

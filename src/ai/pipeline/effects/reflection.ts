@@ -14,8 +14,8 @@ const trackMoment = (event: string, momentId: string, roleId: string): void =>
   });
 
 /**
- * Adds the likes and comments that a role has written to the moments feed. Ignores those for
- * unknown moments, which models sometimes invent.
+ * Adds a role's likes and comments to the moments feed. Ignores reactions to unknown moments, since
+ * models sometimes invent ids.
  */
 export function processReflection(reflection: readonly ReplyAction[], roleId: string): void {
   const session = getSessionSignal();
@@ -37,7 +37,7 @@ export function processReflection(reflection: readonly ReplyAction[], roleId: st
         userId: roleId,
         content,
         createdAt: getServerTime(),
-        // Models also invent comments. The role then comments on the moment itself.
+        // Models also invent ids of comments. The role then comments on the moment itself.
         replyTo: moment.comments?.find((comment) => comment.id === reply_to)?.id,
       });
       addMomentNotification({ ...likeOrComment, type: 'comment', content, commentId });

@@ -5,7 +5,7 @@ import { processReflection } from './reflection';
 import { processThoughts } from './thoughts';
 import { trackReceiveMessage } from './trackReceiveMessage';
 
-/** What a role's reply changes besides the messages of its chat. */
+/** Functions that apply the effects of a reply, apart from adding its messages to the chat. */
 export interface ReplyEffects {
   /** Applies changes of the role's status, and reports the received messages to analytics. */
   handleMessageActions: (actions: readonly ReplyAction[], contact?: Contact) => void;
@@ -23,8 +23,8 @@ function applyStatus({ type, status_content, leave }: ReplyAction, contactId: st
 }
 
 /**
- * Returns functions that apply the effects of a role's replies. With an empty id, each call has to
- * name the role.
+ * Returns functions that apply the effects of a role's replies. If `contactId` is empty, pass the
+ * role to each call.
  */
 export const createReplyEffects = (contactId: string): ReplyEffects => ({
   handleMessageActions(actions, contact) {

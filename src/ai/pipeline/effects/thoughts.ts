@@ -42,12 +42,12 @@ async function storeThoughtAsMemory(thought: string, contact: Contact): Promise<
   if (!content) return;
   const isApproved = await isApprovedMemory(content);
   if (!isApproved || signal.aborted) return;
-  // Read the role again: it may have got its server conversation since the reply.
+  // Read the role again, since it may have been linked to a server conversation meanwhile.
   const role = getContacts().find(({ id }) => id === contact.id);
   if (role) await addRoleMemory(content, role);
 }
 
-/** If the content review cannot be reached, the memory counts as refused. */
+/** Resolves to false if the content review fails, since memories must not be stored unchecked. */
 async function isApprovedMemory(content: string): Promise<boolean> {
   try {
     const { isApproved } = await checkText(content, 'PERSONA_INPUT', WITHOUT_ERROR_TOASTS);
@@ -58,8 +58,9 @@ async function isApprovedMemory(content: string): Promise<boolean> {
 }
 
 /**
- * Applies the thoughts of a role, one after another: nudge suffixes, memories and drafts of
- * moments.
+ * Applies the thoughts that a role has written with its reply, one after another: a new nudge suffix,
+ * memories, and drafts of moments (posts in the feed). Stops when the session ends or the role is
+ * deleted. Never rejects.
  */
 export async function processThoughts(
   thoughts: readonly ReplyAction[],
@@ -67,10 +68,9 @@ export async function processThoughts(
   momentFrequency: Frequency = 'sometimes',
 ): Promise<void> {
   const session = getSessionSignal();
-  // The role may be deleted while one of its memories is being stored.
-  const isRoleKnown = () => getContacts().some(({ id }) => id === contact.id);
+  const isRoleDeleted = () => !getContacts().some(({ id }) => id === contact.id);
   for (const thought of thoughts) {
-    if (session.aborted || !isRoleKnown()) return;
+    if (session.aborted || isRoleDeleted()) return;
     if (thought.type === 'change_tap_suffix' && toText(thought.suffix)) {
       updateRole(contact.id, { tapSuffix: toText(thought.suffix) });
     }

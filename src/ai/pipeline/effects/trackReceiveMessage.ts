@@ -10,7 +10,7 @@ const TRANSFER_EVENTS: Readonly<Record<string, string>> = {
   rejected: 'transfer_refund',
 };
 
-/** Returns the kind of message for analytics, or undefined if the action is no message. */
+/** Returns the analytics properties of a message, or undefined if the action is not a message. */
 function getMessageProperties(action: ReplyAction, voice: Contact['voice']): object | undefined {
   switch (action.type) {
     case 'text':

@@ -4,8 +4,8 @@ import { createReplyEffects, type ReplyEffects } from './replyEffects';
 export type { ReplyEffects };
 
 /**
- * Returns functions that apply the effects of a role's replies. With an empty id, each call has to
- * name the role.
+ * Returns functions that apply the effects of a role's replies. If `contactId` is empty, pass the
+ * role to each call.
  */
 export const useUpdateStatus = (contactId: string): ReplyEffects =>
   useMemo(() => createReplyEffects(contactId), [contactId]);

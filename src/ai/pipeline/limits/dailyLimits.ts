@@ -32,7 +32,10 @@ function setCount(contactId: string, kind: LimitedActionKind, count: number): vo
 export const incrementActionCount = (contactId: string, kind: LimitedActionKind): void =>
   setCount(contactId, kind, getCountRecord(contactId).counts[kind] + 1);
 
-/** Also counts the messages that the role has recalled today on another device. */
+/**
+ * Corrects today's number of recalled messages, since the role may have recalled some on another
+ * device.
+ */
 export function syncRecalledCountFromHistory(
   contactId: string,
   messages: readonly LocalMessage[],

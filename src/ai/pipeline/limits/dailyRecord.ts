@@ -2,12 +2,14 @@ import { formatTime } from '@/core/i18n/formatTime';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { LimitedActionKind } from '../../prompt/limitedActions';
 
-/** How often a role has performed limited actions on one day of the device's calendar. */
+/**
+ * The number of limited actions that a role has performed on one day, in the device's time zone.
+ */
 export interface ActionRateLimitRecord {
   /** "YYYY-MM-DD" */
   date: string;
   counts: Record<LimitedActionKind, number>;
-  /** Whether the role has not written any thoughts today. */
+  /** True until the role has written its first thoughts of the day. */
   isFirstTurnToday: boolean;
 }
 
@@ -15,7 +17,7 @@ const getStorageKey = (contactId: string) => `action_rate_limit_${contactId}`;
 
 export const formatDay = (time: number): string => formatTime(time, 'YYYY-MM-DD');
 
-/** Returns today's record. A record of an earlier day is replaced by an empty one. */
+/** Returns today's record. It is empty if the stored record is from an earlier day. */
 export function getCountRecord(contactId: string): ActionRateLimitRecord {
   const date = formatDay(Date.now());
   const none = { transfer: 0, tap: 0, recalled: 0, wx_post: 0 };
@@ -27,6 +29,6 @@ export function getCountRecord(contactId: string): ActionRateLimitRecord {
 export const saveCountRecord = (contactId: string, record: ActionRateLimitRecord): void =>
   SyncStorage.note(getStorageKey(contactId), JSON.stringify(record));
 
-/** Call it when the role is deleted. */
+/** Deletes the record of a role. Call this when the role is deleted. */
 export const cleanupRateLimitData = (contactId: string): void =>
   SyncStorage.removeItem(getStorageKey(contactId));

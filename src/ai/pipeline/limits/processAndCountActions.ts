@@ -12,7 +12,8 @@ function isValidRecall(action: ReplyAction): boolean {
 }
 
 /**
- * Removes the actions that the role's settings or its daily limits forbid, and counts the others.
+ * Removes the actions that the role's settings or daily limits forbid. Counts all other actions
+ * towards the limits.
  */
 export function processAndCountActions(
   actions: readonly ReplyAction[],
@@ -43,7 +44,7 @@ export function processAndCountActions(
         return pokeFrequency !== 'never' && countIfAllowed('tap') ? [action] : [];
       case 'recalled_message':
         if (isValidRecall(action) && countIfAllowed('recalled')) return [action];
-        // If the role may not recall the message, the message stays as it is.
+        // The role may not recall this message, so send the original message instead.
         return isReplyAction(action.originalPayload) ? [action.originalPayload] : [];
       default:
         return [action];

@@ -5,8 +5,8 @@ import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import type { PendingMomentEvent } from '../../prompt/pendingEvents';
 
 /*
- * What the user did in the moments feed and a role has not reacted to yet. An event is part of the
- * role's prompts until the role has replied to one of them with reactions.
+ * Finds what the user did in the moments feed (a feed of posts) and a role has not reacted to yet.
+ * The role's prompts mention such an event until the role has returned reactions.
  */
 
 const RECENT_MS = AI_BEHAVIOR_CONFIG.MOMENT_RECENT_DAYS * 24 * 60 * 60 * 1000;
@@ -73,12 +73,15 @@ export function detectPendingEvents(
     .slice(0, MAX_EVENTS);
 }
 
-/** Synchronous, so that two replies at the same time cannot overwrite each other's keys. */
+/**
+ * Records events as processed, so that later prompts do not mention them. Synchronous, so that two
+ * replies at the same time cannot overwrite each other's keys.
+ */
 export function markEventsProcessed(contactId: string, keys: readonly string[]): void {
   const all = [...new Set([...readProcessedKeys(contactId), ...keys])];
   SyncStorage.note(getStorageKey(contactId), JSON.stringify(all.slice(-MAX_PROCESSED_KEYS)));
 }
 
-/** Call it when the role is deleted. */
+/** Deletes the list of processed events of a role. Call this when the role is deleted. */
 export const cleanupPendingEventsData = (contactId: string): void =>
   SyncStorage.removeItem(getStorageKey(contactId));

@@ -21,11 +21,11 @@ export interface ActiveRun {
   id: string;
   /** Id of the user's message that the reply answers. */
   questionId?: string;
-  /** Id of the same message, if recalling it cancels the reply. */
+  /** Id of the question if recalling it cancels the reply. Undefined if the role reacts to an event. */
   triggerId?: string;
 }
 
-/** The messages of a reply that appear one after another. */
+/** A reply whose messages are appearing one after another. */
 interface Display {
   messages: LocalMessage[];
   show: (message: LocalMessage) => void;
@@ -33,29 +33,32 @@ interface Display {
 }
 
 /**
- * The active replies of one 1:1 chat, and the screens that show them. Replies continue when the
- * chat is closed, and reach the screen that opens it again.
+ * The replies of one 1:1 chat that are in progress, and the screens that show the chat. Replies
+ * continue while the chat is closed. When the chat is opened again, its new screen shows them.
  */
 export class ChatReplies {
-  /** The active runs, by id. The chat shows that the role is typing while there are any. */
+  /** The runs in progress, by id. While there are any, the chat shows that the role is typing. */
   private readonly runs = new Map<string, ActiveRun>();
-  /** Ids of runs whose results must be dropped. */
+  /** Ids of stopped runs. Their results must be dropped. */
   private readonly stoppedRunIds = new Set<string>();
-  /** The messages that each run is displaying, by the run's id. */
+  /** The replies whose messages are appearing now, by the id of their run. */
   private readonly displays = new Map<string, Display>();
-  /** Stored messages that no screen may read from the database yet, by the id of their run. */
+  /** Stored messages that screens must not read from the database yet, by the id of their run. */
   private readonly hiddenMessages = new Map<string, LocalMessage[]>();
-  /** The messages of each completed reply, until no run is active any more. */
+  /** The messages of each delivered reply. Cleared when no run is in progress any more. */
   private readonly recentReplies = new Map<ActiveRun, LocalMessage[]>();
   private readonly screens = new Set<ChatScreen>();
   private readonly recallGuard = createGenerationGuardState();
-  /** A failure that no screen has shown, because the chat was closed. */
+  /** A failure that has not been shown yet, because the chat was closed. */
   private missedFailure: ReplyFailure | null = null;
-  /** The user's transfers that the role has decided on, or is deciding on now. */
+  /**
+   * Ids of the user's transfers on which the role has decided or is deciding now. Prevents a second
+   * decision.
+   */
   readonly decidedTransferIds = new Set<string>();
-  /** The time of the newest reply's last message. */
+  /** The time of the last message in the newest reply. */
   lastMessageTime = 0;
-  /** When the last message of all displays will have appeared. */
+  /** The time at which the last of the waiting messages will have appeared. */
   private displayEndsAt = 0;
 
   get isReplying(): boolean {
@@ -70,7 +73,7 @@ export class ChatReplies {
     return Math.max(this.lastMessageTime, messages.at(-1)?.createdAt ?? 0);
   }
 
-  /** Keeps a screen up to date until the returned function is called. */
+  /** Connects a screen to the replies of the chat, until the returned function is called. */
   open(screen: ChatScreen): () => void {
     this.screens.add(screen);
     if (this.isReplying) screen.setStatus('streaming');
@@ -79,11 +82,13 @@ export class ChatReplies {
     return () => {
       this.screens.delete(screen);
       if (this.isReplying) screen.setStatus('streamed');
-      // All messages are stored, so the chat reads them from the database when it is opened again.
+      // All messages are stored already, so the chat can read them from the database when it is
+      // opened again.
       if (this.screens.size === 0) this.skipDisplays();
     };
   }
 
+  /** Registers a run, and shows that the role is typing. Every run must end with `finish`. */
   start(run: ActiveRun): void {
     this.runs.set(run.id, run);
     this.setStatus('streaming');
@@ -95,7 +100,7 @@ export class ChatReplies {
     messages.forEach((message) => undisplayedMessageIds.add(message.id));
   }
 
-  /** Ends a run and its display. If no other run is active, the chat gets the given status. */
+  /** Ends a run and its display. If no other run is in progress, sets the status of the chat. */
   finish(runId: string, status: ChatStatus = 'streamed'): void {
     this.displays.get(runId)?.timers.forEach(clearTimeout);
     this.displays.delete(runId);
@@ -107,16 +112,23 @@ export class ChatReplies {
     this.setStatus(status);
   }
 
-  /** Ends a run that has nothing left to display. Otherwise its last message ends the run. */
+  /**
+   * Ends a run, unless its messages are still appearing. In that case, the last message ends the
+   * run.
+   */
   finishUnlessDisplaying(runId: string, status?: ChatStatus): void {
     if (!this.displays.has(runId)) this.finish(runId, status);
   }
 
+  /** Records a delivered reply, so that a later reply to the same question can replace it. */
   recordReply(run: ActiveRun, messages: LocalMessage[]): void {
     this.recentReplies.set(run, messages);
   }
 
-  /** Returns, only once, what other runs have replied to the same question during this run. */
+  /**
+   * Returns the messages of all other replies to the same question. Also removes these replies from
+   * the record, so that only one run deletes them.
+   */
   takeOtherReplies({ id, questionId }: ActiveRun): LocalMessage[] {
     const others = [...this.recentReplies].filter(
       ([other]) => other.id !== id && other.questionId === questionId,
@@ -130,14 +142,14 @@ export class ChatReplies {
     return this.stoppedRunIds.has(id) || isGenerationSuppressed(this.recallGuard, triggerId);
   }
 
-  /** Stops all replies, because the user clears the chat. */
+  /** Stops all replies. Call this when the user clears the chat. */
   stopAll(): void {
     this.stop([...this.runs.values()]);
   }
 
   /**
-   * Stops runs. Their results are dropped, except for red packets, which belong to the user
-   * already: the stored ones appear now instead of in their turn.
+   * Stops runs and drops their results. Red packets belong to the user already, so stored ones
+   * appear at once.
    */
   private stop(runs: readonly ActiveRun[]): void {
     for (const { id } of runs) {
@@ -152,7 +164,7 @@ export class ChatReplies {
   }
 
   /**
-   * Stops all runs that a newer run replaces: those that answer the same question, and those that
+   * Stops the runs that a newer run replaces: those that answer the same question, and those that
    * are displaying any of the replaced messages.
    */
   stopReplaced(run: ActiveRun, replacedIds: readonly string[]): void {
@@ -166,7 +178,7 @@ export class ChatReplies {
 
   /**
    * Stops all replies to a message that the user has recalled before the role read it. Returns the
-   * messages that they were displaying.
+   * messages that were appearing.
    */
   stopRepliesTo(userMessageId: string): LocalMessage[] {
     const runs = [...this.runs.values()].filter(({ triggerId }) => triggerId === userMessageId);
@@ -177,18 +189,19 @@ export class ChatReplies {
   }
 
   /**
-   * Shows a run's messages one after another, as if the role typed them. The last one ends the run.
+   * Shows a run's messages one after another, as if the role typed them. The last message ends the
+   * run.
    */
   display(runId: string, messages: LocalMessage[], show: (message: LocalMessage) => void): void {
     if (this.screens.size === 0) {
       this.displayImmediately(runId, messages, show);
       return;
     }
-    // Messages of other replies may still be appearing. These messages follow them, in the order of
-    // the database.
+    // Messages of other replies may still be appearing. Show these messages afterwards, so that the
+    // order is the same as in the database.
     const wait = Math.max(0, this.displayEndsAt - Date.now());
-    // Only the first message of all has no typing time, so put another one before these if they
-    // follow.
+    // The first message of a list has no typing delay. If other messages are still appearing, add a
+    // message in front, so that all messages of this reply have a delay.
     const previous = wait > 0 ? messages.slice(0, 1) : [];
     const delays = calculateMessageDelays([...previous, ...messages])
       .slice(previous.length)

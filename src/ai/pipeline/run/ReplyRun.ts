@@ -5,15 +5,16 @@ import { ownsChats } from '@/store';
 import type { ActiveRun, ChatReplies } from './ChatReplies';
 
 /**
- * One attempt to get a reply, and whether that reply is still wanted. After each wait, the pipeline
- * calls `throwIfUnwanted` or `rejectIfUnwanted`, so that an unwanted reply changes nothing more.
+ * One attempt to get a reply. The reply may become unwanted at any time, so the pipeline calls
+ * `throwIfUnwanted` or `rejectIfUnwanted` after each `await`.
  */
 export class ReplyRun implements ActiveRun {
   readonly id = createId();
-  /** The user's message that the reply answers. Set once, as soon as the chat has been read. */
+  /** The id of the user's message that the reply answers. Set as soon as the chat has been read. */
   questionId?: string;
   /**
-   * The same message, if recalling it cancels the reply. Absent when the role reacts to an event.
+   * The id of the question if recalling it cancels the reply. Undefined if the role reacts to an
+   * event.
    */
   triggerId?: string;
   private readonly session = getSessionSignal();
@@ -25,8 +26,8 @@ export class ReplyRun implements ActiveRun {
   ) {}
 
   /**
-   * Whether the user has signed out, or another tab has taken over the chats. The next owner of the
-   * chats asks for the reply again, so this run must leave them as they are.
+   * Whether the user has signed out, or another browser tab has taken over the chats. The next
+   * owner of the chats requests the reply again, so this run must not change the chats any more.
    */
   get isHandedOver(): boolean {
     return this.session.aborted || (this.ownedChatsAtStart && !ownsChats());
@@ -37,9 +38,9 @@ export class ReplyRun implements ActiveRun {
   }
 
   /**
-   * Whether the reply is unwanted. Besides the reasons above, the user may have recalled the
-   * question, asked for another reply, or cleared the chat. Not an `AbortSignal`, since a tab may
-   * get the chats back.
+   * Whether the result of this run must be dropped. `isStopped` covers what the user can do in the
+   * chat: recall the question, request another reply, or clear the chat. Not an `AbortSignal`, since
+   * a tab can get the chats back.
    */
   get isUnwanted(): boolean {
     return this.isHandedOver || this.isRoleDeleted || this.chat.isStopped(this);
@@ -50,7 +51,7 @@ export class ReplyRun implements ActiveRun {
     if (this.isUnwanted) throw new AbortedError('The reply is no longer wanted');
   }
 
-  /** Resolves to the result of the work. Rejects if the reply is unwanted by then. */
+  /** Resolves to the result of the work. Rejects if the reply has become unwanted meanwhile. */
   async rejectIfUnwanted<T>(work: Promise<T> | T): Promise<T> {
     const result = await work;
     this.throwIfUnwanted();

@@ -8,15 +8,19 @@ import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import type { ReplyContext } from './replyContext';
 
 /*
- * A reply is stored before any of it is shown or takes effect. So a crash loses nothing, and the
- * app does not ask for a stored reply again.
+ * A reply from the model reaches the user in two steps:
+ * 1. `saveReply` stores its messages on the device. After that, a crash cannot lose the reply, and
+ *    the app does not request it again.
+ * 2. `deliverReply` shows the stored messages and uploads them.
+ *
+ * Before the second step, the reply may become unwanted, for example because the user has cleared
+ * the chat (see `ReplyRun.isUnwanted`). Its messages are then deleted, except for red packets: these
+ * gifts of money belong to the user as soon as the server has issued them.
  */
 
 /**
- * Stores the messages of a reply. Rejects if the reply is unwanted by then:
- * - After a sign-out or in another tab, the stored messages stay. The next owner of the chats finds
- *   them by their ids, instead of asking for the reply again.
- * - Otherwise the messages are deleted, except for red packets.
+ * Stores the messages of a reply. No chat shows them before `deliverReply` does. Rejects if the
+ * reply is unwanted by then.
  */
 export async function saveReply(context: ReplyContext, messages: LocalMessage[]): Promise<void> {
   if (messages.length === 0) return;
@@ -24,73 +28,82 @@ export async function saveReply(context: ReplyContext, messages: LocalMessage[])
   persistRoleRecallThoughts(contact.id, messages);
   run.chat.hideUntilDisplayed(run, messages);
   await storeReply(contact.id, messages);
-  if (run.isUnwanted && !run.isHandedOver) keepOnlyRedPackets(context, messages);
+
+  // After a sign-out or in a tab that has lost the chats, keep the stored messages. The next owner
+  // of the chats finds them, and does not pay for the reply again.
+  if (run.isUnwanted && !run.isHandedOver) discardReply(context, messages);
   run.throwIfUnwanted();
 }
 
-/**
- * Delivers a stored reply: deletes the replies that it replaces, starts its upload, and displays
- * its messages. No message waits for the upload.
- */
+/** Shows and uploads a reply that `saveReply` has stored, and deletes the replies it replaces. */
 export function deliverReply(context: ReplyContext, messages: LocalMessage[]): void {
   if (messages.length === 0) return;
   const { run, input, options } = context;
   run.chat.recordReply(run, messages);
   options.onStored?.();
-  if (options.replaces) deleteReplaced(context, options.replaces, messages);
+  // Delete the earlier replies first, so that the chat never shows two replies at once.
+  if (options.replaces) deleteReplacedReplies(context, options.replaces, messages);
+  // Do not wait for the upload. It never rejects, and the app repeats it after a failure.
   void input.syncMultipleMessages(messages);
   displayMessages(context, messages);
 }
 
-/** Displays messages that are stored already. The last one ends the run. */
+/**
+ * Shows stored messages one after another, as if the role typed them. The run ends with the last
+ * message.
+ */
 export function displayMessages(context: ReplyContext, messages: LocalMessage[]): void {
   const { run, isImmersive } = context;
-  const show = (message: LocalMessage) => {
+  const showIfWanted = (message: LocalMessage) => {
     if (!run.isUnwanted) showMessage(context, message);
   };
   // The next part of a story is a single message, which needs no delay.
-  if (isImmersive) run.chat.displayImmediately(run.id, messages, show);
-  else run.chat.display(run.id, messages, show);
+  if (isImmersive) run.chat.displayImmediately(run.id, messages, showIfWanted);
+  else run.chat.display(run.id, messages, showIfWanted);
 }
 
-/** Shows one message of a role in its chat, and updates the chat list. */
+/** Shows a message of the role in its chat and in the chat list. */
 function showMessage({ run, contact, input }: ReplyContext, message: LocalMessage): void {
   run.chat.showMessage(message);
   updateListStateForMessage(message, contact.id, input.profile.id);
   input.callbacks.handleAutoTranslate?.(message);
 }
 
-/** Deletes an unwanted reply, except for its red packets, which belong to the user already. */
-function keepOnlyRedPackets(context: ReplyContext, messages: LocalMessage[]): void {
+/** Deletes a stored reply that is unwanted. Shows and uploads only its red packets. */
+function discardReply(context: ReplyContext, messages: LocalMessage[]): void {
   const { run, contact, input } = context;
-  deleteFromChat(context, messages);
-  const kept = run.isRoleDeleted ? [] : messages.filter(isRedPacket);
-  updatePendingMessages(contact.id, 'add', kept);
-  kept.forEach((message) => showMessage(context, message));
-  void input.syncMultipleMessages(kept);
+  deleteExceptRedPackets(context, messages);
+  if (run.isRoleDeleted) return;
+  const redPackets = messages.filter(isRedPacket);
+  updatePendingMessages(contact.id, 'add', redPackets);
+  redPackets.forEach((message) => showMessage(context, message));
+  void input.syncMultipleMessages(redPackets);
 }
 
 /**
- * Deletes all earlier replies to the question, including any that arrived after this one was
- * requested.
+ * Deletes the replies that a new reply replaces: the given ones, and any others that have arrived
+ * since the new one was requested.
  */
-function deleteReplaced(
+function deleteReplacedReplies(
   context: ReplyContext,
-  replaces: LocalMessage[],
-  messages: LocalMessage[],
+  givenReplies: LocalMessage[],
+  newMessages: LocalMessage[],
 ): void {
   const { run, input } = context;
-  const earlier = [...replaces, ...run.chat.takeOtherReplies(run)];
-  const replaced = new Map(earlier.map((message) => [message.id, message]));
-  // After a crash, the same reply is fetched again. Its messages may already be stored, and must
-  // stay.
-  messages.forEach(({ id }) => replaced.delete(id));
+  const earlierMessages = [...givenReplies, ...run.chat.takeOtherReplies(run)];
+  const replaced = new Map(earlierMessages.map((message) => [message.id, message]));
+  // After a crash, the same reply is fetched again with the same message ids. If its messages are
+  // already among the stored ones, they must stay.
+  newMessages.forEach(({ id }) => replaced.delete(id));
+
+  // Stop the display of the earlier replies first, so that none of their messages appears later.
   run.chat.stopReplaced(run, [...replaced.keys()]);
-  deleteFromChat(context, [...replaced.values()]);
+  deleteExceptRedPackets(context, [...replaced.values()]);
   if (run.questionId) input.callbacks.forgetRepliesTo?.(run.questionId);
 }
 
-function deleteFromChat({ run, contact }: ReplyContext, messages: LocalMessage[]): void {
+/** Deletes messages of the role. Red packets stay, unless the role itself has been deleted. */
+function deleteExceptRedPackets({ run, contact }: ReplyContext, messages: LocalMessage[]): void {
   const deleted = messages.filter((message) => run.isRoleDeleted || !isRedPacket(message));
   const ids = deleted.map(({ id }) => id);
   deleteMessagesFromAllSources(ids, contact.id, run.chat.setMessages, deleted);

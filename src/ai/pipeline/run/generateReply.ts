@@ -29,13 +29,13 @@ import { ReplyRun } from './ReplyRun';
  * Has a role reply to its chat, whether or not the chat is open. Stores and shows the reply, or
  * shows why there is none. Never rejects.
  *
- * What happens if something comes between:
- * - The user signs out, or another tab takes over the chats: the run stops before its next change,
- *   and returns "cancelled". The reply stays owed, and the next owner of the chats asks for it.
- * - The user clears the chat, deletes the role, recalls the question or asks for another reply: the
- *   same, but nobody asks for the reply again. Only its red packets stay.
- * - The network is lost: returns "offline" without a message if the caller asks again when the
- *   network returns (`isRetriedWhenOnline`). Otherwise the chat shows the failure.
+ * The attempt may be interrupted:
+ * - The user signs out, or another browser tab takes over the chats: returns "cancelled". The next
+ *   owner of the chats requests the reply again.
+ * - The user clears the chat, deletes the role, recalls the question or requests another reply:
+ *   returns "cancelled". The reply is dropped, except for red packets (gifts of money).
+ * - The network is lost: returns "offline" and shows no error if the caller requests the reply again
+ *   when the network returns (`isRetriedWhenOnline`). Otherwise returns "failed".
  */
 export async function generateReply(
   input: ReplyInput,
@@ -64,17 +64,20 @@ export async function generateReply(
       chat.finish(run.id);
       return { kind: 'cancelled', jobState };
     }
-    // The typing indicator ends before the failure appears.
+    // End the typing indicator before the failure appears.
     chat.finishUnlessDisplaying(run.id, 'error');
     const failure = error instanceof Error ? error : toJobError(error);
     return handleFailure(run, contact, options, failure, jobState);
   }
 }
 
-/** Has the role decide on what comes before a reply, such as transfers, and then reply. */
+/**
+ * Has the role first decide whether to unblock the user or to accept transfers. Then requests a
+ * reply, unless the question needed only a decision.
+ */
 async function decideAndReply(context: ReplyContext): Promise<ReplyOutcome> {
   const { contact, options, recentMessages } = context;
-  // The caller asks again as soon as the image or the recording is recognized.
+  // The caller requests the reply again as soon as the image or the recording is recognized.
   if (hasPendingRecognition(recentMessages)) return { kind: 'postponed' };
 
   if (contact.blocked) {
@@ -103,7 +106,8 @@ async function handleFailure(
 ): Promise<ReplyOutcome> {
   if (isProgrammingError(error)) reportError(error, { module: 'ai', operation: 'generateReply' });
 
-  // A dialog would take the focus from a user who keeps typing, and close when the network returns.
+  // While the device is offline, show no error dialog. It would interrupt a user who keeps typing,
+  // and close when the network returns.
   if (options.isRetriedWhenOnline && jobState !== 'ended') {
     const isOnline = await isConnected();
     if (!isOnline) return { kind: 'offline' };
@@ -132,7 +136,9 @@ const trackFailure = (content: string): void =>
     content_info: { content, source: 'backend_api', time: String(Date.now()), type: 'MESSAGE' },
   });
 
-/** Marks a role as closed for chatting, with the reason from its server record. */
+/**
+ * Marks a role as closed for chatting, and updates its record with the reason from the server.
+ */
 async function closeChat(run: ReplyRun, contact: Contact): Promise<void> {
   const botId = resolveBotDetailId(contact);
   const bot = botId ? await fetchBotDetail(botId) : undefined;

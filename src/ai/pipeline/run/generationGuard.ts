@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
 
-/** Ids of the user's messages whose replies must not appear any more. */
+/** Ids of recalled messages of the user. Replies to these messages must not appear any more. */
 interface GenerationGuardState {
   suppressedTriggerIds: Set<string>;
 }
@@ -9,7 +9,7 @@ export const createGenerationGuardState = (): GenerationGuardState => ({
   suppressedTriggerIds: new Set(),
 });
 
-/** Returns the id of the user's last message, which a reply to this chat answers. */
+/** Returns the id of the user's last message, to which the next reply responds. */
 export const getGenerationTriggerUserMessageId = (
   messages: readonly LocalMessage[],
 ): string | undefined => messages.findLast(({ role }) => role === 'user')?.id;

@@ -1,7 +1,9 @@
 import { getSessionSignal } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import { fixedRedPacketTriggerAtom, store } from '@/core/state';
+import type { Contact } from '@/model';
 import { injectRedPacketAction } from '../../red-packets';
+import type { ReplyAction } from '../../reply/replyAction';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
 import { withMessageIds } from '../delivery/replyMessageIds';
 import { updateListStateForMessage } from '../delivery/listState';
@@ -11,36 +13,53 @@ import { createReplyEffects } from '../effects/replyEffects';
 import type { ReplyInput } from '../types';
 import { getChatReplies } from './ChatReplies';
 
-/** Has a role send the red packet that a campaign has for every user, once. */
+/**
+ * Has a role send the red packet (a gift of money) that each user receives once during a campaign.
+ * Never rejects. If the server issues no red packet, the next chat that the user opens tries again.
+ */
 export async function handleGenerateFixedRedPacket(
-  { contact, messages: shown, profile, syncMultipleMessages }: ReplyInput,
+  input: ReplyInput,
   activityId: string,
 ): Promise<void> {
+  const { contact } = input;
   if (!contact) return;
   const signal = getSessionSignal();
-  const { id, name, blockedByUser = false } = contact;
-  const redPacketResult = await injectRedPacketAction(
-    [],
-    activityId,
-    id,
-    name || '联系人',
-    'fixed',
-  );
+  const senderName = contact.name || '联系人';
+  const result = await injectRedPacketAction([], activityId, contact.id, senderName, 'fixed');
   if (signal.aborted) return;
-  if (redPacketResult.activityNotFound) {
+
+  // With this record, no other chat requests a red packet of the same campaign.
+  const campaignRecord = { triggedRedPacketActivityId: activityId, turns: 0 };
+  if (result.redPacketMaxClaimLimitReached) {
+    store.set(fixedRedPacketTriggerAtom, {
+      ...campaignRecord,
+      redPacketMaxClaimLimitReached: true,
+    });
+  }
+  if (result.activityNotFound) {
     void queryClient.invalidateQueries({ queryKey: [queryKeys.redPacketActivity] });
   }
-  const triggerRecord = { triggedRedPacketActivityId: activityId, turns: 0 };
-  if (redPacketResult.redPacketMaxClaimLimitReached) {
-    store.set(fixedRedPacketTriggerAtom, { ...triggerRecord, redPacketMaxClaimLimitReached: true });
-  }
+  const [redPacket] = result.actions;
+  if (!redPacket) return;
 
-  const chat = getChatReplies(id);
-  // The server issues the same packet again if the app was closed before it was stored. The message
-  // id comes from the packet, so there is only one message.
-  const actions = withMessageIds(redPacketResult.actions, redPacketResult.actions[0]?.id);
+  await sendRedPacket(input, contact, redPacket);
+  if (signal.aborted) return;
+  store.set(fixedRedPacketTriggerAtom, (trigger) => ({ ...trigger, ...campaignRecord }));
+}
+
+/** Stores a red packet as a message of the role, and shows it. Never rejects. */
+async function sendRedPacket(
+  { messages: shown, profile, syncMultipleMessages }: ReplyInput,
+  contact: Contact,
+  redPacket: ReplyAction & { id: string },
+): Promise<void> {
+  const signal = getSessionSignal();
+  const chat = getChatReplies(contact.id);
+  // The server issues the same red packet again if the app was closed before the message was
+  // stored. The message id is derived from the red packet, so there is only one message.
+  const actions = withMessageIds([redPacket], redPacket.id);
   const messages = transformActionsForUiMessages(
-    blockedByUser,
+    contact.blockedByUser ?? false,
     actions,
     undefined,
     chat.getLastMessageTime(shown),
@@ -48,12 +67,12 @@ export async function handleGenerateFixedRedPacket(
   const [message] = messages;
   if (!message) return;
   chat.lastMessageTime = message.createdAt;
-  await storeReply(id, messages);
+
+  await storeReply(contact.id, messages);
   if (signal.aborted) return;
   void syncMultipleMessages(messages);
-  updatePendingMessages(id, 'add', messages);
+  updatePendingMessages(contact.id, 'add', messages);
   chat.showMessage(message);
-  updateListStateForMessage(message, id, profile.id);
-  createReplyEffects(id).handleMessageActions(actions, contact);
-  store.set(fixedRedPacketTriggerAtom, (trigger) => ({ ...trigger, ...triggerRecord }));
+  updateListStateForMessage(message, contact.id, profile.id);
+  createReplyEffects(contact.id).handleMessageActions(actions, contact);
 }

@@ -1,9 +1,9 @@
-import type { Contact } from '@/model';
 import { BILL_TITLE_SOLO_RECALL } from '../../jobs/billTitles';
 import { buildRecallReactionPrompt } from '../../recall/userRecall';
 import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllSources';
 import { isRedPacket } from '../delivery/isRedPacket';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
+import { uniqueById } from '../chatTurn';
 import type { RecallReaction, ReplyInput, ReplyOutcome } from '../types';
 import { getChatReplies } from './ChatReplies';
 import { generateReply } from './generateReply';
@@ -12,7 +12,10 @@ import {
   shouldClearPendingDisplayOnUserRecall,
 } from './repliesToRecalled';
 
-/** Has the role react to a message that the user has just recalled. */
+/**
+ * Has the role react to a message that the user has just recalled. If the role had not read the
+ * message, its replies to the message disappear first. Never rejects.
+ */
 export async function handleRecallReaction(
   input: ReplyInput,
   recall: RecallReaction,
@@ -20,7 +23,7 @@ export async function handleRecallReaction(
   const { contact } = input;
   if (!contact) return { kind: 'roleMissing' };
   const isUnread = shouldClearPendingDisplayOnUserRecall(recall.recalledAction.recallState);
-  const deletedIds = isUnread ? deleteReplies(contact, recall) : [];
+  const deletedIds = isUnread ? deleteRepliesToRecalled(contact.id, recall) : [];
   return generateReply(input, {
     allMsgs: recall.allMsgs.filter(({ id }) => !deletedIds.includes(id)),
     extraSystemPrompt: buildRecallReactionPrompt(recall.recalledAction),
@@ -31,25 +34,35 @@ export async function handleRecallReaction(
 }
 
 /**
- * Stops and deletes what the role has replied to a message that was recalled before the role read
- * it, except for red packets, which stay the user's. Returns the ids of the deleted messages.
+ * Stops and deletes the role's replies to a recalled message. Red packets stay, since they belong to
+ * the user. Returns the ids of the deleted messages.
  */
-function deleteReplies(contact: Contact, recall: RecallReaction): string[] {
-  const { allMsgs, recalledAction, recalledMessageId } = recall;
-  const chat = getChatReplies(contact.id);
-  const pending = chat.stopRepliesTo(recalledMessageId);
-  const known = [...new Map([...pending, ...allMsgs].map((one) => [one.id, one])).values()];
-  const keptIds = new Set(known.filter(isRedPacket).map(({ id }) => id));
-  const ids = getAssistantIdsToDiscardOnUserRecall({
+function deleteRepliesToRecalled(
+  contactId: string,
+  { allMsgs, recalledAction, recalledMessageId }: RecallReaction,
+): string[] {
+  const chat = getChatReplies(contactId);
+  // Stop the replies first, so that none of their messages appears after the deletion.
+  const stoppedMessages = chat.stopRepliesTo(recalledMessageId);
+  const replyIds = getAssistantIdsToDiscardOnUserRecall({
     messages: allMsgs,
     userMessageId: recalledMessageId,
     recallState: recalledAction.recallState,
     pendingBatch: {
       triggerUserMessageId: recalledMessageId,
-      messageIds: pending.map(({ id }) => id),
+      messageIds: stoppedMessages.map(({ id }) => id),
     },
-  }).filter((id) => !keptIds.has(id));
-  const deleted = deleteMessagesFromAllSources(ids, contact.id, chat.setMessages, known);
-  updatePendingMessages(contact.id, 'delete', deleted);
-  return ids;
+  });
+
+  const knownMessages = uniqueById([...stoppedMessages, ...allMsgs]);
+  const redPacketIds = new Set(knownMessages.filter(isRedPacket).map(({ id }) => id));
+  const deletedIds = replyIds.filter((id) => !redPacketIds.has(id));
+  const deletedMessages = deleteMessagesFromAllSources(
+    deletedIds,
+    contactId,
+    chat.setMessages,
+    knownMessages,
+  );
+  updatePendingMessages(contactId, 'delete', deletedMessages);
+  return deletedIds;
 }

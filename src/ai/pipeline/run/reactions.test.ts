@@ -171,7 +171,7 @@ describe('a transfer of the user', () => {
     expect(askModel).toHaveBeenCalledTimes(1);
     expect((await getStored()).map(statusOf)).toEqual(['pending', 'pending']);
 
-    // This tab gets the chats back.
+    // This tab owns the chats again.
     answerWith('{"action":"accept","messages":["Thanks"]}');
     await generate();
     expect(askModel).toHaveBeenCalledTimes(3);
@@ -291,6 +291,21 @@ test.each(['after it', 'before it'])(
     expect(forgetRepliesTo.mock.calls).toEqual([[question.id]]);
   },
 );
+
+test('a retry replaces the last reply, even if the database cannot be read', async () => {
+  const chat = await openChat([createUserText('Hi')]);
+  chat.answerWith(say('Old'), say('New'));
+  await advanceTime(1);
+  await chat.generate();
+  await advanceTime();
+  const getMessages = jest.spyOn(MessageRepository, 'getMessages');
+  getMessages.mockRejectedValue(new Error('disk I/O error'));
+  const retry = retryReply(chat.getInput());
+  await advanceTime();
+  await retry;
+  getMessages.mockRestore();
+  expect(chat.screen.texts).toEqual(['Hi', 'New']);
+});
 
 test('retries use the same idempotency key until the order has ended', async () => {
   const chat = await openChat([createUserText('Hi')]);

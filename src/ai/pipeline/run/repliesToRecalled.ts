@@ -10,14 +10,17 @@ type RecallState = UserRecalledMessageAction['recallState'];
 
 /** The messages of a reply that are still appearing. */
 interface PendingBatch {
-  /** The user's message that the reply answers. */
+  /** Id of the user's message that the reply answers. */
   triggerUserMessageId: string;
   messageIds: string[];
 }
 
 const isFromUser = ({ role }: LocalMessage): boolean => role === 'user';
 
-/** Returns the ids of the role's messages between a message of the user and the user's next one. */
+/**
+ * Returns the ids of the role's messages between a message of the user and the next message of the
+ * user.
+ */
 export function getAssistantMessageIdsAfterUserMessage(
   messages: readonly LocalMessage[],
   userMessageId: string,
@@ -33,8 +36,9 @@ export function getAssistantMessageIdsAfterUserMessage(
 }
 
 /**
- * Returns the ids of the role's replies to a message: those that name it as their question. If
- * there are none and it is the user's last message, returns what follows it.
+ * Returns the ids of the role's replies to a message, according to `replyToUserMessageId`. If no
+ * message has that field and the given message is the user's last one, returns all later messages
+ * of the role.
  */
 export function getAssistantMessageIdsToDiscardOnRecall(
   messages: readonly LocalMessage[],
@@ -59,8 +63,8 @@ export const getVisibleLinkedAssistantIds = (
 };
 
 /**
- * Decides at random whether the role had read a message that the user recalls. If the user has sent
- * another message since, the role had.
+ * Decides whether the role had read a message that the user recalls. The decision is random, but if
+ * the user has sent another message since, the role had read this one.
  */
 export function resolveUserRecallState(
   messages: readonly LocalMessage[],
@@ -78,7 +82,7 @@ export function resolveUserRecallState(
   };
 }
 
-/** Returns the ids of the replies to a message, including those that are still to appear. */
+/** Returns the ids of the replies to a message, including messages that have not appeared yet. */
 export const mergeLinkedAssistantIdsForRecall = (
   messages: readonly LocalMessage[],
   userMessageId: string,
@@ -91,7 +95,10 @@ export const mergeLinkedAssistantIdsForRecall = (
   ];
 };
 
-/** Returns the ids of the replies to delete. Replies to a message that the role had read stay. */
+/**
+ * Returns the ids of the replies to delete after a recall. If the role had read the recalled
+ * message, there are none.
+ */
 export const getAssistantIdsToDiscardOnUserRecall = ({
   messages,
   userMessageId,
@@ -107,6 +114,6 @@ export const getAssistantIdsToDiscardOnUserRecall = ({
     ? []
     : mergeLinkedAssistantIdsForRecall(messages, userMessageId, pendingBatch);
 
-/** Whether replies that are still appearing are stopped. */
+/** Whether a recall stops the replies that are still appearing. */
 export const shouldClearPendingDisplayOnUserRecall = (recallState: RecallState): boolean =>
   recallState === 'unseen';

@@ -26,21 +26,24 @@ export interface ReplyContext {
   readonly input: ReplyInput;
   readonly options: GenerateOptions;
   readonly askModel: RequestCompletion;
-  /** Whether the chat is in story mode, so that the role writes the next part of the story. */
+  /** Whether the chat is in story mode, in which the role writes the next part of a story. */
   readonly isImmersive: boolean;
-  /** The newest messages of the chat, as many as the role receives. */
+  /** The newest messages of the chat, up to the number that the role's settings allow. */
   readonly recentMessages: LocalMessage[];
   readonly event?: ReplyEvent;
 }
 
-/** Something that has happened, to which the role reacts in its reply. */
+/** An event to which the role reacts in its reply, such as a recalled message. */
 interface ReplyEvent {
-  /** Describes the event to the model. */
+  /** The description of the event for the model. */
   prompt: string;
   bubbleChange?: PendingBubbleChange;
 }
 
-/** Reads the chat, and finds out which message or event the role has to reply to. */
+/**
+ * Reads the chat, and determines the message or event to which the role replies. Rejects if the
+ * reply has become unwanted.
+ */
 export async function readReplyContext(
   run: ReplyRun,
   contact: Contact,
@@ -79,14 +82,14 @@ function findEvent(
   if (givenPrompt) return { prompt: givenPrompt };
   if (!question) return undefined;
 
-  // The user has recalled the question before the role read it, and now asks for another reaction.
-  // While the recall is still in progress, its own reaction follows and replaces this reply.
+  // The user has recalled the question, which stops all replies to it. So have the role react to
+  // the recall. If the recall is still in progress, another reaction follows and replaces this one.
   const recall = parseUserRecalledMessageAction(question);
   if (recall && chat.isStopped({ id, triggerId: question.id })) {
     return { prompt: buildRecallReactionPrompt(recall) };
   }
 
-  // Roles mention new chat bubbles only when they answer something that the user has said.
+  // Roles mention the new design of the chat bubbles only in reply to a text or a voice message.
   const bubbleChange = store.get(pendingBubbleChangeAtom);
   const isStatement = STATEMENT_TYPES.includes(parseMessageContent(question.content).type);
   if (isStatement && bubbleChange?.contactId === contact.id) {
@@ -96,9 +99,9 @@ function findEvent(
 }
 
 /**
- * Reads the newest messages of a chat, as many as its role receives. An open chat may show only a
- * page of them, and not even the newest page. If a message is both shown and stored, the shown one
- * counts.
+ * Returns the newest messages of a chat, up to the number that the role's settings allow. An open
+ * chat may show only an older page, so stored messages are added. If a message is both shown and
+ * stored, the shown copy counts. Never rejects.
  */
 export async function readRecentMessages(
   { id, memoryCount }: Contact,
@@ -107,13 +110,12 @@ export async function readRecentMessages(
 ): Promise<LocalMessage[]> {
   const limit = memoryCount || DEFAULT_MEMORY_COUNT;
   const givenMessages = allMsgs ?? [...shown, ...newMsgs];
-  // A reply that replaces an earlier one must not know later messages.
+  // If the reply replaces an earlier one, leave out all messages after the question.
   const question = replaces && givenMessages.at(-1);
   const stored = await readStored(id, { limit, beforeId: question?.id });
   const messages = new Map([...stored, ...givenMessages].map((message) => [message.id, message]));
   replaces?.forEach((replaced) => messages.delete(replaced.id));
-  // Leave out later messages of the user. They get a reply of their own, and would be answered
-  // twice.
+  // Leave out the user's messages after the question. They get replies of their own.
   const askedAt = (questionId && messages.get(questionId)?.createdAt) || Infinity;
   return [...messages.values()]
     .filter((message) => !isAwaitingModeration(message))
@@ -138,7 +140,8 @@ async function readStored(
 }
 
 /**
- * Returns the chat as the role knows it: without messages that were recalled before it read them.
+ * Returns the messages that the role knows, in the form for prompts. Leaves out messages that were
+ * recalled before the role had read them.
  */
 export const getKnownMessages = ({
   recentMessages,
@@ -150,6 +153,6 @@ export const getKnownMessages = ({
     contactUserId: contact.id,
   });
 
-/** Writes messages as lines of text, for a prompt about a decision. */
+/** Formats messages as lines of text, for prompts that ask for a decision. */
 export const formatAsLines = (messages: readonly LocalMessage[]): string =>
   messages.map(({ role, content }) => `${role}: ${content}`).join('\n');

@@ -1,9 +1,12 @@
-/** A failure of a reply, as the chat shows it. */
+/** A failed reply, as the chat shows it. */
 export interface ReplyFailure {
   message: string;
-  /** Whether the content review has refused the role's persona, which the user can change. */
+  /**
+   * Whether the content review has refused the role's persona. The user can then change the
+   * persona.
+   */
   isPersonaRefused?: boolean;
-  /** Whether the reply was to replace an earlier one, which is still there. */
+  /** Whether the failed reply was requested to replace an earlier one, which stays in the chat. */
   isRetry?: boolean;
 }
 

@@ -5,17 +5,17 @@ import type { ReplyOutcome } from '../types';
 /*
  * How the app avoids paying twice for a reply:
  *
- * Each reply is ordered with an idempotency key, and the server charges for a key only once. The
- * key is stored before the order is sent, and used for every further attempt until the order is
- * over (`isOrderOver`). There are two records of such keys, since different sides ask again:
+ * Each request for a reply is an order with an idempotency key, and the server charges for a key only
+ * once. The app stores the key before it sends the order, and uses it for all further attempts until
+ * the order is over (`isOrderOver`). There are two lists of such keys:
  *
- * - Owed replies (`src/chat/session/replies/dueReplies.ts`): the first reply to a message. The app
- *   itself asks again until the reply arrives, also after a restart or a sign-out.
- * - Retry orders (this file): a reply that replaces an earlier one. The user still has the earlier
- *   reply, so only the next retry by the user asks again. They end with a sign-out.
+ * - Owed replies (`src/chat/session/replies/dueReplies.ts`) are first replies to a message. The app
+ *   requests them again until they arrive, also after a restart or another sign-in.
+ * - Retry orders (this file) are for replies that replace an earlier reply. The user still has the
+ *   earlier one, so only the user can request the new one again. A sign-out deletes these orders.
  */
 
-/** Outcomes after which the key of an order can bring no other reply. */
+/** Outcomes after which the server returns no other reply for the same key. */
 type FinalOutcome =
   | { kind: 'replied' }
   | { kind: 'blockedUser' }
@@ -37,22 +37,25 @@ export function isOrderOver(outcome: ReplyOutcome): outcome is FinalOutcome {
   }
 }
 
-/** The order of a reply that is to replace an earlier one. */
+/** An order for a reply that replaces an earlier one. */
 export interface RetryOrder {
   questionId: string;
   /** The idempotency key. */
   key: string;
 }
 
-/** By chat, the last order that may be paid for and has brought no reply yet. */
+/**
+ * The last retry order of each chat, by chat id. The order may have been paid for, but has brought
+ * no reply yet.
+ */
 const openOrdersAtom = persistedAtom<Record<string, RetryOrder>>(STORAGE_KEYS.UNHEARD_RETRIES, {});
 
-/** Keys of the orders that are in progress. Empty after a restart. */
+/** Keys of the orders that are in progress. Lost when the app is closed. */
 const activeKeys = new Set<string>();
 
 /**
- * Returns the chat's open order if it is for the same question, or else a new one. While an order
- * is in progress, another retry gets an order of its own. Call `endRetryAttempt` after the attempt.
+ * Returns the chat's stored order if it is for the same question and not in progress. Otherwise
+ * creates a new order. Call `endRetryAttempt` after the attempt.
  */
 export function beginRetryAttempt(chatId: string, questionId: string): RetryOrder {
   const open = store.get(openOrdersAtom)[chatId];

@@ -24,8 +24,8 @@ import { EMPTY_REPLY, UNREADABLE_REPLY } from './replyFailure';
 import { getInteractionCount, planReplyTurn, requestReply, type ReplyTurn } from './requestReply';
 
 /**
- * Has the model write a reply, then stores, applies and shows it. Rejects if there is no usable
- * reply.
+ * Has the model write a reply, then stores and shows its messages and applies its other actions.
+ * Rejects if the model fails, if its response is unusable, or if the reply has become unwanted.
  */
 export async function replyWithModel(context: ReplyContext): Promise<ReplyOutcome> {
   const { run, contact, input, isImmersive } = context;
@@ -43,7 +43,8 @@ export async function replyWithModel(context: ReplyContext): Promise<ReplyOutcom
   }
 
   const parsed = await run.rejectIfUnwanted(readActions(context, text, turn));
-  // Roles do not respond to likes, so likes are processed once a prompt has mentioned them.
+  // Roles do not react to likes, so a like counts as processed as soon as a prompt has mentioned
+  // it.
   const likes = turn.pendingEvents.filter(({ type }) => type === 'moment_like');
   markEvents(contact.id, input.profile.id, likes);
   if (shouldExecuteBan(parsed.messages)) {
@@ -52,7 +53,7 @@ export async function replyWithModel(context: ReplyContext): Promise<ReplyOutcom
   }
 
   const actions = await prepareActions(context, promptedContact, parsed.messages, jobId);
-  // The user has paid for the reply, so show a failure instead of nothing.
+  // The user has paid for the reply, so show an error instead of nothing.
   if (actions.length === 0) throw new Error(EMPTY_REPLY);
   const hasMessages = await deliverActions(context, actions);
   if (hasMessages) await thinkAndReflect(context, turn, parsed);
@@ -74,8 +75,8 @@ async function readActions(
 }
 
 /**
- * Removes the actions that the role may not perform, and adds what the model cannot know, such as
- * the images of stickers.
+ * Removes the actions that the role may not perform, and adds data that the model cannot know, such
+ * as the images of stickers.
  */
 async function prepareActions(
   context: ReplyContext,
@@ -95,8 +96,9 @@ async function prepareActions(
 }
 
 /**
- * Adds a red packet to the reply if a campaign has one. This is the last request, since a red
- * packet counts towards the daily limit even if its reply is dropped.
+ * Adds a red packet (a gift of money) to the reply if a campaign offers one. This must be the last
+ * request for a reply, since the red packet counts towards the daily limit even if the reply is
+ * dropped.
  */
 async function addRedPacket(
   { run, options }: ReplyContext,
@@ -120,7 +122,10 @@ async function addRedPacket(
   return redPacketResult.actions;
 }
 
-/** Stores, applies and shows the role's actions. Resolves to whether there are any messages. */
+/**
+ * Stores the role's messages, applies its other actions, and shows the messages. Resolves to whether
+ * there are any messages. Rejects before any effect if the reply has become unwanted.
+ */
 async function deliverActions(
   context: ReplyContext,
   actions: ActionWithMessageId[],
@@ -136,6 +141,7 @@ async function deliverActions(
   chat.lastMessageTime = messages.at(-1)?.createdAt ?? chat.lastMessageTime;
 
   await saveReply(context, messages);
+  // There is no `await` from here on, so the reply takes effect completely or not at all.
   updateRole(contact.id, { interactionCount: getInteractionCount(contact.id) + 1 });
   createReplyEffects(contact.id).handleMessageActions(actions, contact);
   updatePendingMessages(contact.id, 'add', messages);
@@ -143,7 +149,9 @@ async function deliverActions(
   return messages.length > 0;
 }
 
-/** Stores the role's thoughts and its reactions to moments, while its messages are appearing. */
+/**
+ * Applies the role's thoughts and its reactions to moments. Meanwhile, the messages are appearing.
+ */
 async function thinkAndReflect(
   { run, contact, input }: ReplyContext,
   { isFirstAsyncTurnToday, pendingEvents }: ReplyTurn,
@@ -160,7 +168,7 @@ async function thinkAndReflect(
   }
 }
 
-/** Records events as processed, which keeps them out of the role's later prompts. */
+/** Records events as processed, so that later prompts do not mention them. */
 function markEvents(contactId: string, userId: string, events: ReplyTurn['pendingEvents']): void {
   if (events.length === 0) return;
   markEventsProcessed(

@@ -35,7 +35,7 @@ import type { ReplyContext } from './replyContext';
 export const getInteractionCount = (contactId: string): number =>
   getContacts().find(({ id }) => id === contactId)?.interactionCount ?? 0;
 
-/** Returns what this reply of the role may contain besides messages, such as thoughts. */
+/** Decides what the prompt for this reply includes, such as the request for thoughts. */
 export function planReplyTurn({
   contact: { id },
   recentMessages,
@@ -59,29 +59,35 @@ export type ReplyTurn = ReturnType<typeof planReplyTurn>;
 
 interface ModelReply {
   text: string;
-  /** The job that wrote the text, if the backend's model did. */
+  /**
+   * The id of the job that wrote the text. Undefined if the text is not from the backend's model.
+   */
   jobId?: string;
-  /** The role as the model knew it. */
+  /** The role's record from which the prompt was built. */
   contact: Contact;
 }
 
-/** Asks the model for a reply. If the role's settings are outdated, updates them and asks again. */
+/**
+ * Asks the model for a reply. If the server refuses the request because the role's settings on this
+ * device are outdated, updates them and asks again. Rejects if there is no reply, or if the reply has
+ * become unwanted.
+ */
 export async function requestReply(context: ReplyContext, turn: ReplyTurn): Promise<ModelReply> {
   const contact = await prepareContact(context);
   try {
-    return await askModel(context, turn, contact);
+    return await sendRequest(context, turn, contact);
   } catch (error) {
     if (!isBotVersionConflictError(error)) throw error;
     const bot = await context.run.rejectIfUnwanted(fetchSourceBot(context.contact));
     const updated = applySourceSettings(context.contact, bot);
     if (!updated) throw error;
-    const reply = await askModel(context, turn, updated);
+    const reply = await sendRequest(context, turn, updated);
     if (updated.templateId) toast(i18n.t('该角色已由创作者更新'));
     return reply;
   }
 }
 
-/** Returns the role with its current settings and memories, which this device may not have seen. */
+/** Resolves to the role with its newest settings and memories, which may come from the server. */
 async function prepareContact({ run, contact, input }: ReplyContext): Promise<Contact> {
   const [prepared, memoryList] = await run.rejectIfUnwanted(
     Promise.all([input.callbacks.prepareContactForPrompt?.(), resolvePromptMemoryList(contact)]),
@@ -90,7 +96,7 @@ async function prepareContact({ run, contact, input }: ReplyContext): Promise<Co
   return memoryList ? { ...current, memoryList } : current;
 }
 
-async function askModel(
+async function sendRequest(
   context: ReplyContext,
   turn: ReplyTurn,
   contact: Contact,
@@ -98,7 +104,7 @@ async function askModel(
   const { run, recentMessages, input, options, isImmersive, event } = context;
   const request = buildRequest(context, turn, contact);
   run.chat.markRead();
-  // Only one prompt mentions the new bubbles, whether or not its reply arrives.
+  // Mention the new design of the chat bubbles in only one prompt, even if its reply fails.
   const isBubbleChangeMentioned = event?.bubbleChange === store.get(pendingBubbleChangeAtom);
   if (isBubbleChangeMentioned) store.set(pendingBubbleChangeAtom, null);
 

@@ -13,10 +13,13 @@ import {
 /** Returns the stickers that a prompt offers to the role. */
 export const getOfferedStickers = () => getStickerCatalogue().offeredList;
 
-/** Never rejects, since a chat also works without stickers. */
+/**
+ * Loads the stickers of the user and the store into the cache. Never rejects, since a chat also
+ * works without stickers.
+ */
 export async function loadStickers(): Promise<void> {
   try {
-    // A reply may be waiting for this, so do not retry.
+    // Do not retry, since a reply may be waiting for the stickers.
     await Promise.all([
       queryClient.fetchQuery({ ...userStickersQuery, retry: false }),
       queryClient.fetchQuery({ ...stickerStoreQuery, retry: false }),
@@ -30,14 +33,14 @@ const isLoaded = ({ queryKey }: typeof userStickersQuery | typeof stickerStoreQu
   queryClient.getQueryData<unknown>(queryKey) !== undefined;
 
 /**
- * Adds the images of a reply's stickers. Finds stickers by name or id, or else a similar one by
- * mood.
+ * Adds the images of a reply's stickers. If there is no sticker with the name or id, chooses one
+ * with a similar emotion. Never rejects.
  */
 export async function resolveStickers(actions: ReplyAction[]): Promise<ReplyAction[]> {
   if (!actions.some(({ type }) => type === 'sticker')) return actions;
   const isKnown = isLoaded(userStickersQuery) && isLoaded(stickerStoreQuery);
   const loading = loadStickers();
-  // Only wait if no list is loaded yet. An outdated list is good enough.
+  // Wait only if the stickers have never been loaded. Otherwise, an outdated list is good enough.
   if (!isKnown) await loading;
   const { shownCategories, offeredStickers } = getStickerCatalogue();
   return processStickers(

@@ -1,9 +1,10 @@
 import { getServerTime } from '@/core/api/serverTime';
-import { logger } from '@/core/diagnostics';
+import { logger, reportError } from '@/core/diagnostics';
 import { configAtom, store } from '@/core/state';
 import { parseMessageContent, type LocalMessage, type TransferAction } from '@/model';
 import { applyMessageChange } from '@/store';
 import { writeMessages } from '@/store/sync';
+import { isProgrammingError } from '../../jobs/getFailureMessage';
 import { convertTextToVoice } from '../../reply/replyBehaviours';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
 import { isPendingTransfer } from '../chatTurn';
@@ -15,34 +16,38 @@ import { ReplyRun } from '../run/ReplyRun';
 import { getTransferDecision } from './transferDecision';
 
 type TransfersOutcome =
-  /** The question is a transfer. The role has decided on it, or another reply is doing so now. */
+  /**
+   * The question is a transfer. The role has decided on it, or is deciding on it in another reply.
+   */
   | { kind: 'decided' }
   /**
-   * The question is a transfer on which the role could not decide. The user sees no failure, since
-   * the caller asks again.
+   * The question is a transfer, but the decision has failed. The user sees no error, since the
+   * caller requests the decision again.
    */
   | { kind: 'postponed' }
   /**
-   * The question is no transfer, and still needs a reply. `recentMessages` includes the role's
+   * The question is not a transfer, and still needs a reply. `recentMessages` includes the
    * decisions on earlier transfers.
    */
   | { kind: 'unanswered'; recentMessages: LocalMessage[] };
 
 /**
- * Has the role decide on the user's pending transfers: the last message, and those for which an
- * earlier decision has failed.
+ * Has the role accept or reject the user's pending transfers, one after another. These are the
+ * question itself, and earlier transfers on which the role could not decide. Rejects only if the
+ * reply has become unwanted.
  */
 export async function decideTransfers(context: ReplyContext): Promise<TransfersOutcome> {
   const { run, options } = context;
   const { chat, questionId } = run;
   const pending = context.recentMessages.filter(isPendingTransfer);
+  // Skip transfers on which another reply is deciding now.
   const undecided = pending.filter(({ id }) => !chat.decidedTransferIds.has(id));
   undecided.forEach(({ id }) => chat.decidedTransferIds.add(id));
 
   let { recentMessages } = context;
   let isQuestionPostponed = false;
   for (const transfer of undecided) {
-    // Each decision has a run of its own, which cannot know that this run became unwanted before.
+    // Each decision has a run of its own, which would not notice that this run was stopped before.
     if (run.isUnwanted) {
       chat.decidedTransferIds.delete(transfer.id);
       continue;
@@ -53,8 +58,12 @@ export async function decideTransfers(context: ReplyContext): Promise<TransfersO
         message.id === transfer.id ? updated : [message],
       );
       if (transfer.id === questionId) options.onStored?.();
-    } catch {
-      // The role decides in its next reply.
+    } catch (error) {
+      // The transfer stays pending, so the role decides on it before its next reply. Failures of the
+      // model are logged already.
+      if (isProgrammingError(error)) {
+        reportError(error, { module: 'ai', operation: 'decideTransfer' });
+      }
       chat.decidedTransferIds.delete(transfer.id);
       if (transfer.id === questionId) isQuestionPostponed = true;
     }
@@ -66,8 +75,9 @@ export async function decideTransfers(context: ReplyContext): Promise<TransfersO
 }
 
 /**
- * Has the role accept or reject a transfer, and comment on it. Resolves to the updated transfer and
- * the role's messages, all of them stored.
+ * Has the role accept or reject a transfer, and comment on it. Stores and shows the result. Resolves
+ * to the updated transfer and the role's comments. Rejects if the model fails or the reply is
+ * unwanted.
  */
 async function decideTransfer(
   parentContext: ReplyContext,
@@ -81,18 +91,17 @@ async function decideTransfer(
   try {
     const lastTime = chat.getLastMessageTime(recentMessages);
     chat.markRead();
-    const { outcome, said } = await askForDecision(
-      context,
-      parseMessageContent(transfer.content) as TransferAction,
-    );
-    const actions = withMessageIds([outcome, ...said], transfer.id);
+    // `isPendingTransfer` has checked the type of the message.
+    const pendingTransfer = parseMessageContent(transfer.content) as TransferAction;
+    const { decidedTransfer, comments } = await askForDecision(context, pendingTransfer);
+    const actions = withMessageIds([decidedTransfer, ...comments], transfer.id);
     const blockedByUser = contact.blockedByUser ?? false;
     const messages = transformActionsForUiMessages(blockedByUser, actions, undefined, lastTime);
     chat.lastMessageTime = messages.at(-1)?.createdAt ?? lastTime;
 
     chat.hideUntilDisplayed(run, messages);
     const updated = await run.rejectIfUnwanted(
-      storeDecision(contact.id, transfer, outcome, messages),
+      storeDecision(contact.id, transfer, decidedTransfer, messages),
     );
     createReplyEffects(contact.id).handleMessageActions(actions, contact);
     chat.replaceMessage(updated);
@@ -104,7 +113,7 @@ async function decideTransfer(
   }
 }
 
-/** Asks the model whether the role accepts the transfer, and what the role says about it. */
+/** Has the model decide on a transfer. Resolves to the transfer and the role's comments on it. */
 async function askForDecision(context: ReplyContext, transfer: TransferAction) {
   const { run, contact, input, askModel, isImmersive } = context;
   const config = store.get(configAtom);
@@ -113,14 +122,14 @@ async function askForDecision(context: ReplyContext, transfer: TransferAction) {
     getTransferDecision(contact, transfer, history, config, 'transfer', askModel),
   );
   input.callbacks.refetchAssets?.();
-  const outcome: TransferAction = {
+  const decidedTransfer: TransferAction = {
     ...transfer,
     status: action === 'accept' ? 'received' : 'rejected',
     responseTime: getServerTime(),
   };
   const texts = messages.map((content) => ({ type: 'text', content }));
-  const speaks = !isImmersive && contact.voice?.frequency === 'always';
-  return { outcome, said: speaks ? convertTextToVoice(texts) : texts };
+  const usesVoice = !isImmersive && contact.voice?.frequency === 'always';
+  return { decidedTransfer, comments: usesVoice ? convertTextToVoice(texts) : texts };
 }
 
 /**
@@ -130,14 +139,14 @@ async function askForDecision(context: ReplyContext, transfer: TransferAction) {
 async function storeDecision(
   chatId: string,
   transfer: LocalMessage,
-  outcome: TransferAction,
+  decidedTransfer: TransferAction,
   messages: LocalMessage[],
 ): Promise<LocalMessage> {
-  const change = { content: JSON.stringify(outcome) };
+  const change = { content: JSON.stringify(decidedTransfer) };
   const changed = [{ messageId: transfer.id, change }];
   const [updated] = await writeMessages(chatId, { added: messages, changed }).catch((error) => {
     // The offline queue keeps the changes, and stores them later.
-    logger.error('Failed to store what became of a transfer:', error);
+    logger.error('Failed to store the decision on a transfer:', error);
     return [];
   });
   return updated ?? applyMessageChange(transfer, change);

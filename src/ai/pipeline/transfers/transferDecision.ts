@@ -6,7 +6,7 @@ import { buildTransferDecisionContext, getTransferDecisionPrompt } from './trans
 
 export interface TransferDecision {
   action: 'accept' | 'reject';
-  /** What the role says about the decision. */
+  /** The role's comments on the decision. */
   messages: string[];
 }
 
@@ -19,8 +19,8 @@ const decisionSchema = z.object({
 });
 
 /**
- * Reads the model's decision. Without any message from the role, a transfer is rejected, since an
- * acceptance in silence would look like an error.
+ * Parses the model's decision. Rejects the transfer if the role says nothing, since a silent
+ * acceptance would look like an error.
  */
 function readDecision(answer: string): TransferDecision {
   const decision = decisionSchema.safeParse(tryParse(answer)).data;
@@ -36,7 +36,10 @@ function readDecision(answer: string): TransferDecision {
     : { action: 'reject', messages: [] };
 }
 
-/** Asks the model whether a role accepts a transfer from the user. Rejects if the model fails. */
+/**
+ * Asks the model whether a role accepts a transfer from the user. The promise rejects if the model
+ * fails.
+ */
 export const getTransferDecision = async (
   contact: Contact,
   transfer: TransferAction,

@@ -27,7 +27,7 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-/** Has the next message end only when the returned function is called. */
+/** Keeps the next message in progress until the returned function is called. */
 function slowMessage(): () => void {
   let finish!: () => void;
   send.mockImplementationOnce(() => new Promise((resolve) => void (finish = resolve)));

@@ -21,8 +21,8 @@ const STORAGE_KEY_PREFIX = 'blocked_flow:';
 const isOfficial = ({ id }: Contact): boolean => id === OFFICIAL_ASSISTANT_ID;
 
 /**
- * Decides when roles write after the user has blocked or unblocked them. The callbacks write the
- * messages and change the roles' records.
+ * Schedules the messages that roles write after the user has blocked or unblocked them. The
+ * callbacks request the messages and change the roles' records. They must not reject.
  */
 export class BlockedMessageManager {
   private readonly flows = new Map<string, BlockedFlow>();
@@ -31,9 +31,10 @@ export class BlockedMessageManager {
   private onUnblockUser?: (contactId: string) => unknown;
 
   /**
-   * Has a blocked role write again and again. After its last attempt, the role blocks the user in
-   * return. Continues a flow that was interrupted by a restart, and does nothing if the role's flow
-   * is running already. Rejects with an `AbortedError` if the flow is cancelled during a delay.
+   * Has a blocked role write to the user again and again. After its last attempt, the role blocks
+   * the user, too. Continues a flow that a restart has interrupted, and does nothing if the role's
+   * flow is already running. Rejects with an `AbortedError` if the flow is cancelled between two
+   * messages.
    */
   async startFlow(contact: Contact): Promise<void> {
     const { id } = contact;
@@ -60,7 +61,7 @@ export class BlockedMessageManager {
       if (signal.aborted || session.aborted) return;
       void this.onBlockUser?.(id);
     } finally {
-      // A cancelled flow is removed already, and a newer flow of the same role may be running.
+      // `cancelFlow` has already removed a cancelled flow, and the role may have a new one.
       if (!signal.aborted) {
         this.flows.delete(id);
         this.clearFlow(id);
@@ -91,15 +92,20 @@ export class BlockedMessageManager {
     await this.onSendMessage?.(contact, BlockedMessageType.UNBLOCKED);
   }
 
-  /** Call it when the user blocks a role that blocks the user. The role may then unblock the user. */
+  /**
+   * Call this when the user blocks a role that blocks the user. The role may then unblock the user.
+   */
   async onUserBlockAI(contact: Contact): Promise<void> {
     if (isOfficial(contact) || Math.random() >= UNBLOCK_PROBABILITY) return;
     void this.onUnblockUser?.(contact.id);
-    // A cancelled flow rejects, but that is no failure.
+    // The promise rejects when the flow is cancelled, which is not a failure.
     this.reactiveUnblockReaction(contact).catch(() => undefined);
   }
 
-  /** Has a role write that it has unblocked the user, and then start its flow as a blocked role. */
+  /**
+   * Has a role write that it has unblocked the user. Then starts its flow, since the user still
+   * blocks the role.
+   */
   async reactiveUnblockReaction(contact: Contact): Promise<void> {
     if (isOfficial(contact)) return;
     const session = getSessionSignal();
@@ -165,11 +171,11 @@ export class BlockedMessageManager {
     return STORAGE_KEY_PREFIX + contactId;
   }
 
-  /** Sends a message and counts it, even if it has failed. */
+  /** Requests the next message. Failed attempts count, too. */
   private async sendNext(contact: BlockedContact, flow: BlockedFlow): Promise<void> {
     await this.onSendMessage?.(contact, BlockedMessageType.AWARE);
     flow.attempts += 1;
-    // A cancelled flow must not be continued after a restart.
+    // Do not store a cancelled flow, since it would continue after a restart.
     if (flow.controller.signal.aborted) return;
     this.saveFlow(contact.id, flow.attempts, flow.startedAt, flow.maxAttempts);
   }
@@ -178,8 +184,8 @@ export class BlockedMessageManager {
 export const blockedMessageManager = new BlockedMessageManager();
 
 /**
- * Ends the flow of one role, or the flows of all roles if there is no id. At the end of a session
- * this also deletes the stored flows, since the next user's roles may have the same ids.
+ * Cancels the flow of one role, or all flows if there is no id. Without an id, also deletes the
+ * stored flows: the session has ended, and the next user's roles may have the same ids.
  */
 export function cancelBlockedFlows(contactId?: string): void {
   if (contactId !== undefined) {

@@ -1,16 +1,19 @@
 import type { Contact } from '@/model';
 
-/** Why a role writes. */
+/** The reason why a role writes on its own initiative. */
 export enum BlockedMessageType {
   /** The user has blocked the role. */
   AWARE = 'aware',
   /** The user has just unblocked the role. */
   UNBLOCKED = 'unblocked',
-  /** The user has blocked a role that blocked the user, and the role has unblocked the user. */
+  /**
+   * The user has blocked a role that had blocked the user. In response, the role has unblocked the
+   * user.
+   */
   REACTIVE_UNBLOCK = 'reactive_unblock',
 }
 
-/** The messages that a blocked role keeps writing to the user. */
+/** A series of messages from a role that the user has blocked. */
 export interface BlockedFlow {
   /** Aborted when the flow is cancelled. */
   controller: AbortController;
@@ -23,7 +26,7 @@ export interface BlockedFlow {
 
 export type BlockedFlowRecord = Omit<BlockedFlow, 'controller'>;
 
-/** A role with the progress of its flow, which is absent for the first message. */
+/** A role with the progress of its flow, which is undefined for the first message. */
 export type BlockedContact = Contact & { blockAttempts?: number; blockMaxAttempts?: number };
 
 export type SendBlockedMessage = (
@@ -43,7 +46,7 @@ export const RANDOM_MESSAGE_DELAY: Range = { min: 20_000, max: 120_000 };
 export const UNBLOCK_REACTION_DELAY: Range = { min: 1000, max: 3000 };
 export const REACTIVE_UNBLOCK_DELAY: Range = { min: 2000, max: 5000 };
 
-/** The range from which `maxAttempts` of each flow is chosen. */
+/** The range from which `maxAttempts` of each flow is chosen at random. */
 export const MAX_ATTEMPTS: Range = { min: 100, max: 200 };
-/** The probability that a role unblocks the user when the user blocks it, too. */
+/** The probability that a role unblocks the user when the user blocks the role, too. */
 export const UNBLOCK_PROBABILITY = 0.2;

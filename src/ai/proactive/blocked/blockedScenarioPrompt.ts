@@ -1,7 +1,7 @@
 import { lines } from '../../prompt/lines';
 import { BlockedMessageType, type BlockedContact } from './blockedFlow';
 
-// Parts of the flow, from 0 to 1.
+// The progress of a flow, from 0 to 1, at which its first stage ends and its last stage begins.
 const OPENING_STAGE_END = 0.02;
 const FINAL_STAGE_START = 0.97;
 
@@ -24,7 +24,10 @@ function getStage(progress: number): string {
   return progress > FINAL_STAGE_START ? FINAL_STAGE : '';
 }
 
-/** Describes to a role that the user has blocked it. `progress` is the part of its flow, from 0 to 1. */
+/**
+ * Builds the prompt for a role that the user has blocked. `progress` is the progress of its flow,
+ * from 0 to 1.
+ */
 export const getBlockedScenarioPrompt = (progress: number): string =>
   lines(
     '# 特殊情境：你目前被對方封鎖了',
@@ -64,7 +67,7 @@ const UNBLOCKED_NOTICE =
 const REACTIVE_UNBLOCK_NOTICE =
   '[对方把你拉黑了。你之前也拉黑过对方，现在可能还在生气，但你还想和对方继续下去，所以你解除了对对方的拉黑。]';
 
-/** Returns the last system message of the request, which says why the role writes. */
+/** Builds the last system message of the request, which explains why the role writes. */
 export function getBlockedMessageInstruction(
   contact: BlockedContact,
   type: BlockedMessageType,

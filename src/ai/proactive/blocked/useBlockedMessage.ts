@@ -19,7 +19,10 @@ function cancelOutdatedFlows(): void {
   }
 }
 
-/** Has roles write when the user blocks or unblocks them. Mounted once, while the app runs. */
+/**
+ * Lets roles write when the user blocks or unblocks them. Call this hook only once, for the whole
+ * app.
+ */
 export function useBlockedMessage(): void {
   const { profile } = useProfile();
   const { systemPromptExtra } = useCorvelConfig();

@@ -45,7 +45,7 @@ const past: LocalMessage = {
   id: 'past',
   role: 'user',
   content: 'Leave me alone',
-  // From a phone whose clock is ahead.
+  // The message comes from a phone whose clock is ahead.
   createdAt: Date.now() + 60_000,
 };
 const announced: { ids: string[]; areStored: Promise<boolean> }[] = [];

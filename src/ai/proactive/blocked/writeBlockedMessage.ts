@@ -28,7 +28,7 @@ import { getBlockedMessageInstruction } from './blockedScenarioPrompt';
 /** The number of messages that the model receives. */
 const HISTORY_LENGTH = 50;
 
-/** What the request for a message needs, apart from the role. */
+/** The inputs of the request for a message, apart from the role. */
 export interface BlockedMessageContext {
   profile: UserProfile;
   systemPromptExtra: string;
@@ -76,7 +76,10 @@ async function readActions(
   return parsed?.messages;
 }
 
-/** Whether the role still exists, and is still blocked if that is the reason for its message. */
+/**
+ * Whether the role still exists and, if it writes because the user has blocked it, is still
+ * blocked.
+ */
 function isStillNeeded({ id }: BlockedContact, type: BlockedMessageType): boolean {
   const contact = getContacts().find((current) => current.id === id);
   if (!contact) return false;
@@ -109,6 +112,7 @@ async function requestMessages(
     ...action,
     messageId: createId(),
   }));
+  // Without a chat role, the analytics events leave out the role's template and voice.
   createReplyEffects('').handleMessageActions(actions, contact);
   await storeProactiveMessages(
     contact,
@@ -120,7 +124,10 @@ async function requestMessages(
   );
 }
 
-/** Has a role write about being blocked or unblocked. Failures are only logged. Never rejects. */
+/**
+ * Has a role write about being blocked or unblocked. Never rejects: failures are logged, and no
+ * message appears.
+ */
 export async function writeBlockedMessage(
   contact: BlockedContact,
   type: BlockedMessageType,

@@ -4,7 +4,7 @@ import { lines } from '../lines';
 const { characters, letters } = ROLE_RECALL_THOUGHT_LENGTH;
 
 interface ActionDescription {
-  /** Tells the model how rarely to use the action. */
+  /** A remark about how rarely to use the action. */
   tag?: string;
   parameters: string;
   example: { type: string; [field: string]: unknown };
@@ -28,7 +28,7 @@ const formatDescription = ({
     notes.length > 1 && lines('注意:', ...notes.map((note, i) => `${i + 1}. ${note}`)),
   );
 
-/** Describes to the model the actions with which a role can reply. */
+/** The actions that a role can use in its reply, as the prompt describes them. */
 export const MESSAGE_TYPES = {
   text: formatDescription({
     parameters: 'content (string)',
@@ -94,7 +94,7 @@ export const MESSAGE_TYPES = {
 
 export type MessageTypeName = keyof typeof MESSAGE_TYPES;
 
-/** Describes the actions that a role takes in addition to its reply. */
+/** The actions that a role can perform besides replying, as the prompt describes them. */
 export const THOUGHT_TYPES = {
   change_tap_suffix: formatDescription({
     parameters: 'suffix (string)',
@@ -115,7 +115,9 @@ export const THOUGHT_TYPES = {
   }),
 } as const;
 
-/** Describes how a role can react to the user's moments and comments. */
+/**
+ * The role's possible reactions to the user's moments and comments, as the prompt describes them.
+ */
 export const REFLECTION_TYPES = {
   wx_like: formatDescription({
     parameters: 'id (string)',

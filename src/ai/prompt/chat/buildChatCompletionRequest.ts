@@ -14,7 +14,7 @@ interface ChatCompletionInput extends Omit<
   messages: readonly LocalMessage[];
   contact: Contact;
   profile: UserProfile;
-  /** Describes an event to which the role reacts in this reply. */
+  /** The description of an event to which the role reacts in this reply. */
   extraContext?: string;
 }
 

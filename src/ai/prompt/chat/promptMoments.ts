@@ -7,8 +7,8 @@ const { FAILED, PENDING, REJECTED } = MomentImageUnderstandStatus;
 const UNRECOGNIZED_STATUSES = [FAILED, PENDING, REJECTED];
 
 /**
- * Returns an author's last moments, with only the author's own likes and comments. Leaves out
- * moments whose image has not been described by a model.
+ * Returns an author's newest moments, with only the author's own likes and comments. Leaves out
+ * moments whose image has not been recognized.
  */
 export const filterUserMoments = (
   moments: readonly MomentItem[] | undefined,

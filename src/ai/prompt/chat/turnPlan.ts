@@ -19,8 +19,8 @@ interface TurnInput {
 }
 
 /**
- * What a prompt offers and requires. Parts of it are random, according to the role's frequency
- * settings.
+ * What the prompt for one reply offers and requires. Some parts are random, according to the role's
+ * frequency settings.
  */
 export interface TurnPlan {
   minMessages: number;

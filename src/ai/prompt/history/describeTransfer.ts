@@ -10,8 +10,8 @@ export interface TransferParties {
 }
 
 /**
- * Describes a transfer to the role in one line. A transfer that was accepted or returned is stored
- * twice: as the sender's message, with the outcome, and as the receiver's answer.
+ * Describes a transfer to the role in one line. An accepted or returned transfer has two messages:
+ * the sender's, with the new status, and the receiver's answer.
  */
 export function describeTransfer(
   { amount, note, status, transferRoleId }: TransferAction,

@@ -69,7 +69,7 @@ function getQuotedSenderName({ role, contentUnavailable }: Partial<QuotedMessage
   return sender === '我' ? '自己' : sender;
 }
 
-/** Returns a note about the quoted message, which stands before the reply to it. */
+/** Returns a note about the quoted message, to be placed before the reply. */
 function buildQuotePrefix(quote: unknown): string {
   if (typeof quote !== 'object' || quote === null) return '';
   const { senderName, previewText } = quote as Partial<QuotedMessage>;

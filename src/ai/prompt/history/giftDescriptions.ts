@@ -4,16 +4,13 @@ export interface PromptGift {
   quantity: number;
   /** The sender's note, or ''. */
   message: string;
-  /** The price of a single gift, in Pirra. */
+  /** The price of a single gift, in Pirra (the app's currency). */
   price?: number;
 }
 
 export const GIFT_REACTION_HINT = '〔請結合對方送的禮物與留言，自然地表達你的感受、感謝與喜悅〕';
 
-/**
- * The notes of gifts for which the user wrote none. The language is that of the user's interface
- * when the gift was sent.
- */
+/** The notes that the app adds to gifts without a note, in each language of the app. */
 const DEFAULT_GIFT_NOTES = [
   '愿世间所有的美好都属于你~',
   '願世間所有的美好都屬於你~',
@@ -46,7 +43,7 @@ function describeGroup(name: string, gifts: readonly PromptGift[]): string {
   return `${name} x${count}${price}`;
 }
 
-/** Describes gifts that were sent in a row in one line. */
+/** Describes consecutive gifts in one line. */
 export function formatAggregatedGiftSends(
   gifts: readonly PromptGift[],
   { reactionHint = false }: { reactionHint?: boolean } = {},

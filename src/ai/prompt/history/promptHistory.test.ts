@@ -34,7 +34,7 @@ it.each([
   expect(formatPromptHistoryContent(JSON.stringify(action), 'CNY')).toBe(text);
 });
 
-it('combines gifts in a row, and asks for a reaction if the role has not replied yet', () => {
+it('combines consecutive gifts, and asks for a reaction if the role has not replied yet', () => {
   const gift = (name: string, quantity: number, price?: number, note = '') =>
     message('user', { type: 'gift', name, quantity, price, message: note });
   const gifts = [

@@ -7,7 +7,7 @@ interface PromptHistoryMessage {
   content: string;
 }
 
-/** A message, or several gifts in a row from the same sender. */
+/** A message, or several consecutive gifts from the same sender. */
 interface HistoryEntry extends PromptHistoryMessage {
   gifts: PromptGift[];
 }

@@ -5,15 +5,15 @@ export const MAX_SEGMENTED_HISTORY_WINDOW = 30;
 const getMinMessageCount = (memoryCount: number): number =>
   Math.min(Math.max(Math.floor(memoryCount) || 1, 1), MAX_SEGMENTED_HISTORY_WINDOW);
 
-/** Returns the number of messages from which on the history no longer contains the whole chat. */
+/** Returns the number of messages at which the history no longer contains the whole chat. */
 export function getSegmentedHistoryWindowSize(memoryCount: number): number {
   const count = getMinMessageCount(memoryCount);
   return Math.min(count + Math.max(Math.floor(count / 2), 10), MAX_SEGMENTED_HISTORY_WINDOW);
 }
 
 /**
- * Returns the index of the first message in the history. It moves forward in steps, so that several
- * requests in a row begin with the same messages, which the model has cached.
+ * Returns the index of the first message in the history. The index moves in steps, so that
+ * consecutive requests begin with the same messages. The model has these messages in its cache.
  */
 export function getSegmentedHistoryStartIndex(total: number, memoryCount: number): number {
   const count = getMinMessageCount(memoryCount);

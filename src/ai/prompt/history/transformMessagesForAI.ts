@@ -41,7 +41,7 @@ type Descriptions = KindHandlers<string | null, [parties: TransferParties]>;
 
 const keepContent = () => null;
 
-/** Describes the user's messages to the role. Null keeps the content as it is. */
+/** Describes the user's messages to the role. Null keeps the content unchanged. */
 const USER_DESCRIPTIONS: Descriptions = {
   user_voice: ({ status, completion }) =>
     status === 'completed'
@@ -70,7 +70,7 @@ function describeRoleRedPacket(action: RedPacketAction): string {
   return `(你发送了一个红包，${details}，对方尚未领取)`;
 }
 
-/** Describes the role's own messages to the role. Null keeps the content as it is. */
+/** Describes the role's own messages to the role. Null keeps the content unchanged. */
 const ROLE_DESCRIPTIONS: Descriptions = {
   sticker: removeImage,
   tap: ({ suffix = '' }) => `(你拍了拍对方${suffix})`,

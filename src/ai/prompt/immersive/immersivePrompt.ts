@@ -29,7 +29,7 @@ const UNKNOWN_VALUE = '未設定';
 
 const GENDER_NAMES: Readonly<Record<string, string>> = { male: '男', female: '女', other: '其他' };
 
-/** Encodes text that users wrote as JSON, so that it cannot add lines or tags to the prompt. */
+/** Encodes user-written text as JSON, so that the text cannot add lines or tags to the prompt. */
 const encodePromptValue = (value: unknown): string =>
   JSON.stringify(String(value ?? '').trim() || UNKNOWN_VALUE)
     .replaceAll('<', '\\u003C')
@@ -91,7 +91,7 @@ export function buildImmersiveRoleplayRequest({
   messages: readonly LocalMessage[];
   contact: Contact;
   profile: UserProfile;
-  /** Describes an event to which the role reacts. */
+  /** The description of an event to which the role reacts. */
   extraContext?: string;
 }): AiMessage[] {
   const promptMessages = transformMessagesForAI(messages, getFrequencySettings(contact), {

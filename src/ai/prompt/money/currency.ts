@@ -39,7 +39,10 @@ export const CURRENCY_SYMBOLS: Readonly<Record<string, string>> = {
 const EURO_REGIONS = 'AT BE CY DE EE ES FI FR GR HR IE IT LT LU LV MT NL PT SI SK'.split(' ');
 const DEFAULT_CURRENCY = 'CNY';
 
-/** Returns the last part of a locale's name that can be a region code. */
+/**
+ * Returns the last part of a locale identifier that can be a region code, such as "TW" in
+ * "zh-Hant-TW".
+ */
 const findRegion = (identifier: string): string | undefined =>
   identifier
     .split(/[-_]/)
@@ -65,7 +68,7 @@ export function getDeviceCurrency(): string {
   const region = getDeviceRegion();
   if (!region) return DEFAULT_CURRENCY;
   if (EURO_REGIONS.includes(region)) return 'EUR';
-  // A currency code begins with the code of its country.
+  // A currency code begins with a country code, such as "JPY" with "JP".
   const currency = Object.keys(CURRENCY_SYMBOLS).find((code) => code.startsWith(region));
   return currency ?? DEFAULT_CURRENCY;
 }

@@ -9,7 +9,7 @@ import type { ActionTile } from './actionTiles';
 import { useRedDot } from './useRedDot';
 
 const COLUMNS = 4;
-/** On narrower screens, the menu has less padding, so that four tiles fit in a row. */
+/** On screens narrower than this, the menu has less padding, so that four tiles fit in a row. */
 const MIN_REGULAR_WIDTH = 360;
 
 interface ChatActionMenuProps {
@@ -18,7 +18,10 @@ interface ChatActionMenuProps {
   onImageSelected: (uri: string) => void;
 }
 
-/** The panel behind the "+" button, with actions such as calls, images and gifts. */
+/**
+ * The panel behind the "+" button, with actions such as sending images, calling the role and buying
+ * gifts.
+ */
 export function ChatActionMenu({ contactId, tiles, onImageSelected }: ChatActionMenuProps) {
   const { colors } = useTheme();
   const { contact } = useContact(contactId);
@@ -80,11 +83,11 @@ function TileButton({ tile, onPress }: { tile: ActionTile; onPress: () => void }
           <RedDot type={tile.redDot} className="absolute right-2 top-2" />
         ) : null}
       </View>
-      {/* Browsers would limit the label to the width of the tile without a view of its own. */}
+      {/* Without this extra view, browsers limit the label to the width of the tile. */}
       <View className="w-[84px]">
         <Text
           numberOfLines={2}
-          // Larger letters would break single words.
+          // With larger text, single words would not fit in one line.
           maxFontSizeMultiplier={1.3}
           className="text-center text-[12px] leading-[14px] text-text/80 web:[font-size:min(0.75rem,15.6px)] web:[line-height:min(0.875rem,18.2px)]"
         >

@@ -22,17 +22,20 @@ interface TileContext {
 }
 
 export interface ActionTile {
-  /** The name in analytics. */
+  /** The name of the tile in analytics. */
   name: string;
   /** A translation key. */
   label: string;
-  /** The screens that the tile opens. The tile is hidden if the app lacks one of them. */
+  /**
+   * The paths of the screens that the tile opens. The tile is hidden if the app lacks one of these
+   * screens.
+   */
   screens: string[];
-  /** The red dot that pressing the tile removes for good. */
+  /** The red dot of a new feature. Pressing the tile removes the dot for good. */
   redDot?: RedDotType;
   /** Whether the tile and the button of the menu show the red dot. */
   showsRedDot?: boolean;
-  /** Whether the tile is shown for this role. Without this function, it always is. */
+  /** Whether the tile is shown for this role. Without this function, the tile is always shown. */
   isAvailable?: (contact?: Contact) => boolean;
   renderIcon: (color: string, tileColor: string) => ReactNode;
   onPress: (context: TileContext) => void;

@@ -7,14 +7,14 @@ import { showAlert } from '@/platform/alert';
 import { pickImages, type PickedImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
 
-/** Images of this size and above are refused. */
+/** Images must be smaller than this. */
 const SIZE_LIMIT_BYTES = 20 * 1024 * 1024;
 
 type ImageFile = Pick<PickedImage, 'uri' | 'mimeType' | 'fileSize'>;
 
 /**
- * Waits for the user to pick an image, and calls `onChosen` if the AI can read the image. Otherwise
- * shows what is wrong with it. Never rejects.
+ * Waits for the user to pick an image. Calls `onChosen` if the AI can read the image, and otherwise
+ * shows an error. Never rejects.
  */
 export async function handlePickedImage(
   picking: Promise<ImageFile | undefined>,
@@ -32,7 +32,7 @@ export async function handlePickedImage(
       showAlert(i18n.t('图片太大啦，请选择更小的图片'));
       return;
     }
-    // The extension and the MIME type may be wrong, so check the content, too.
+    // The extension and the MIME type may be wrong, so also check the content of the file.
     const isImage = await isReadableImage(image.uri);
     if (isImage) onChosen(image.uri);
     else toast.error(i18n.t(INVALID_IMAGE_TEXT));
@@ -43,8 +43,8 @@ export async function handlePickedImage(
 }
 
 async function pickImageFor(chatId: string): Promise<ImageFile | undefined> {
-  // Android may end the app while the album is open. After the restart, `bringLatePhoto` reads the
-  // chat.
+  // Store which chat the image is for, since Android may close the app while the album is open.
+  // After the restart, `openChatOfLatePhoto` reads this value.
   SyncStorage.note(STORAGE_KEYS.PHOTO_CHAT, chatId);
   try {
     const [image] = await pickImages();

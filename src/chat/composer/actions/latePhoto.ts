@@ -12,12 +12,12 @@ import { takeLatePhoto, type LatePhoto } from '@/platform/late-photo';
 import { openChat } from '@/roles/openChat';
 import { handlePickedImage } from './chooseImage';
 
-/** A photo that waits until its chat has opened. */
+/** A photo that was picked before a restart, and the chat that sends it once it is open. */
 const latePhotoAtom = accountAtom<{ chatId: string; photo: LatePhoto } | null>(null);
 
 /**
- * Opens the chat for which the user was picking a photo when Android ended the app. Android passes
- * the photo to the restarted app, and the chat sends it.
+ * If Android closed the app while the user was picking a photo, Android passes the photo to the
+ * restarted app. Opens the chat that the photo is for, which then sends it.
  */
 export async function openChatOfLatePhoto(): Promise<void> {
   const chatId = SyncStorage.getItem(STORAGE_KEYS.PHOTO_CHAT);
@@ -38,7 +38,10 @@ interface PhotoChat {
   handleSendImage: (uri: string) => unknown;
 }
 
-/** Sends the late photo of this chat, if there is one, as soon as the messages are loaded. */
+/**
+ * If a photo was picked for this chat before a restart, sends the photo as soon as the messages are
+ * loaded.
+ */
 export function useSendLatePhoto(
   chatId: string | undefined,
   { isInitialLoading, handleSendImage }: PhotoChat,

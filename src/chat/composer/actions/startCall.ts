@@ -19,13 +19,14 @@ function callOrChooseVoice(id: string, contact?: Contact): void {
 }
 
 /**
- * Starts a voice call with a role from its chat. If the role has no voice yet, the user first
- * chooses one. Resolves to whether the app may use the microphone.
+ * Starts a voice call with a role from its chat. If the role has no voice yet, opens the choice of
+ * voices first. Resolves to whether the app may use the microphone.
  */
 export async function startCall(contactId: string, contact?: Contact): Promise<boolean> {
   const isAllowed = await requestMicrophone(MICROPHONE_REASON);
   if (!isAllowed) return false;
-  // In browsers, users can open another chat before they answer the permission request.
+  // In browsers, users can open another chat while the permission request is visible, so check the
+  // chat again.
   if (store.get(activeChatContactIdAtom) === contactId) callOrChooseVoice(contactId, contact);
   return true;
 }

@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { redDotAtom } from '@/core/state';
 import type { RedDotType } from '@/ui/kit/shared/RedDot';
 
-/** Returns a function that removes the red dot of a new feature for good. */
+/** Returns a function that hides the red dot of a new feature for good. */
 export function useRedDot() {
   const setReadDots = useSetAtom(redDotAtom);
   return useMemo(

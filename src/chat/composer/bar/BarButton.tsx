@@ -17,8 +17,8 @@ export interface BarButtonProps
 }
 
 /**
- * An icon button of the composer. Pressing it leaves the focus in the text field and the keyboard
- * open. Memoized, because the composer re-renders often.
+ * An icon button of the composer. A press does not take the focus from the text field, so the
+ * keyboard stays open. Memoized, because the composer re-renders often.
  */
 export const BarButton = memo(
   ({ label, icon: Icon, size, color, isOpen, className, ...button }: BarButtonProps) => (

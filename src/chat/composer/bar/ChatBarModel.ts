@@ -7,13 +7,13 @@ import type { Panels } from '../panels/usePanels';
 import type { ChatBarProps } from '../types';
 import type { VoiceWarningInfo } from '../voice';
 
-/** Everything that a layout of the composer shows and calls. */
+/** The state and callbacks that both layouts of the composer use. */
 export interface ChatBarModel {
   chatId: string;
   /** The text that the user is writing. */
   draft: PrimitiveAtom<string>;
   textFieldProps: DraftFieldProps;
-  /** Inserts a pair of parentheses, between which users describe what they do. */
+  /** Inserts a pair of parentheses. Users write in parentheses what they do, as in a play. */
   addParentheses: () => void;
   /** Sends the draft. */
   send: () => void;
@@ -22,7 +22,7 @@ export interface ChatBarModel {
   isBlocked: boolean;
   /** Explains above the controls why the user may not write. */
   blockedStatusText?: string | null;
-  /** The message that the next message quotes. */
+  /** The message that the user's next message quotes. */
   quotedMessage?: QuotedMessage;
   onClearQuote?: () => void;
 

@@ -70,7 +70,10 @@ export function GlassLayout({ bar }: LayoutProps) {
         <TooLongHint draft={bar.draft} />
         <Panel bar={bar} />
       </View>
-      {/* Covers the end of the list, which has padding for the model pill. */}
+      {/*
+       * Hides the end of the list behind the composer. The list has extra padding there for the model
+       * pill.
+       */}
       <View pointerEvents="box-none" className="absolute inset-x-4 bottom-full mb-1">
         <FloatingInfo bar={bar} />
       </View>

@@ -32,7 +32,10 @@ export function LegacyLayout({ bar }: LayoutProps) {
   const { colors } = useTheme();
   return (
     <>
-      {/* Only iPhones blur the chat's background image. Elsewhere, it would make icons hard to see. */}
+      {/*
+       * Blur the chat's background image only on iPhones. On other devices, icons would be hard to see on
+       * the blurred image.
+       */}
       {isIos ? null : (
         <View
           style={[StyleSheet.absoluteFill, { backgroundColor: rgbToHex(colors.chatBackground) }]}
@@ -58,7 +61,10 @@ export function LegacyLayout({ bar }: LayoutProps) {
         </View>
         <Panel bar={bar} />
       </RnBlurView>
-      {/* Covers the end of the list, which has padding for the model pill. */}
+      {/*
+       * Hides the end of the list behind the composer. The list has extra padding there for the model
+       * pill.
+       */}
       <View
         pointerEvents="box-none"
         className="absolute inset-x-2 bottom-full"

@@ -10,7 +10,7 @@ export function PanelContent({ bar }: { bar: ChatBarModel }) {
   const container = useRef<View>(null);
   useDismissRequest(container, () => bar.panels.close());
   return (
-    // Android would remove the view without `collapsable={false}`.
+    // Without `collapsable={false}`, Android would remove this view.
     <View ref={container} collapsable={false}>
       {bar.panels.visiblePanel === 'sticker' ? (
         <StickerPicker bottomInset={bar.bottomPadding} onSendSticker={bar.sendSticker} />

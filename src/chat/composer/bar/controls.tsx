@@ -52,7 +52,7 @@ function ParenthesesIcon() {
   );
 }
 
-/** Inserts a pair of parentheses, between which users describe what they do. */
+/** Inserts a pair of parentheses. Users write in parentheses what they do, as in a play. */
 export function ParenthesesButton({ onPress }: Pick<ControlProps, 'onPress'>) {
   const { t } = useTranslation();
   return <BarButton label={t('括号')} icon={ParenthesesIcon} className="w-10" onPress={onPress} />;
@@ -60,7 +60,7 @@ export function ParenthesesButton({ onPress }: Pick<ControlProps, 'onPress'>) {
 
 const getLengthIfTooLong = ({ length }: string) => (length > MAX_TEXT_LENGTH ? length : null);
 
-/** Shows the number of characters once the draft is too long to send. */
+/** Shows the number of characters if the draft is too long to send. */
 export function TooLongHint({ draft }: { draft: PrimitiveAtom<string> }) {
   const length = useDraftSelector(draft, getLengthIfTooLong);
   if (length === null) return null;

@@ -1,7 +1,9 @@
 import { atom } from 'jotai';
 import { useImperativeHandle, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { StickerItem } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
+import type { UserVoiceAction } from '@/model';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { checkEasterEgg } from '../../easter-eggs/checkEasterEgg';
 import { useActionTiles } from '../actions/actionTiles';
@@ -15,11 +17,23 @@ import { useComposerBottomPadding } from './useComposerBottomPadding';
 import { useInputMode } from './useInputMode';
 import { useIsKeyboardOpen } from './useIsKeyboardOpen';
 
+/** A second press within this time is taken for a double press, and sends no second sticker. */
 const MIN_STICKER_INTERVAL_MS = 400;
-/** The time after which the composer has shrunk to its height without a quote. */
+/** How long the composer takes to shrink after its quote is removed, in milliseconds. */
 const QUOTE_REMOVAL_MS = 320;
 
-/** Holds the state of the composer, and connects its parts with the handlers of the chat. */
+function getPlaceholderKey({
+  chatBlocked,
+  blockedByUser,
+}: Pick<ChatBarProps, 'chatBlocked' | 'blockedByUser'>): string {
+  if (chatBlocked) return '当前角色暂不可聊天';
+  return blockedByUser ? '如需继续对话，可将对方移出黑名单' : '输入消息...';
+}
+
+/**
+ * Holds the state of the composer, and connects its parts. The parts are the text field, the
+ * panels, and the switch between text and voice.
+ */
 export function useChatBar({ ref, ...props }: ChatBarProps): ChatBarModel {
   const { chatId, trackContext = {}, renderActionMenu } = props;
   const { handleSendSticker, handleSendImage, handleSendRecognition } = props;
@@ -37,15 +51,17 @@ export function useChatBar({ ref, ...props }: ChatBarProps): ChatBarModel {
 
   const restartTypingPause = useTypingPause(props);
   const composerText = useComposerText({ ...props, draft, onWrite: restartTypingPause });
+  /** Whether the text field is about to lose its focus to a panel, which `onBlur` must not report. */
   const isPanelClosingKeyboard = useRef(false);
   const panels = usePanels(bottomPadding, () => {
     const field = composerText.field.current;
     isPanelClosingKeyboard.current = field?.isFocused() ?? false;
     field?.blur();
   });
-  const lastStickerAt = useRef(-Infinity);
 
-  /** Removes the quote, and keeps the end of the chat visible while the composer shrinks. */
+  /**
+   * Clears the quote. Also scrolls to the end of the chat, now and after the composer has shrunk.
+   */
   const clearSentQuote = () => {
     if (quotedMessage) {
       requestAnimationFrame(() => props.onFocus());
@@ -64,6 +80,27 @@ export function useChatBar({ ref, ...props }: ChatBarProps): ChatBarModel {
       requestAnimationFrame(() => checkEasterEgg(text, props.onEasterEggTrigger, trackContext));
     },
   });
+
+  const lastStickerAt = useRef(-Infinity);
+  const sendSticker = (sticker: StickerItem) => {
+    const now = performance.now();
+    if (now - lastStickerAt.current < MIN_STICKER_INTERVAL_MS) return;
+    lastStickerAt.current = now;
+    handleSendSticker?.(sticker, quotedMessage);
+    clearSentQuote();
+    restartTypingPause();
+  };
+
+  const sendImage = (uri: string) => {
+    handleSendImage?.(uri, quotedMessage);
+    clearSentQuote();
+    panels.close();
+  };
+
+  const sendVoice = async (action: UserVoiceAction) => {
+    const result = await handleSendRecognition?.({ ...action, quotedMessage });
+    if (result !== false) clearSentQuote();
+  };
 
   const switchInputMode = () => {
     if (isVoice) {
@@ -115,13 +152,8 @@ export function useChatBar({ ref, ...props }: ChatBarProps): ChatBarModel {
     },
   }));
 
-  const getPlaceholder = () => {
-    if (props.chatBlocked) return t('当前角色暂不可聊天');
-    return props.blockedByUser ? t('如需继续对话，可将对方移出黑名单') : t('输入消息...');
-  };
-
-  // The controls are memoized. With steady handlers, they do not re-render for another role or
-  // text.
+  // These callbacks never change their identity, so the memoized controls do not re-render when the
+  // role or the text changes.
   const controlHandlers = useStableCallbacks({
     send,
     addParentheses() {
@@ -159,7 +191,7 @@ export function useChatBar({ ref, ...props }: ChatBarProps): ChatBarModel {
       onMentionTrigger: props.onMentionTrigger,
       selection: composerText.selection,
       autoFocus: inputMode.shouldAutoFocus,
-      placeholder: getPlaceholder(),
+      placeholder: t(getPlaceholderKey(props)),
     },
 
     isBlocked,
@@ -168,30 +200,16 @@ export function useChatBar({ ref, ...props }: ChatBarProps): ChatBarModel {
     onClearQuote: props.onClearQuote,
 
     isVoice,
-    async sendVoice(action) {
-      const result = await handleSendRecognition?.({ ...action, quotedMessage });
-      if (result !== false) clearSentQuote();
-    },
+    sendVoice,
     voiceHint: inputMode.voiceHint,
     setVoiceHint: inputMode.setVoiceHint,
 
     panels,
-    sendSticker(sticker) {
-      const now = performance.now();
-      if (now - lastStickerAt.current < MIN_STICKER_INTERVAL_MS) return;
-      lastStickerAt.current = now;
-      handleSendSticker?.(sticker, quotedMessage);
-      clearSentQuote();
-      restartTypingPause();
-    },
+    sendSticker,
     actionTiles,
     renderActionMenu,
     hasActionDot: !renderActionMenu && actionTiles.some(({ showsRedDot }) => showsRedDot),
-    sendImage(uri) {
-      handleSendImage?.(uri, quotedMessage);
-      clearSentQuote();
-      panels.close();
-    },
+    sendImage,
 
     bottomPadding,
     hasModelPill: !isKeyboardOpen && !isVoice && !panels.visiblePanel,

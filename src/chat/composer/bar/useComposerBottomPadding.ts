@@ -2,9 +2,9 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 const MIN_PADDING = 10;
 
-/** Returns the padding below the composer, down to the edge of the screen. */
+/** Returns the padding between the composer and the edge of the screen. */
 export const useComposerBottomPadding = (): number =>
   Math.max(useSafeAreaInsets().bottom, MIN_PADDING);
 
-/** Returns how much of the padding below the composer an open keyboard covers. */
+/** Returns how much of the composer's bottom padding an open keyboard covers. */
 export const useKeyboardOverlap = (): number => useComposerBottomPadding() - MIN_PADDING;

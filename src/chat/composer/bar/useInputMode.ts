@@ -3,8 +3,8 @@ import { inputModeAtom, useAtom } from '@/core/state';
 import type { VoiceWarningInfo } from '../voice';
 
 /**
- * Switches between the text field and the button for voice messages. All chats share the mode, but
- * chats that accept no voice messages always show the text field.
+ * Holds whether the composer shows the text field or the button for voice messages. All chats share
+ * this mode, but chats that accept no voice messages always show the text field.
  */
 export function useInputMode(canSendVoice: boolean) {
   const [inputMode, setInputMode] = useAtom(inputModeAtom);

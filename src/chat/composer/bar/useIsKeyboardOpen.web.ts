@@ -1,7 +1,7 @@
 import { useKeyboardSpace } from '@/ui/kit';
 
 /**
- * Browsers have no keyboard events, so the visible height of the page shows whether the keyboard is
- * open.
+ * Browsers send no keyboard events, so detect the keyboard by the reduced height of the visible
+ * page.
  */
 export const useIsKeyboardOpen = (): boolean => useKeyboardSpace().paddingBottom > 0;

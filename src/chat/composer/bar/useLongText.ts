@@ -3,9 +3,9 @@ import type { LayoutChangeEvent } from 'react-native';
 import { countTextFieldLines } from '../field/fieldHeight';
 
 /**
- * Whether the text is long enough to stack the controls beside it, which makes the text field
- * wider. In the wider field, the same text has fewer lines, so only a text of one line counts as
- * short again. Otherwise, the layout could flicker.
+ * Returns whether the text is long, and a callback for its height. Next to a long text, the
+ * controls are stacked, which makes the field wider. The same text then has fewer lines, so the
+ * text counts as long until it has only one line. Otherwise, the layout could flicker.
  */
 export function useLongText() {
   const [isLong, setIsLong] = useState(false);

@@ -9,18 +9,24 @@ import { rgbToHex, useTheme } from '@/ui/theme';
 import { FIELD_CLASS, MAX_LINES, type ComposerFieldProps } from './composerFieldProps';
 import { getTextFieldHeight } from './fieldHeight';
 
-/** The key code of all keys that an input method handles. */
+/**
+ * Browsers report this key code for all keys that an input method handles, such as one for Chinese.
+ */
 const INPUT_METHOD_KEY_CODE = 229;
 
-/** Whether a key sends the text. In input methods, Enter only confirms a word. */
+/**
+ * Whether a key press sends the text. While an input method is composing a word, Enter only
+ * confirms that word.
+ */
 function isSendKey({ key, shiftKey, isComposing, keyCode }: KeyboardEvent): boolean {
   const isUsedByInputMethod = isComposing || keyCode === INPUT_METHOD_KEY_CODE;
   return key === 'Enter' && !shiftKey && !isUsedByInputMethod;
 }
 
 /**
- * The text field of the composer. Enter sends the text, and Shift+Enter adds a line. A text field
- * in a browser does not grow with its text, so an invisible copy of the text determines the height.
+ * The text field of the composer. Enter sends the text, and Shift+Enter starts a new line. In
+ * browsers, a text field does not grow with its text, so an invisible copy of the text determines
+ * the height.
  */
 export function ComposerField({ onMoveCursor, onSubmit, ...field }: ComposerFieldProps) {
   const { colors } = useTheme();
@@ -36,7 +42,7 @@ export function ComposerField({ onMoveCursor, onSubmit, ...field }: ComposerFiel
   return (
     <View className="flex-1 overflow-hidden" style={{ maxHeight: getTextFieldHeight(MAX_LINES) }}>
       <Text aria-hidden className={`invisible ${FIELD_CLASS}`}>
-        {/* The zero-width space gives an empty last line its height. */}
+        {/* The copy ends with a zero-width space, so that an empty last line has a height, too. */}
         {`${field.value}\u200b`}
       </Text>
       <TextInput

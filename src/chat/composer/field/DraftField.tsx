@@ -4,7 +4,7 @@ import { useAtomValue } from '@/core/state';
 import { ComposerField } from './ComposerField';
 import type { ComposerFieldProps } from './composerFieldProps';
 
-/** Avoids a re-render when the user switches between chats with empty drafts. */
+/** Memoized, so that switching between chats with empty drafts does not re-render the field. */
 const MemoizedField = memo(ComposerField);
 
 export interface DraftFieldProps extends Omit<ComposerFieldProps, 'value'> {
@@ -21,7 +21,8 @@ export function DraftField({ draft, onMentionTrigger, ...field }: DraftFieldProp
 }
 
 /**
- * Reports an "@" that was typed at the end of the text, but not one that remains after a deletion.
+ * Calls `onMentionTrigger` when the user has typed an "@" at the end of the text. An "@" that is
+ * last only because the text after it was deleted does not count.
  */
 function useMentionTrigger(text: string, onMentionTrigger?: () => void) {
   const previousText = useRef(text);

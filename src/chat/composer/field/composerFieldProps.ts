@@ -10,7 +10,7 @@ export interface ComposerFieldProps {
   ref: RefObject<TextInput | null>;
   value: string;
   onChangeText: (text: string) => void;
-  /** Sets the position of the cursor. Undefined once the user has moved the cursor. */
+  /** The position of the cursor. Undefined once the user has moved the cursor. */
   selection?: TextSelection;
   onMoveCursor: (selection: TextSelection) => void;
   onSubmit: () => void;
@@ -21,12 +21,12 @@ export interface ComposerFieldProps {
   placeholder: string;
 }
 
-/** Longer texts scroll. */
+/** The field grows up to this number of lines. Longer texts scroll. */
 export const MAX_LINES = 5;
 
 /**
- * A transparent border replaces the vertical padding, because scrolled text is visible in a padding
- * but not in a border.
+ * Scrolled text is visible in a padding but not in a border, so a transparent border takes the
+ * place of the vertical padding.
  */
 export const FIELD_CLASS =
   'min-h-11 border-y-[11px] border-transparent pl-4 pr-1 py-0 text-[16px] leading-[21px]';

@@ -1,8 +1,11 @@
 import { getTextScale } from '@/ui/theme/textScale';
 
-/** The height of a line at the standard text size. */
+/** The height of a line at the standard text size, in points. */
 const LINE_HEIGHT = 21;
-/** The border above and below the text. `FIELD_CLASS` sets the same values. */
+/**
+ * The height of the borders above and below the text, in points. `FIELD_CLASS` must have the same
+ * values.
+ */
 const VERTICAL_BORDER = 11;
 
 /** At large text sizes, the field still shows this many lines. */

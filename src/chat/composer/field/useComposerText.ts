@@ -8,7 +8,10 @@ import { focusWithKeyboard } from '@/ui/kit';
 import { deleteWholeMention } from '../mentions/roleMentions';
 import type { TextSelection } from './composerFieldProps';
 
-/** The time until the text field has mounted, and the modal that covered it has closed. */
+/**
+ * After this delay, in milliseconds, the text field has mounted and any modal in front of it has
+ * closed.
+ */
 const FOCUS_DELAY_MS = 100;
 
 interface ComposerTextOptions {
@@ -21,14 +24,18 @@ interface ComposerTextOptions {
 
 /**
  * Changes the draft and the cursor. Does not subscribe to the draft, so that the composer does not
- * re-render for each keystroke.
+ * re-render for each keystroke. Also handles texts that moderation has refused, which return to the
+ * draft.
  */
 export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextOptions) {
   const field = useRef<TextInput>(null);
   const setDraft = useSetAtom(draft);
   const [selection, setSelection] = useState<TextSelection>();
   const cursor = useRef(0);
-  /** The draft after its last change. */
+  /**
+   * The last draft that this hook has written or seen. A different value in the atom was written
+   * elsewhere.
+   */
   const lastText = useRef('');
 
   const write = (text: string) => {
@@ -36,8 +43,9 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
     setDraft(text);
   };
 
-  // A text that moderation refuses returns to the start of the draft, even while the user is
-  // typing. Phones ignore that change of `value`, so insert the text into the native field as well.
+  // A text that moderation refuses is put back at the start of the draft, even while the user is
+  // typing. Phones ignore a change of `value` at that moment, so insert the text into the native
+  // field as well.
   useEffect(() => {
     lastText.current = store.get(draft);
     return store.sub(draft, () => {
@@ -57,17 +65,18 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
   };
 
   /**
-   * Inserts a text at the cursor, and places the cursor `cursorFromEnd` characters before its end.
+   * Inserts a text at the cursor, and moves the cursor to `cursorFromEnd` characters before the end
+   * of the inserted text.
    */
   const insert = (inserted: string, cursorFromEnd = 0) => {
     const text = store.get(draft);
     let end = Math.min(cursor.current, text.length);
     let start = end;
     if (inserted.startsWith('@')) {
-      // Browsers may not have reported yet that the cursor is after the "@" that the user has
-      // typed.
+      // After the user has typed an "@", browsers may not have reported the new cursor position
+      // yet.
       if (text.slice(end) === '@') end = text.length;
-      // The mention replaces that "@".
+      // A mention already contains an "@", so it replaces the one that the user has typed.
       start = text[end - 1] === '@' ? end - 1 : end;
     }
     write(text.slice(0, start) + inserted + text.slice(end));
@@ -81,7 +90,7 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
     /** Handles a change in the text field. */
     change(newText: string) {
       const text = store.get(draft);
-      // Phones also report the changes that the app itself has made.
+      // Phones also call this for changes that the app itself has made.
       if (newText === text) return;
       const withoutMention = deleteWholeMention(text, newText, mentions);
       write(withoutMention?.text ?? newText);
@@ -94,18 +103,18 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
     },
     /** Returns the draft after the keyboard has completed or corrected the last word. */
     getFinishedText: () => typing.finishText(field.current, store.get(draft)),
-    /** Removes a sent text from the field, but not the letters that the user has typed since. */
+    /** Removes a text that was sent from the field, but keeps what the user has typed since. */
     removeSentText(sentText: string) {
       typing.takeOut(field.current, sentText);
       write('');
       setSelection(undefined);
       cursor.current = 0;
     },
-    /** Puts a text that was not sent before the text that the user has typed since. */
+    /** Puts back a text that could not be sent, before what the user has typed since. */
     restoreText: (text: string) =>
       setDraft((newerText) => [text, newerText].filter(Boolean).join('\n')),
     focusSoon() {
-      // Browsers open the keyboard only while they handle a press.
+      // Browsers open the keyboard only if the field gets focus during the press itself.
       if (isWeb) field.current?.focus();
       setTimeout(() => focusWithKeyboard(field.current), FOCUS_DELAY_MS);
     },

@@ -3,8 +3,8 @@ import { selectAtom } from 'jotai/utils';
 import { useAtomValue } from '@/core/state';
 
 /**
- * Returns a value that is computed from the draft. The component re-renders only when that value
- * changes, not for each keystroke. `select` must be the same function in each render.
+ * Returns a value that `select` computes from the draft. The component re-renders only when that
+ * value changes, not for each keystroke. `select` must be the same function in each render.
  */
 export const useDraftSelector = <Value>(
   draft: PrimitiveAtom<string>,

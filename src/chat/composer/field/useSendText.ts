@@ -17,13 +17,13 @@ type Topic = SubmitOptions['topic'];
 
 interface SendTextOptions extends Pick<ChatBarProps, 'handleSubmit' | 'quotedMessage'> {
   composerText: ComposerText;
-  /** Called when the chat has accepted a text. The text may still be in moderation. */
+  /** Called when the chat has accepted a text. Moderation may still refuse that text later. */
   onSent: (text: string, result: SendResult) => Promise<void>;
 }
 
 /**
- * Returns a function that sends the draft. Also sends a topic when the user has chosen one. A text
- * that is not sent returns to the draft.
+ * Returns a function that sends the draft. If the text could not be sent, puts it back into the
+ * draft. Also sends the topic that the user has chosen on the topic page.
  */
 export function useSendText({
   composerText,
@@ -50,7 +50,7 @@ export function useSendText({
   const sendDraft = async (draftText: string) => {
     const text = draftText.trim();
     const result = submit(text);
-    // A text that is refused immediately stays in the field.
+    // If the chat has refused the text at once, the text is still in the field.
     if (result === false) return;
     composerText.removeSentText(draftText);
     await finishSending(text, result);
@@ -64,7 +64,7 @@ export function useSendText({
   );
 
   return () => {
-    // The rendered text may be outdated if the user presses twice, so read the draft itself.
+    // Read the draft instead of the rendered text, which may be outdated if the user presses twice.
     const draftText = composerText.getFinishedText();
     const { length } = draftText.trim();
     if (length === 0) {
@@ -78,7 +78,7 @@ export function useSendText({
   };
 }
 
-/** Sends the topic that the user has chosen on the topic page, once a chat with a role is open. */
+/** When the user returns from the topic page to a chat with a role, sends the chosen topic. */
 function useChosenTopic(send: (topic: Topic, text: string) => void) {
   const topic = useAtomValue(selectedTopicAtom);
   const isChatOpen = usePathname() === '/chat';

@@ -6,8 +6,8 @@ import type { ChatBarProps } from '../types';
 const DEFAULT_WAIT_SECONDS = 3;
 
 /**
- * In the reply mode "wait", calls `handleGenerate` when the user has stopped typing for the time in
- * the settings. Returns a function to call for each keystroke, which restarts the wait.
+ * In the reply mode "wait", the role replies only when the user has stopped typing for some time.
+ * Returns a function to call for each keystroke, which restarts the timer.
  */
 export function useTypingPause({
   handleGenerate,

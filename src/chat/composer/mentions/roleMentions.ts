@@ -3,13 +3,13 @@ export type MentionSegment =
   { type: 'text'; text: string } | { type: 'mention'; text: string; name: string };
 
 interface FoundMention {
-  /** The index of the "@". */
+  /** The index of the "@" in the text. */
   start: number;
   text: string;
   name: string;
 }
 
-/** Sorts the longest names first, so that "@Anna" is not read as "@Ann". */
+/** Sorts the longest names first, so that "@Anna" is not matched as "@Ann". */
 const sortNames = (names: readonly string[]): string[] =>
   names
     .map((name) => name.trim())
@@ -67,8 +67,8 @@ export function findMentionAtEnd(text: string, names: readonly string[]): FoundM
 }
 
 /**
- * Checks whether an edit has deleted the last character of a mention. If so, returns the text
- * without the whole mention, and the new position of the cursor. Compares the texts, because some
+ * If an edit has deleted the last character of a mention, returns the text without the whole
+ * mention, and the new cursor position. Otherwise returns null. Compares the texts, because some
  * keyboards send no key events.
  */
 export function deleteWholeMention(
@@ -85,7 +85,8 @@ export function deleteWholeMention(
 
   const mention = findMentionAtEnd(before.slice(0, deletedAt + 1), names);
   if (!mention) return null;
-  // Deleting a letter of "@Annabel" must not delete a mention of "Ann".
+  // After deleting a letter of "@Annabel", the rest may look like a mention of "Ann", which must
+  // stay.
   const isNameComplete = isEndOfName(following[0]) || /\s$/.test(mention.text);
   if (!isNameComplete) return null;
   return { text: before.slice(0, mention.start) + following, cursor: mention.start };

@@ -7,7 +7,8 @@ import type { Panels } from './usePanels';
 interface PanelBoxProps {
   panels: Panels;
   /**
-   * The padding below the composer. The sticker panel covers it, down to the edge of the screen.
+   * The padding between the composer and the edge of the screen, in points. The sticker panel
+   * covers this padding, too.
    */
   bottomPadding: number;
   children: ReactNode;
@@ -30,8 +31,8 @@ export function PanelBox({ panels, bottomPadding, children }: PanelBoxProps) {
 }
 
 /**
- * Contains a composer with its panel. If the screen moves its content up by the height of the
- * panel, a negative margin keeps the panel from taking up space as well.
+ * Contains a composer with its panel. Some screens move their whole content up by the height of the
+ * panel. A negative margin then prevents the panel from taking up space a second time.
  */
 export function ComposerContainer({ children }: { children: ReactNode }) {
   const height = use(PanelHeightContext);

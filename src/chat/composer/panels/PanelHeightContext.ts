@@ -2,7 +2,7 @@ import { createContext } from 'react';
 import type { SharedValue } from 'react-native-reanimated';
 
 /**
- * The current height of the panel, for a screen that moves its whole content up by this height. The
- * panel then hangs below the content. Without the context, the panel takes up space itself.
+ * The current height of the panel. A screen provides this context if it moves its whole content up
+ * by that height, so that the panel itself must not take up space.
  */
 export const PanelHeightContext = createContext<SharedValue<number> | null>(null);

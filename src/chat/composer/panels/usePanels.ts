@@ -11,7 +11,7 @@ export type PanelKind = 'sticker' | 'action';
 type PanelState =
   | { kind: 'closed' }
   | { kind: 'open'; panel: PanelKind }
-  /** The user wants to type. The panel stays in place until the keyboard covers it. */
+  /** The user has started to type. The panel stays visible until the keyboard covers it. */
   | { kind: 'waitingForKeyboard'; panel: PanelKind }
   /** The closing animation is running. */
   | { kind: 'closing'; panel: PanelKind };
@@ -35,7 +35,7 @@ export interface Panels {
 }
 
 /**
- * Opens, closes and animates the panels below the composer. `closeKeyboard` is called when the
+ * Opens, closes and animates the panels below the composer. `closeKeyboard` is called as soon as a
  * panel is rendered behind the keyboard.
  */
 export function usePanels(bottomPadding: number, closeKeyboard: () => void): Panels {
@@ -60,15 +60,15 @@ export function usePanels(bottomPadding: number, closeKeyboard: () => void): Pan
     const contentHeight = contentHeights.current[panel];
     const keyboardHeight = Keyboard.isVisible() ? Keyboard.metrics()?.height : undefined;
     if (keyboardHeight) {
-      // The keyboard hides the panel, so no animation is needed.
+      // The keyboard covers the panel, so open the panel at its full height without an animation.
       height.set(contentHeight || Math.max(0, keyboardHeight - keyboardOverlap));
     } else if (contentHeight > 0) {
       animateToContentHeight(panel);
     }
     closeKeyboard();
   });
-  // Start the animations after the render. Earlier, the composer would move before its panel
-  // exists.
+  // Start the animations in an effect, after the panel is rendered. Otherwise the composer would
+  // move up before there is a panel below it.
   useEffect(() => {
     if (openPanel) startOpening(openPanel);
   }, [openPanel]);
@@ -113,9 +113,9 @@ export function usePanels(bottomPadding: number, closeKeyboard: () => void): Pan
     },
     onContentLayout({ nativeEvent: { layout } }) {
       if (!visiblePanel) return;
-      // React Native's heights vary by tiny fractions, which must not change the rounded height.
+      // Measured heights vary by tiny fractions, which must not change the rounded height.
       const layoutHeight = Math.ceil(layout.height - 0.01);
-      // The stickers also fill the padding below the composer, which is animated separately.
+      // The sticker panel also fills the padding below the composer, which has its own animation.
       const contentHeight = layoutHeight - (visiblePanel === 'sticker' ? bottomPadding : 0);
       if (contentHeight <= 0 || contentHeight === contentHeights.current[visiblePanel]) return;
       contentHeights.current[visiblePanel] = contentHeight;

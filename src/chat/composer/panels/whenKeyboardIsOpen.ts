@@ -1,6 +1,9 @@
 import { KeyboardEvents } from 'react-native-keyboard-controller';
 
-/** If no keyboard has appeared by then, the user types on a hardware keyboard. */
+/**
+ * If no keyboard has appeared after this time, in milliseconds, the user types on a hardware
+ * keyboard.
+ */
 const TIMEOUT_MS = 1000;
 
 /**

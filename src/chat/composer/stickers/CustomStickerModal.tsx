@@ -41,7 +41,8 @@ interface CustomStickerModalProps {
 }
 
 /**
- * Checks the form and the description, and then saves the sticker. Shows what is missing or fails.
+ * Returns a function that validates the form, has the description moderated, and saves the sticker.
+ * Shows errors to the user.
  */
 function useSaveSticker({
   description,
@@ -56,7 +57,8 @@ function useSaveSticker({
   const showError = (text: string) => void toast.error(text, DESCRIPTION_ERROR_TOAST);
 
   const checkAndSave = async () => {
-    // After the modal has closed, `isStillCurrent` returns false, and the sticker is discarded.
+    // If the modal closes during moderation, `isStillCurrent` returns false, and the sticker is not
+    // saved.
     const { isStillCurrent } = beginSaving();
     setIsSaving(true);
     try {

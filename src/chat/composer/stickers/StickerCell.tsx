@@ -37,7 +37,7 @@ export function StickerCell({ sticker, onPress, onLongPress }: StickerCellProps)
   );
 }
 
-/** The button before the user's custom stickers, which adds another one. */
+/** The cell before the user's custom stickers, with a button to add another one. */
 export function AddStickerCell({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   return (

@@ -22,7 +22,10 @@ import { useNewSticker } from './useNewSticker';
 import { useStickerDeletion } from './useStickerDeletion';
 
 const HEIGHT = 350;
-/** Keeps the chat visible in low windows, such as a phone in landscape. */
+/**
+ * The maximum height of the panel as a share of the window's height. Keeps the chat visible in low
+ * windows, such as a phone in landscape.
+ */
 const MAX_WINDOW_RATIO = 0.5;
 const COLUMNS = 4;
 const GAP = 10;
@@ -32,7 +35,10 @@ type Cell = { kind: 'addButton' } | { kind: 'sticker'; sticker: StickerItem } | 
 const getVisibleStickers = ({ stickers }: StickerCategory): StickerItem[] =>
   stickers.filter(({ source }) => source !== OFFICIAL_STICKERS_CATEGORY_SOURCE);
 
-/** Fills the last row with empty cells, because the cells of a row share its width. */
+/**
+ * Converts the stickers to cells of a grid. Adds empty cells to the last row, because the cells of
+ * a row share its width.
+ */
 function toCells(stickers: readonly StickerItem[], hasAddButton: boolean): Cell[] {
   const cells: Cell[] = stickers.map((sticker) => ({ kind: 'sticker', sticker }));
   if (hasAddButton) cells.unshift({ kind: 'addButton' });
@@ -60,15 +66,17 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
   const newSticker = useNewSticker();
   const deletion = useStickerDeletion();
 
-  // The selected category may be missing, because the user has removed it in the sticker store.
+  // If the selected category does not exist any more, select the first one. The user may have
+  // removed the category in the sticker store.
   const selected =
     categories.find(({ id }) => id === selectedId) ??
     categories.find((category) => getVisibleStickers(category).length > 0) ??
     categories[0];
-  // Without the custom stickers, only the tab of the sticker store is left.
+  // If the custom stickers could not be loaded, only the tab of the sticker store is left, and the
+  // panel shows the error there.
   const hasFailed = !!customStickersError && selected?.id === OFFICIAL_STICKERS_CATEGORY_ID;
-  // Store the default selection, so that the category stays selected after its last sticker is
-  // deleted.
+  // Store the default selection. Otherwise another category would be selected when the last sticker
+  // of this one is deleted.
   if (!isLoading && !hasFailed && selected && selected.id !== selectedId) {
     setSelectedId(selected.id);
   }

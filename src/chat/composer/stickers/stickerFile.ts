@@ -1,6 +1,6 @@
 import { getExtension } from '@/core/media';
 
-/** The names of custom stickers consist of this prefix ("custom_") and their description. */
+/** The prefix in the names of custom stickers ("custom_"). The user's description follows. */
 const CUSTOM_PREFIX = '自定义_';
 
 export const toCustomStickerName = (description: string): string => CUSTOM_PREFIX + description;
@@ -13,7 +13,8 @@ const ALLOWED_EXTENSIONS = ['.png', '.jpg', '.jpeg', '.webp', '.heic', '.heif', 
 const ALLOWED_MIME_TYPES = ALLOWED_EXTENSIONS.map((extension) => `image/${extension.slice(1)}`);
 
 /**
- * Whether the format of an image is allowed. In browsers, only the MIME type reveals the format.
+ * Whether the format of an image is allowed. In browsers, the URI has no extension, so check the
+ * MIME type.
  */
 export const isAllowedSticker = ({ uri, mimeType }: { uri: string; mimeType?: string }): boolean =>
   ALLOWED_EXTENSIONS.includes(getExtension(uri.split('?')[0]!).toLowerCase()) ||

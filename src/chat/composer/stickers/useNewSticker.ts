@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { uploadSticker, useRemoteStickers } from '@/ai/stickers';
 import { toText } from '@/core/app';
-import { reportError } from '@/core/diagnostics';
+import { reportError, runInBackground } from '@/core/diagnostics';
 import { toast } from '@/platform/toast';
 import { DESCRIPTION_ERROR_TOAST } from './CustomStickerModal';
 import { toCustomStickerName } from './stickerFile';
@@ -45,7 +45,8 @@ export function useNewSticker() {
       previewUri,
       isUploading,
       onDescriptionChange: setDescription,
-      onUploadPress: () => void choose(),
+      onUploadPress: () =>
+        runInBackground(choose(), { module: 'stickers', operation: 'choose image' }),
       onConfirm: save,
       onClose() {
         [IMAGE_ERROR_TOAST, DESCRIPTION_ERROR_TOAST].forEach(({ id }) => toast.dismiss(id));

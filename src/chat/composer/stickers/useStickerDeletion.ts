@@ -11,7 +11,7 @@ const DELETION_TOAST = { id: 'sticker-deletion' };
 export function useStickerDeletion() {
   const { t } = useTranslation();
   const { deleteCustomerStickers, refetchStickerStats } = useRemoteStickers();
-  /** The sticker to delete. The confirmation is open while there is one. */
+  /** The sticker that the user is asked to delete. Undefined while the confirmation is closed. */
   const [sticker, setSticker] = useState<StickerItem>();
 
   const deleteSticker = async () => {

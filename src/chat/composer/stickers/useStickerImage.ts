@@ -13,7 +13,7 @@ import {
 import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { isAllowedSticker, isGif } from './stickerFile';
 
-/** Images of this size and above are refused. */
+/** Images must be smaller than this. */
 const SIZE_LIMIT_BYTES = 2 * 1024 * 1024;
 
 export const IMAGE_ERROR_TOAST = { id: 'sticker-image-error', providerKey: MODAL_TOAST_PROVIDER };
@@ -21,7 +21,7 @@ export const IMAGE_ERROR_TOAST = { id: 'sticker-image-error', providerKey: MODAL
 interface StickerImage {
   previewUri?: string;
   isUploading: boolean;
-  /** The uploaded file, once moderation has approved it. */
+  /** The uploaded file. Undefined until moderation has approved it. */
   file?: StoredFile;
 }
 
@@ -29,18 +29,18 @@ const NO_IMAGE: StickerImage = { isUploading: false };
 
 type UploadResult =
   | { kind: 'approved'; file: StoredFile }
-  /** The message is a translation key. */
+  /** `messageKey` is the translation key of the reason. */
   | { kind: 'refused'; messageKey: string };
 
 /**
- * Returns a copy without the camera's metadata, such as the location. A copy of a GIF would lose
- * its animation, so the GIF itself is returned. Resolves to undefined if the file is not an image.
+ * Returns a copy of the image without metadata such as the location. Returns a GIF as it is, since
+ * a copy would lose the animation. Resolves to undefined if the file is not an image.
  */
 async function prepareUpload(picked: PickedImage): Promise<RedrawnImageUri | undefined> {
   const { uri, mimeType } = picked;
   if (isGif(picked)) {
     const isImage = await isReadableImage(uri);
-    // Cameras write no GIFs, so the file has no metadata to remove.
+    // GIFs do not come from cameras, so they contain no location.
     return isImage ? (uri as RedrawnImageUri) : undefined;
   }
   const isTransparent = /png|webp/i.test(mimeType ?? uri);
@@ -67,7 +67,10 @@ async function uploadStickerImage(picked: PickedImage): Promise<UploadResult> {
   }
 }
 
-/** Lets the user pick the image of a new sticker, and uploads it. */
+/**
+ * Holds the image of a new sticker: lets the user pick an image, and uploads it. Shows errors to
+ * the user.
+ */
 export function useStickerImage() {
   const { t } = useTranslation();
   const [image, setImage] = useState(NO_IMAGE);

@@ -15,7 +15,7 @@ import { requestMicrophone } from './microphonePermission';
 
 export interface HoldToTalkState {
   isRecording: boolean;
-  /** Whether the finger has moved far enough up that releasing it discards the recording. */
+  /** Whether the finger has moved up so far that releasing it discards the recording. */
   isCancelling: boolean;
   /** The duration of the recording in whole seconds, rounded up. */
   seconds: number;
@@ -27,18 +27,21 @@ interface HoldToTalkListener {
   onChange: (state: HoldToTalkState) => void;
   onSend: (action: UserVoiceAction) => unknown;
   onTooShort: () => void;
-  /** Receives a translation key. */
+  /** Called with the translation key of an error message. */
   onFailure: (messageKey: string) => void;
 }
 
-/** The recording is sent when it reaches this duration. */
+/** The maximum duration. The recording is sent when it reaches this duration. */
 export const MAX_SECONDS = 60;
 const MIN_DURATION_MS = 1500;
-/** The recording starts after this time, so that a short press records nothing. */
+/**
+ * The user must hold the button this long before the recording starts, so that a short press
+ * records nothing.
+ */
 const HOLD_DELAY_MS = 300;
 /** How far up the finger must move to cancel, in pixels. */
 const CANCEL_DISTANCE = 80;
-/** The time that phones need to switch from playing to recording. */
+/** Phones need this time to switch from playing to recording. */
 const AUDIO_MODE_DELAY_MS = 100;
 
 const MICROPHONE_REASON = 'tascal 需要访问你的麦克风，以便正常使用麦克风功能';
@@ -46,19 +49,19 @@ const MICROPHONE_REASON = 'tascal 需要访问你的麦克风，以便正常使�
 const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * Records a voice message while the user holds a button, and sends it when they release the button.
- * Its methods never reject or throw: failures go to the listener.
+ * Records a voice message while the user holds a button, and sends it when the user releases the
+ * button. The methods never reject or throw: they report failures to `onFailure`.
  */
 export class HoldToTalkRecorder {
   private recorder?: AudioRecorder;
   private state = IDLE_STATE;
   private isAllowed = false;
-  /** Aborted when the user releases the button. The next press has a new controller. */
+  /** Aborted when the user releases the button. Each press gets a new controller. */
   private hold = new AbortController();
   private holdTimer?: ReturnType<typeof setTimeout>;
   /**
-   * Starts recordings and restores the audio mode one after the other. Otherwise the phone could
-   * stay in the recording mode.
+   * Runs the starts of recordings and the resets of the audio mode one after another. If they
+   * overlapped, the phone could stay in recording mode.
    */
   private readonly enqueue = createQueue();
 
@@ -77,7 +80,10 @@ export class HoldToTalkRecorder {
     }, HOLD_DELAY_MS);
   }
 
-  /** Takes the vertical distance between the finger and the point of the press. Negative is up. */
+  /**
+   * Updates whether the user is cancelling. `distance` is how far the finger has moved vertically
+   * since the press; negative values mean up.
+   */
   move(distance: number): void {
     this.change({ isCancelling: distance < -CANCEL_DISTANCE });
   }
@@ -99,14 +105,14 @@ export class HoldToTalkRecorder {
     this.change({ isCancelling: false });
   }
 
-  /** Discards the recording because the system has interrupted the press. */
+  /** Discards the recording. Called when the system has interrupted the press. */
   terminate(): void {
     this.endHold();
     if (this.state.isRecording) void this.discard();
     this.change({ isCancelling: false });
   }
 
-  /** Discards the recording and frees the microphone. Call it when the button unmounts. */
+  /** Discards the recording and releases the microphone. Called when the button unmounts. */
   dispose(): void {
     this.endHold();
     const { isRecording } = this.state;
@@ -143,7 +149,7 @@ export class HoldToTalkRecorder {
       const { recorder } = this;
       await recorder.prepare();
       if (hold.aborted) {
-        // Frees the microphone, which the prepared recorder occupies.
+        // Release the microphone, which the prepared recorder still occupies.
         await recorder.stop();
         return;
       }
@@ -157,8 +163,8 @@ export class HoldToTalkRecorder {
   }
 
   /**
-   * Ends the recording mode unless a recording is in progress. In that mode, iPhones play no
-   * notification sounds, and headphones sound like a phone call.
+   * Leaves the recording mode, unless a recording is in progress. In recording mode, iPhones play
+   * no notification sounds, and headphones sound like a phone call.
    */
   private async restoreAudioMode(): Promise<void> {
     if (!this.state.isRecording) await endAudioMode('recording').catch(() => undefined);
@@ -179,7 +185,8 @@ export class HoldToTalkRecorder {
       const seconds = isRecording ? Math.ceil(duration / 1000) : 0;
       this.change({ isRecording, seconds });
       if (seconds < MAX_SECONDS) return;
-      // Stopping the recorder ends `isRecording`, so the later release of the button does nothing.
+      // Stopping the recorder also resets `isRecording`, so the later release of the button does
+      // nothing.
       if (this.state.isCancelling) void this.discard();
       else void this.send();
     });

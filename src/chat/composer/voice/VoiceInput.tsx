@@ -12,10 +12,12 @@ import { useHoldToTalk } from './useHoldToTalk';
 import type { VoiceWarningInfo } from './VoiceWarningBox';
 import { VoiceWarningModal } from './VoiceWarningModal';
 
-/** After this time, the hint counts down the remaining seconds. */
+/** When a recording is this long, the hint begins to count down the remaining seconds. */
 const COUNTDOWN_START_SECONDS = 50;
 
-/** Returns the hint for the current moment of a recording, or null without one. */
+/**
+ * Returns the hint for the current state of the recording. Returns null if there is no recording.
+ */
 function getTalkHint(
   { isRecording, isCancelling, seconds }: HoldToTalkState,
   t: TFunction,
@@ -30,12 +32,15 @@ function getTalkHint(
 }
 
 interface VoiceInputProps {
-  /** Receives the hint to show above the composer. */
+  /** Called with the hint to show above the composer. Null hides the hint. */
   setWarningInfo: (info: VoiceWarningInfo | null) => void;
   handleSendVoice: (action: UserVoiceAction) => unknown;
 }
 
-/** The button that replaces the text field: hold to talk, release to send, slide up to cancel. */
+/**
+ * The button that replaces the text field in voice mode. The user holds it to talk, releases it to
+ * send, and slides up to cancel.
+ */
 export function VoiceInput({ setWarningInfo, handleSendVoice }: VoiceInputProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -48,7 +53,8 @@ export function VoiceInput({ setWarningInfo, handleSendVoice }: VoiceInputProps)
   }, [msg, mode, setWarningInfo]);
 
   const { isRecording, isCancelling } = state;
-  // Moving the finger sideways would close the chat.
+  // Disable the swipe back, since moving the finger sideways would close the chat during a
+  // recording.
   useDisableSwipeBack(isRecording);
 
   const tint = isCancelling ? colors.danger : colors.primary;
@@ -70,7 +76,10 @@ export function VoiceInput({ setWarningInfo, handleSendVoice }: VoiceInputProps)
       }
       {...gestures}
     >
-      {/* If a child received the touch, unmounting that child would end the touch. */}
+      {/*
+       * Keep touches on the button itself. If a child received the touch and then unmounted, the touch
+       * would end.
+       */}
       <View pointerEvents="none">
         {isRecording ? (
           <WaveAnimation

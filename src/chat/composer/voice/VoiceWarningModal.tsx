@@ -6,13 +6,13 @@ import { OverlayModal, ThemedText } from '@/ui/kit';
 interface VoiceWarningModalProps {
   message: string | null;
   setMessage: (message: string | null) => void;
-  /** How long the notice is shown, in milliseconds. */
+  /** How long the message is shown, in milliseconds. */
   timeout?: number;
 }
 
 const ignoreClose = () => undefined;
 
-/** A short notice in the middle of the screen, which closes after a timeout. */
+/** A short message in the middle of the screen, which closes by itself. */
 export function VoiceWarningModal({ message, setMessage, timeout = 1000 }: VoiceWarningModalProps) {
   const closeNotice = useEffectEvent(() => setMessage(null));
   useEffect(() => {

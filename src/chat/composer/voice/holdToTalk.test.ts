@@ -59,7 +59,9 @@ afterEach(() => jest.useRealTimers());
 
 const wait = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 
-/** Holds the button until the recording starts, and sets its duration. */
+/**
+ * Holds the button until the recording has started, and then sets the duration of the recording.
+ */
 async function talkFor(ms: number) {
   talk.press();
   await wait(500);
@@ -141,7 +143,7 @@ it('uses the recording mode of the phone only during recordings', async () => {
   const getMode = () => jest.mocked(setAudioMode).mock.lastCall?.[0];
   await talkFor(4200);
   expect(getMode()).toBe('recording');
-  // The recorder is still stopping when the user starts the next recording.
+  // Simulates that the recorder is still stopping when the user starts the next recording.
   recorder.stop.mockImplementationOnce(async () => {
     change({ isRecording: false });
     await new Promise((resolve) => setTimeout(resolve, 1000));
@@ -156,7 +158,7 @@ it('uses the recording mode of the phone only during recordings', async () => {
   expect(getMode()).toBe('playback');
   expect(listener.onSend).toHaveBeenCalledTimes(2);
 
-  // The screen closes during a recording.
+  // Simulates that the screen closes during a recording.
   await talkFor(3000);
   talk.dispose();
   await wait(0);

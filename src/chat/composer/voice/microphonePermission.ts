@@ -6,7 +6,10 @@ import { isInsecurePage, isWeb } from '@/platform/device';
 import { toast } from '@/platform/toast';
 import { openSettingAlert } from '@/ui/kit';
 
-/** Android's permission request does not say what the microphone is for, so a toast explains it. */
+/**
+ * Android's permission request does not say what the microphone is for, so show the reason in a
+ * toast first.
+ */
 async function explainOnAndroid(): Promise<void> {
   if (!isAndroid || isWeb) return;
   const isAllowed = await microphone.isAllowed();
@@ -16,9 +19,9 @@ async function explainOnAndroid(): Promise<void> {
 }
 
 /**
- * Requests the permission to use the microphone, if the app does not have it yet. Resolves to
- * whether the app may use it. After a refusal, an alert shows the given reason, a translation key,
- * and what the user can do. Never rejects.
+ * Requests the permission to use the microphone, unless the app has it already. Resolves to whether
+ * the app may use the microphone. After a refusal, shows an alert with the reason (`reasonKey`, a
+ * translation key) and a button to the settings. Never rejects.
  */
 export async function requestMicrophone(reasonKey: string): Promise<boolean> {
   try {

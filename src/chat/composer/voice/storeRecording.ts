@@ -4,7 +4,10 @@ import type { Recording } from '@/platform/audio';
 import { files } from '@/platform/files';
 import { createId } from '@/platform/ids';
 
-/** Smaller files contain no speech, and larger ones cannot be transcribed. */
+/**
+ * The size limits of a recording's file. Smaller files contain no speech, and larger files cannot
+ * be transcribed.
+ */
 const MIN_BYTES = 100;
 const MAX_BYTES = 3 * 1024 * 1024;
 

@@ -14,8 +14,8 @@ interface WebKeyEvent {
 const isHoldKey = ({ key }: WebKeyEvent) => key === ' ' || key === 'Enter';
 
 /**
- * Records voice messages while the user holds a finger, the mouse button, or Space or Enter. Spread
- * `gestures` on the view that the user holds.
+ * Records a voice message while the user holds a touch, the mouse button, or the Space or Enter
+ * key. Spread `gestures` on the view that the user holds.
  */
 export function useHoldToTalk(handleSendVoice: (action: UserVoiceAction) => unknown) {
   const [state, setState] = useState(IDLE_STATE);
@@ -36,7 +36,7 @@ export function useHoldToTalk(handleSendVoice: (action: UserVoiceAction) => unkn
     return () => newRecorder.dispose();
   }, []);
 
-  /** Typed as an object, because React Native's views do not declare these props. */
+  /** React Native's views do not declare these props, so the type is a plain object. */
   const webProps: object = {
     tabIndex: 0,
     onContextMenu: (event: WebKeyEvent) => event.preventDefault(),
@@ -53,7 +53,7 @@ export function useHoldToTalk(handleSendVoice: (action: UserVoiceAction) => unkn
   };
   const gestures = {
     onStartShouldSetResponder: () => true,
-    // Refuses to hand the touch over, for example to the long press of a browser.
+    // Do not let other views or the browser take over the touch, for example for a long press.
     onResponderTerminationRequest: () => false,
     onResponderGrant({ nativeEvent }: GestureResponderEvent) {
       pressY.current = nativeEvent.pageY;

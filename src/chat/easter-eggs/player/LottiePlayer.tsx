@@ -20,7 +20,7 @@ export function LottiePlayer({ animation, width, height, speed, resizeMode }: Lo
   const isMotionReduced = useReducedMotion();
   const { w, h, fr, ip, op } = animation;
   const timeline = useMemo(
-    () => ({ ip, op, duration: ((op - ip) / fr / speed) * 1000, isStill: isMotionReduced }),
+    () => ({ ip, op, duration: ((op - ip) / fr / speed) * 1000, isMotionReduced }),
     [ip, op, fr, speed, isMotionReduced],
   );
   const pickScale = resizeMode === 'cover' ? Math.max : Math.min;
@@ -58,7 +58,7 @@ interface LayerProps {
  */
 function LayerView({ layer: { ks, shapes }, scale, timeline }: LayerProps) {
   const box = getBoundingBox(shapes);
-  // Anchor points are never animated, so the value has no keyframes.
+  // Anchor points are never animated, so this is a constant.
   const [anchorX = 0, anchorY = 0] = [ks.a.k].flat() as number[];
   const animatedStyles = useMemo(
     () => ({

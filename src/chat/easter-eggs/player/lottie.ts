@@ -3,7 +3,10 @@
  * Lengths are in units of the composition, and times are in frames.
  */
 export interface LottieAnimation {
-  /** `fr` is the number of frames per second, `ip` the first frame and `op` the last one. */
+  /**
+   * `fr` is the number of frames per second, `ip` the number of the first frame, and `op` that of
+   * the last one.
+   */
   fr: number;
   ip: number;
   op: number;
@@ -20,7 +23,7 @@ export interface LottieLayer {
     /** Opacity in percent, and rotation in degrees. */
     o: LottieValue;
     r: LottieValue;
-    /** The position in the composition, and the layer's anchor point, which is placed there. */
+    /** `p` is the position in the composition at which the layer's anchor point `a` is placed. */
     p: LottieValue;
     a: LottieValue;
     /** Scale in percent. */
@@ -34,7 +37,7 @@ export interface LottieLayer {
 export type LottieValue = { a: 0; k: number | number[] } | { a: 1; k: Keyframe[] };
 
 export interface Keyframe {
-  /** The frame, and the value at that frame. */
+  /** `t` is the number of the frame, and `s` the value at that frame. */
   t: number;
   s: number[];
   /**
@@ -57,8 +60,8 @@ export interface LottieGroup {
 }
 
 /**
- * By `ty`: a path (`sh`), an ellipse (`el`), a fill (`fl`), a gradient fill (`gf`), a stroke (`st`), or
- * a transform (`tr`), which the app ignores.
+ * The type is in `ty`: a path (`sh`), an ellipse (`el`), a fill (`fl`), a gradient fill (`gf`), a
+ * stroke (`st`), or a transform (`tr`), which the app ignores.
  */
 export type LottieShape =
   | { ty: 'sh'; ks: { k: BezierPath } }
@@ -69,9 +72,9 @@ export type LottieShape =
   | { ty: 'tr' };
 
 export interface GradientStops {
-  /** The number of stops. */
+  /** The number of colours in the gradient. */
   p: number;
-  /** For each stop: offset, red, green and blue. */
+  /** The colours of the gradient. Each has four numbers: its offset, red, green and blue. */
   k: { k: number[] };
 }
 
@@ -79,8 +82,8 @@ export interface BezierPath {
   /** Whether the path is closed. */
   c: boolean;
   /**
-   * The vertices, and for each vertex the control points before and after it, relative to the
-   * vertex.
+   * `v` contains the vertices, `i` and `o` the control points before and after each vertex,
+   * relative to it.
    */
   v: number[][];
   i: number[][];

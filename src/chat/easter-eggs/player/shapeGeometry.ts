@@ -22,7 +22,8 @@ export function toPathData({ c: isClosed, v, i, o }: BezierPath): string {
 }
 
 /**
- * Returns points whose bounding box contains the shape. Control points always enclose their curve.
+ * Returns points whose bounding box contains the shape. Control points are enough, since a Bézier
+ * curve never leaves the area between them.
  */
 function getOuterPoints(shape: LottieShape): Point[] {
   if (shape.ty === 'sh') {

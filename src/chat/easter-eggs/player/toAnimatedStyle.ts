@@ -5,11 +5,14 @@ import type { Keyframe, LottieAnimation, LottieValue } from './lottie';
 export interface Timeline extends Pick<LottieAnimation, 'ip' | 'op'> {
   /** Duration of one loop, in milliseconds. */
   duration: number;
-  /** Whether the user prefers reduced motion. Then a single frame is shown. */
+  /** Whether the user prefers reduced motion. If so, only one frame is shown. */
   isMotionReduced: boolean;
 }
 
-/** The frame for reduced motion, as a fraction of the loop. By then, all parts have appeared. */
+/**
+ * The position of the frame that is shown with reduced motion, as a fraction of the loop. At this
+ * point, all parts of the animations are visible.
+ */
 const STILL_FRAME_POSITION = 0.75;
 
 const toTimingFunction = ({ o, i }: Keyframe) =>
@@ -27,8 +30,8 @@ export function toAnimatedStyle(
     const stillFrame = ip + (op - ip) * STILL_FRAME_POSITION;
     return toStyle((value.k.findLast(({ t }) => t <= stillFrame) ?? first).s);
   }
-  // Lottie holds the first and last values outside the keyframes, so add keyframes at the start and
-  // end.
+  // Before the first and after the last keyframe, Lottie keeps the value, so add keyframes at both
+  // ends.
   const keyframes = [{ ...first, t: ip, o: undefined }, ...value.k, { ...last, t: op }];
   const steps = keyframes.map((keyframe) => [
     `${Math.round(((keyframe.t - ip) / (op - ip)) * 10_000) / 100}%`,

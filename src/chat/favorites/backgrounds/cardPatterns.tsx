@@ -11,7 +11,7 @@ interface PatternProps {
 
 const DARK_OPACITY = 0.04;
 
-/** Draws a pattern over the whole card, once its size is known. */
+/** Draws a pattern over the whole card as soon as the card's size is known. */
 function MeasuredPattern({
   draw,
   ...path

@@ -6,7 +6,7 @@ const readPositions = (path: string) =>
 it('centres a pattern of dots on the screen', () => {
   const dots = readPositions(SCREEN_DOTS);
   expect(dots).toHaveLength(9 * 21);
-  // A path begins at the left edge of a dot, which has a radius of 3.
+  // The path of a dot begins at its left edge, and the radius is 3.
   expect([dots[0], dots.at(-1)]).toEqual([
     [46 - 3, 24],
     [398 - 3, 904],

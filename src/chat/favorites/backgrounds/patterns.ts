@@ -1,6 +1,6 @@
 /*
- * SVG paths for the backgrounds of the favorites. Each pattern is a single path, so that long lists
- * scroll smoothly.
+ * SVG paths for the backgrounds of the favorites. Each pattern is a single path, which renders fast
+ * enough for long lists.
  */
 
 const range = (length: number): number[] => Array.from({ length }, (_, index) => index);
@@ -8,7 +8,7 @@ const range = (length: number): number[] => Array.from({ length }, (_, index) =>
 const dot = (x: number, y: number, radius: number): string =>
   `M${x - radius} ${y}a${radius} ${radius} 0 1 0 ${2 * radius} 0a${radius} ${radius} 0 1 0 ${-2 * radius} 0`;
 
-/** Returns positions that are 44 apart, with one in the middle of the length. */
+/** Returns positions at intervals of 44, with one position in the middle of the length. */
 function getDotPositions(length: number): number[] {
   const countPerSide = Math.floor((length / 2 - 3) / 44);
   return range(2 * countPerSide + 1).map((index) => length / 2 + (index - countPerSide) * 44);
@@ -39,7 +39,7 @@ export const CLOUDS = CLOUD_ROWS.flatMap(({ x, y, count }) =>
   }),
 ).join('');
 
-/** Draws rows of dots. Every second row has one dot less. */
+/** Draws rows of dots. Every second row has one dot fewer. */
 export function drawDots(width: number, height: number): string {
   const maxCount = Math.max(1, Math.floor((width - 4) / 44) + 1);
   const rows = range(Math.max(0, Math.ceil((height - 16) / 44)));

@@ -18,7 +18,7 @@ interface VoiceCardProps {
 
 const TRANSCRIPT_CLASSES = 'rounded-xl border border-[#EADDD9] px-3 py-[7px] dark:border-white/10';
 
-/** Prevents a right click from also opening the menu of the card around it. */
+/** Stops the event of a right click, which would also open the menu of the surrounding card. */
 const STOP_CONTEXT_MENU: object = {
   onContextMenu: (event: SyntheticEvent) => event.stopPropagation(),
 };

@@ -17,10 +17,13 @@ interface VoicePillProps {
   onLongPress?: (event: GestureResponderEvent) => void;
 }
 
-/** A long press must not play the voice message. */
+/**
+ * With a long-press handler, a long press does not count as a press, and does not play the voice
+ * message.
+ */
 const ignoreLongPress = () => undefined;
 
-/** Returns the width for a duration: from 120 points for two seconds to 220 points for a minute. */
+/** Returns the width of the player in points: 120 for two seconds, up to 220 for a minute. */
 function getPillWidth(seconds = 0): number {
   const fraction = (Math.ceil(seconds) - 2) / 58;
   return 120 + Math.ceil(Math.min(1, Math.max(0, fraction)) * 100);

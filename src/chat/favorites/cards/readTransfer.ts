@@ -5,7 +5,7 @@ import type { FavoriteItem } from '@/model';
 import { normalizeTransferStatus, type TransferStatus } from '@/store/favorites';
 
 interface FavoriteTransfer {
-  /** With two decimals. */
+  /** The amount with two decimals. */
   amount: string;
   status: TransferStatus;
   note: string;
@@ -23,7 +23,7 @@ function parse(content: string): Record<string, unknown> {
 }
 
 /**
- * Reads a transfer from the content of a favorite. Missing or invalid fields get default values.
+ * Parses a transfer from the content of a favorite. Missing or invalid fields get default values.
  */
 export function readTransfer(
   { content, role, senderId }: Pick<FavoriteItem, 'content' | 'role' | 'senderId'>,
@@ -39,7 +39,8 @@ export function readTransfer(
     status: normalizeTransferStatus(status),
     note: toText(note),
     hasSenderPaid:
-      // The user may have paid with the linked account, whose id differs from the sender's.
+      // The user may have paid with the linked account of the sibling app, whose id differs from
+      // the sender's.
       payerId && senderId && !(isFromUser && hasUserPaid)
         ? payerId === senderId
         : hasUserPaid === isFromUser,

@@ -2,14 +2,17 @@ import { sensorTrack } from '@/core/analytics';
 import { favoriteVoiceTextVisibilityAtom, useAtom } from '@/core/state';
 import type { FavoriteItem } from '@/model';
 
-/** Describes the chat of a favorite to analytics. */
+/** Returns the analytics properties of the favorite's chat. */
 export const getPageInfo = ({ cid, contactName }: FavoriteItem) => ({
   id: cid,
   title: contactName,
   type: 'ROLE',
 });
 
-/** Returns whether a voice message has a transcript, and whether the user wants to see it. */
+/**
+ * Returns whether a voice message has a transcript, whether it is shown, and a function that shows
+ * or hides it.
+ */
 export function useTranscript(item: FavoriteItem) {
   const { messageId } = item;
   const [visibility, setVisibility] = useAtom(favoriteVoiceTextVisibilityAtom);

@@ -43,7 +43,8 @@ export function FavoriteDetailContent({ item }: { item: FavoriteItem }) {
       tabIndex={-1}
       className="w-full cursor-auto select-text px-8 web:[-webkit-touch-callout:none] web:[@media(pointer:coarse)]:select-none"
       onLongPress={({ nativeEvent }) => {
-        // Holding the mouse button down selects text, and must not copy the message.
+        // In browsers, holding the mouse button down selects text, so only a long touch copies the
+        // message.
         if ((nativeEvent as { type?: string }).type !== 'mousedown') copyMessage(item.content);
       }}
     >

@@ -3,7 +3,10 @@ import { accountAtom, store, useAtomValue } from '@/core/state';
 import { useRouteParams } from '@/core/routes';
 import type { FavoriteItem } from '@/model';
 
-/** Passed in an atom and not in the address, because browsers keep addresses in their history. */
+/**
+ * The favorite that the detail screen shows. It is not part of the URL, because browsers keep URLs
+ * in their history.
+ */
 const openedFavoriteAtom = accountAtom<FavoriteItem | null>(null);
 
 export function openFavorite(item: FavoriteItem): void {
@@ -11,7 +14,7 @@ export function openFavorite(item: FavoriteItem): void {
   router.push({ pathname: '/more/favorite-detail', params: { id: item.id } });
 }
 
-/** Returns the favorite that the screen shows. After a reload in the browser, it is undefined. */
+/** Returns the favorite that the detail screen shows. Undefined after a reload in the browser. */
 export function useOpenedFavorite(): FavoriteItem | undefined {
   const { id } = useRouteParams<{ id: string }>();
   const opened = useAtomValue(openedFavoriteAtom);

@@ -30,12 +30,15 @@ interface FavoriteItemRowProps {
 
 const SWIPE_ANIMATION = { duration: 500 };
 const HIT_SLOP = 8;
-/** If the pointer moves farther than this between press and release, the user is swiping. */
+/**
+ * The maximum distance between press and release, in points. If the pointer has moved further, the
+ * user is swiping.
+ */
 const MAX_PRESS_MOVEMENT = 10;
 
 /**
- * The card of a favorite in the list. The user can remove it by swiping to the left, or in its
- * menu.
+ * The card of a favorite in the list. The user can remove the favorite by swiping the card to the
+ * left, or in the card's menu.
  */
 export const FavoriteItemRow = memo(function FavoriteItemRow({
   item,
@@ -90,7 +93,8 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
         onSwipeableWillClose={() => rows.markClosed(id)}
       >
         <Pressable
-          // Let screen readers focus the content. They open the card with the arrow button.
+          // Not a single element for screen readers, which must reach the content. They open the
+          // favorite with the arrow button.
           accessible={false}
           tabIndex={-1}
           className="overflow-hidden rounded-2xl border border-primary/40 px-3.5 pb-4 pt-3 web:[-webkit-touch-callout:none] web:[@media(pointer:coarse)]:select-none"
@@ -98,7 +102,8 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
             pressX.current = nativeEvent.pageX;
           }}
           onPress={({ nativeEvent }) => {
-            // In browsers, a swipe with the mouse also ends with a click.
+            // In browsers, a swipe with the mouse also ends with a click, which must not open the
+            // favorite.
             if (Math.abs(nativeEvent.pageX - pressX.current) < MAX_PRESS_MOVEMENT) open();
           }}
           {...gestures}

@@ -18,13 +18,13 @@ interface FavoritesListProps {
   onUnfavorite: (item: FavoriteItem) => void;
 }
 
-/** Height of the filters, which cover the top of the list. */
+/** The height of the filters, which cover the top of the list, in points. */
 const FILTERS_HEIGHT = 41;
 
 const getKey = ({ id }: FavoriteItem) => id;
 const Gap = () => <View className="h-4" />;
 
-/** The list of favorites, or what to show while it is empty. */
+/** The list of favorites. While it is empty, shows a loading indicator, an error or a hint. */
 export function FavoritesList({
   favorites,
   rows,
@@ -46,11 +46,12 @@ export function FavoritesList({
 
   if (items.length === 0) {
     return (
-      // Centre the content below the title, like the loading indicator that is shown while the
-      // screen's code loads.
+      // Centre the content in the space below the title. The loading indicator of the screen's code
+      // has the same position.
       <View className="flex-1" style={{ paddingTop: titleBottom }}>
         <ListPlaceholder
-          // If the user has removed all loaded favorites, the next page may still be loading.
+          // The list may be empty because the user has removed all loaded favorites while the next
+          // page is loading.
           isLoading={favorites.isLoading || (isFetching && hasNextPage)}
           isError={favorites.isError}
           onRetry={() => void favorites.refetch()}
@@ -87,7 +88,8 @@ export function FavoritesList({
       onEndReached={loadMore}
       ListFooterComponent={
         hasNextPage && !isFetchingNextPage ? (
-          // Needed when the cards do not fill the screen, so that the list cannot be scrolled.
+          // A button that loads the next page. Needed if the cards do not fill the screen, because
+          // then the list cannot be scrolled.
           <Button
             text={t('上拉加载更多')}
             className="min-h-11 self-center px-6"

@@ -15,8 +15,8 @@ import { useFavorites } from './useFavorites';
 import { useUnfavorite } from './useUnfavorite';
 
 /**
- * Returns a function that opens a favorite. After quick presses on several cards, opens only the
- * first.
+ * Returns a function that opens a favorite. If the user quickly presses several cards, only the
+ * first one opens.
  */
 function useOpenOnce(rows: SwipeableManager): (item: FavoriteItem) => void {
   const isLeaving = useRef(false);

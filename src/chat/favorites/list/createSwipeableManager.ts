@@ -2,7 +2,9 @@ interface SwipeRow {
   close: () => void;
 }
 
-/** Closes the open row of a list when the user swipes another one open. */
+/**
+ * Creates an object that keeps at most one row of a list swiped open: it closes the previous row.
+ */
 export function createSwipeableManager() {
   const rows = new Map<string, SwipeRow>();
   let openId: string | undefined;

@@ -3,9 +3,9 @@ import type { FavoritesRequest } from '@/store/favorites';
 interface FilterTab {
   key: string;
   label: string;
-  /** The server's name for this kind of message. Undefined for all kinds. */
+  /** The message type in the server's format. Undefined to get all types. */
   type?: FavoritesRequest['type'];
-  /** The filter's name in analytics. */
+  /** The name of the filter in analytics. */
   content: string;
 }
 

@@ -15,7 +15,9 @@ import { recordChanges } from '@/store/messages/recentChanges';
 
 const queryKey = [queryKeys.favorites];
 
-/** Removes a favorite from the cached pages at once, because fetching them again takes a while. */
+/**
+ * Removes a favorite from the cached pages at once, because fetching the pages again takes a while.
+ */
 function removeFromCachedPages(messageId: string): void {
   queryClient.setQueriesData<InfiniteData<FavoritesPage>>(
     { queryKey },
@@ -31,7 +33,10 @@ function removeFromCachedPages(messageId: string): void {
   void queryClient.invalidateQueries({ queryKey });
 }
 
-/** Removes a favorite on the server and then on the device, and shows the result. */
+/**
+ * Removes a favorite on the server and then on the device. Shows the result to the user, also if
+ * that has failed.
+ */
 export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<void> {
   if (!cid) {
     toast.error(i18n.t('取消收藏失败'));
@@ -42,7 +47,7 @@ export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<
     await unfavoriteMessage(cid, messageId);
   } catch (error) {
     if (signal.aborted) return;
-    // If the message was deleted on another device, it is no longer a favorite.
+    // With status 404, the message was deleted on another device, so it is no longer a favorite.
     if (getServerError(error).status !== 404) {
       logger.error('Failed to unfavorite:', error);
       showErrorToast(error, i18n.t('取消收藏失败'));
@@ -50,8 +55,8 @@ export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<
     }
   }
   if (signal.aborted) return;
-  // A page of messages that is being fetched may still contain the old mark. It must not overwrite
-  // this change.
+  // A page of messages that is being fetched may still contain the old state. This prevents it from
+  // overwriting the change.
   recordChanges([messageId]);
   removeFavoriteByMessageId(messageId);
   removeFromCachedPages(messageId);

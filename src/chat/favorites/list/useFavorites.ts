@@ -14,8 +14,8 @@ import {
 const PAGE_SIZE = 20;
 
 /**
- * Returns the favorites of one kind, or all, in the server's order. Fetches them again each time
- * the user returns to the screen.
+ * Returns the favorites of one type, or of all types, in the server's order. Fetches them again
+ * each time the user returns to the screen.
  */
 export function useFavorites(type: FavoritesRequest['type']) {
   const query = useInfiniteQuery({
@@ -24,7 +24,8 @@ export function useFavorites(type: FavoritesRequest['type']) {
       getFavoritesByCurrentType({ limit: PAGE_SIZE, loadMoreKey: pageParam, type }),
     initialPageParam: undefined as string | undefined,
     getNextPageParam: ({ hasMore, loadMoreKey }, _pages, _key, requestedKeys) =>
-      // Stop if the server returns a key again, which would fetch the same pages in a loop.
+      // If the server returns the same key again, stop, since the same pages would be fetched in a
+      // loop.
       hasMore && loadMoreKey && !requestedKeys.includes(loadMoreKey) ? loadMoreKey : undefined,
     retry: false,
     staleTime: 0,
@@ -46,7 +47,7 @@ export function useFavorites(type: FavoritesRequest['type']) {
   const { profile } = useProfile();
   const items = useMemo(() => {
     const records = data?.pages.flatMap(({ favorites }) => favorites) ?? [];
-    // A favorite can appear on two pages if others were added between the requests.
+    // If favorites are added between two requests, one favorite may be on both pages.
     const unique = new Map(records.map((record) => [record.id, record]));
     return [...unique.values()].map((record) =>
       withSenderInfo(convertServerFavoriteToItem(record), contacts, profile),

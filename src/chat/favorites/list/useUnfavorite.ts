@@ -5,7 +5,7 @@ import { removeFavorite } from './removeFavorite';
 
 const MIN_INTERVAL_MS = 1000;
 
-/** Creates a function that returns true at most once a second. */
+/** Creates a function that returns true at most once per second. */
 function createThrottle(): () => boolean {
   let allowedAt = -Infinity;
   return () => {
@@ -16,9 +16,9 @@ function createThrottle(): () => boolean {
   };
 }
 
-/** Removes a favorite after the user has confirmed it. */
+/** Asks the user for confirmation, and then removes a favorite. */
 export function useUnfavorite() {
-  /** The favorite in the confirmation dialog. */
+  /** The favorite that the dialog is about. Undefined while the dialog is closed. */
   const [favoriteToRemove, setAsked] = useState<FavoriteItem>();
   const [canAsk] = useState(createThrottle);
   const [canConfirm] = useState(createThrottle);
@@ -40,7 +40,7 @@ export function useUnfavorite() {
       await removeFavorite(item);
     } finally {
       idsInProgress.current.delete(messageId);
-      // By now, the dialog may be open for another favorite.
+      // Close the dialog only if it is not open for another favorite by now.
       setAsked((current) => (current?.messageId === messageId ? undefined : current));
     }
   };

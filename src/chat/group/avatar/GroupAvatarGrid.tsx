@@ -6,7 +6,9 @@ import { useImageRetry } from '@/ui/kit/shared/useImageRetry';
 import { APP_ICON, toImageSource, type AvatarItem } from './avatarItems';
 import { GROUP_AVATAR_SIZE, layOutImages } from './layOutImages';
 
-/** Renders one avatar of the grid. It fills its tile. */
+/**
+ * The component that renders one avatar. It must fill its parent, and call `onLoad` or `onError`.
+ */
 type ImageComponent = ComponentType<{
   source: ImageSource;
   onLoad?: () => void;
@@ -24,17 +26,28 @@ const DefaultImage: ImageComponent = (props) => (
 );
 
 interface TileProps {
-  tile: ViewImage;
+  /** The image to render, with its position and size as fractions of the grid. */
+  image: ViewImage;
   ImageComponent: ImageComponent;
   onLoadEnd?: () => void;
 }
 
 const toPercent = (fraction: number): DimensionValue => `${fraction * 100}%`;
 
-function Tile({ tile, ImageComponent, onLoadEnd }: TileProps) {
-  const { source, left, top, width, height } = tile;
+/**
+ * Renders one avatar of the grid. While the avatar cannot be loaded, shows the app's icon instead.
+ * `onLoadEnd` is called in both cases.
+ */
+function Tile({ image, ImageComponent, onLoadEnd }: TileProps) {
+  const { source, left, top, width, height } = image;
   const { tries, isBroken, fail } = useImageRetry();
-  const shown = isBroken ? APP_ICON : source;
+  const shownSource = isBroken ? APP_ICON : source;
+
+  const handleError = () => {
+    // Nothing can replace the app's icon, so the tile is finished even without an image.
+    if (shownSource === APP_ICON) onLoadEnd?.();
+    else fail();
+  };
   return (
     <View
       className="absolute overflow-hidden bg-surface-muted"
@@ -45,12 +58,7 @@ function Tile({ tile, ImageComponent, onLoadEnd }: TileProps) {
         height: toPercent(height),
       }}
     >
-      <ImageComponent
-        key={tries}
-        source={shown}
-        onLoad={onLoadEnd}
-        onError={() => (shown === APP_ICON ? onLoadEnd?.() : fail())}
-      />
+      <ImageComponent key={tries} source={shownSource} onLoad={onLoadEnd} onError={handleError} />
     </View>
   );
 }
@@ -58,17 +66,20 @@ function Tile({ tile, ImageComponent, onLoadEnd }: TileProps) {
 interface GroupAvatarGridProps {
   items: readonly AvatarItem[];
   size?: number;
-  /** Called once for each avatar, when it has loaded or was replaced by the app's icon. */
+  /**
+   * Called once for each avatar, when it has loaded, or when the app's icon has replaced a broken
+   * image.
+   */
   onTileLoadEnd?: () => void;
-  /** Renders each avatar. The default is the app's usual image component. */
+  /** Renders each avatar. By default, this is the app's usual image component. */
   ImageComponent?: ImageComponent;
-  /** The square grid, before it is clipped to a circle. */
+  /** Refers to the square grid without its round clipping. */
   ref?: Ref<View>;
 }
 
 /**
- * Renders up to four avatars in a circle. The grid has a fixed size and is scaled, so that the gaps
- * between the avatars shrink with it.
+ * Renders up to four avatars in a circle. The grid has a fixed size and is scaled to `size`, so
+ * that the gaps between the avatars shrink with it.
  */
 export function GroupAvatarGrid({
   items,
@@ -77,7 +88,7 @@ export function GroupAvatarGrid({
   ImageComponent = DefaultImage,
   ref,
 }: GroupAvatarGridProps) {
-  const tiles = layOutImages(items.length > 0 ? items.map(toImageSource) : [APP_ICON]);
+  const sources = items.length > 0 ? items.map(toImageSource) : [APP_ICON];
   return (
     <View className="overflow-hidden" style={{ width: size, height: size, borderRadius: size / 2 }}>
       <View
@@ -91,10 +102,11 @@ export function GroupAvatarGrid({
           transformOrigin: 'top left',
         }}
       >
-        {tiles.map((picture, index) => (
+        {layOutImages(sources).map((image, index) => (
           <Tile
-            key={`${index} ${JSON.stringify(picture.source)}`}
-            tile={picture}
+            // Another avatar needs a new tile, which starts without the errors of the old one.
+            key={`${index} ${JSON.stringify(image.source)}`}
+            image={image}
             ImageComponent={ImageComponent}
             onLoadEnd={onTileLoadEnd}
           />

@@ -3,10 +3,10 @@ import type { GroupMember } from '@/model';
 import type { ImageSource } from '@/platform/view-capture';
 import { EMPTY_AVATAR, GROUP_SELF_MEMBER_ID } from '../records/groupConstants';
 
-/** A member of a group, or the user, in the group's avatar. */
+/** A member of a group, or the user, as shown in the group's avatar. */
 export interface AvatarItem {
   id: string;
-  /** As stored: a URL, a file name, "empty-avatar", or a bundled image. */
+  /** A URL, a file name, "empty-avatar", or the number of a bundled image. */
   avatar?: string | number;
 }
 

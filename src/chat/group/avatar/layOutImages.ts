@@ -1,9 +1,9 @@
 import type { ImageSource, ViewImage } from '@/platform/view-capture';
 
-/** More avatars would be too small to recognize. */
+/** With more images, each of them would be too small to recognize. */
 export const MAX_IMAGES = 4;
 
-/** In points. Group avatars are created at this size, and never shown larger. */
+/** The size at which group avatars are created, in points. They are never shown larger. */
 export const GROUP_AVATAR_SIZE = 96;
 
 /** The gap between two images: one point, as a fraction of the grid's size. */
@@ -37,7 +37,7 @@ const BOTTOM_RIGHT: ImageLayout = {
   height: HALF_SIZE,
 };
 
-/** The layout for each number of images. */
+/** The layouts for 0 to 4 images. */
 const LAYOUTS: ImageLayout[][] = [
   [],
   [FULL],

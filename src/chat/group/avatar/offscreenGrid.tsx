@@ -11,14 +11,14 @@ import { GROUP_AVATAR_SIZE, layOutImages } from './layOutImages';
 
 const JPEG_QUALITY = 0.9;
 
-/** In milliseconds: how long to wait for the images to load, and for each capture. */
+/** How long to wait for the images to load, and then for each capture, in milliseconds. */
 const TIMEOUT_MS = 2500;
-/** In milliseconds: the pause before the second attempt to capture the view. */
+/** The delay before the second attempt to capture the view, in milliseconds. */
 const RETRY_DELAY_MS = 250;
 
 interface Drawing {
   /**
-   * Identifies the drawing. A new number remounts the view, so that it counts the loaded images
+   * Used as the React key, so that each drawing mounts a new view, which counts its loaded images
    * from 0.
    */
   number: number;
@@ -27,7 +27,7 @@ interface Drawing {
   onReady: (view: View) => void;
 }
 
-/** Resolves to the result of the work. Rejects if that takes too long. */
+/** Resolves to the result of the work. Rejects if the work takes longer than `TIMEOUT_MS`. */
 async function withTimeout<T>(work: Promise<T>, timeoutMessage: string): Promise<T> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const end = new Promise<never>((_, reject) => {
@@ -47,9 +47,9 @@ interface CapturableImageProps {
 }
 
 /**
- * An image that can be captured. On Android, the app's usual images are hardware bitmaps, which
- * cannot be read. This component begins with the cached file of such an image, which needs no
- * network.
+ * An image that can be captured into a file. On Android, the app's usual images are hardware
+ * bitmaps, whose pixels cannot be read. This component first tries the cached file of the image,
+ * which needs no network.
  */
 function CapturableImage({ source, onLoad, onError }: CapturableImageProps) {
   const [currentSource, setCurrentSource] = useState<ImageSource | undefined>(
@@ -65,7 +65,7 @@ function CapturableImage({ source, onLoad, onError }: CapturableImageProps) {
       source={typeof currentSource === 'string' ? { uri: currentSource } : currentSource}
       style={{ width: '100%', height: '100%' }}
       resizeMode="cover"
-      // Otherwise Android fades the image in, and the capture could show it half transparent.
+      // By default, Android fades images in, so the capture could show a half-transparent image.
       fadeDuration={0}
       accessibilityLabel=""
       onLoad={onLoad}
@@ -99,7 +99,8 @@ function OffscreenDrawing({ items, onReady }: Omit<Drawing, 'number'>) {
 }
 
 /**
- * Creates an off-screen view that renders group avatars and captures them as files, one at a time.
+ * Creates a component that renders group avatars off-screen, and a function that captures them as
+ * files. Only one avatar can be captured at a time.
  */
 export function createOffscreenGrid() {
   const drawingAtom = atom<Drawing | undefined>(undefined);
@@ -112,7 +113,10 @@ export function createOffscreenGrid() {
     return <OffscreenDrawing key={number} {...view} />;
   }
 
-  /** Resolves to the captured file. `OffscreenGrid` must be mounted. */
+  /**
+   * Renders an avatar and resolves to the captured file. `OffscreenGrid` must be mounted. Rejects
+   * if an image does not load in time or the capture fails.
+   */
   async function renderToFile(items: readonly AvatarItem[]): Promise<RedrawnImageUri> {
     const rendering = new Promise<View>((onReady) => {
       drawingCount += 1;
@@ -129,7 +133,7 @@ export function createOffscreenGrid() {
   return { OffscreenGrid, draw: renderToFile };
 }
 
-/** Captures the view. Tries a second time if that fails, since the view may not be drawn yet. */
+/** Captures the view. Tries again once after a failure, since the view may not be drawn yet. */
 async function captureWithRetry(
   view: View,
   items: readonly AvatarItem[],

@@ -9,15 +9,16 @@ import { createOffscreenGrid } from './offscreenGrid';
 /** The result of creating a group's avatar. Empty if the group has no members. */
 export interface GroupAvatarAudit {
   avatar?: string;
-  /** Whether there is no new avatar, for any reason. */
+  /** Set if there is no new avatar, whether moderation has refused it or something has failed. */
   avatarAuditRejected?: true;
-  /** Whether the content review has refused the avatar. */
+  /** Set if moderation has refused the avatar. */
   isRefused?: true;
 }
 
 /**
- * Creates group avatars from the avatars of the members, and sends them to the content review.
- * `GroupAvatarAuditComponent` must be mounted; it is invisible.
+ * Returns a function that creates a group's avatar from those of its members, and has it moderated.
+ * The function never rejects. The caller must mount `GroupAvatarAuditComponent`, which is
+ * invisible.
  */
 export function useGroupAvatarAudit() {
   const [{ OffscreenGrid, draw }] = useState(createOffscreenGrid);

@@ -28,13 +28,20 @@ function updateMember(groupId: string, { id, name, avatar }: ChangedRole): void 
   }));
 }
 
-/** Returns the changes to a group's record. If the network has failed, the old avatar stays. */
+/**
+ * Returns the changes to a group's record, or undefined if it keeps its old avatar because
+ * something has failed.
+ */
 function getAvatarChanges({ avatar, isRefused }: GroupAvatarAudit): Partial<ChatGroup> | undefined {
   if (avatar) return { avatar, avatarAuditRejected: false };
   return isRefused && { avatar: undefined, avatarAuditRejected: true };
 }
 
-/** Creates new avatars for groups, and updates a changed role in all groups that it belongs to. */
+/**
+ * Returns functions that update the groups after a role's name or avatar has changed, and a
+ * function that creates the avatar of one group. None of them rejects. The caller must mount
+ * `GroupAvatarAuditComponent`.
+ */
 export function useGroupAvatarRefresh() {
   const { profile } = useProfile();
   const { auditGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarAudit();
@@ -47,7 +54,7 @@ export function useGroupAvatarRefresh() {
     async (id: string): Promise<void> => {
       const signal = getSessionSignal();
       const group = getGroupById(id);
-      // A dismissed group is no longer shown, and the server has deleted it.
+      // Skip dismissed groups, which the server has deleted.
       if (!group || group.deleted) return;
       const audit = await auditGroupAvatar(toAvatarItems(group.members, profile.avatar));
       const changes = getAvatarChanges(audit);

@@ -10,11 +10,11 @@ interface GroupDirectorRequest {
   members: readonly RoundMember[];
   context: readonly GroupContextMessage[];
   enableMemories?: boolean;
-  /** Whether the model also writes down what the members should remember of this round. */
+  /** Whether the model also writes down facts from this round for the members to remember. */
   extractMemories?: boolean;
 }
 
-/** Builds the messages of the request for a round. */
+/** Builds the messages of the AI request for one round of replies. */
 export function buildGroupDirectorRequestMessages({
   members,
   context,

@@ -4,8 +4,8 @@ import { formatTime } from '@/core/i18n/formatTime';
 const WEEKDAYS = ['週日', '週一', '週二', '週三', '週四', '週五', '週六'];
 
 /**
- * Returns the information that changes with each round. It comes last, so that the model's cache
- * works for everything before it.
+ * Returns the information that changes with each round. It must stand at the end of the prompt,
+ * since the model's cache works only up to the first change.
  */
 export function getGroupDirectorCurrentInfo(policy?: { extractMemories: boolean }): string {
   const now = new Date();

@@ -4,7 +4,10 @@ import type { GroupContextMessage } from './types';
 export const isMemoryMessage = ({ content }: GroupContextMessage): boolean =>
   content.trim().startsWith(GROUP_MEMORY_CONTEXT_TITLE);
 
-/** Separates the user's latest consecutive messages, which the round answers, from the history. */
+/**
+ * Splits the messages into the history and the user's latest consecutive messages, to which the
+ * round replies.
+ */
 export function splitGroupCurrentTurn(context: readonly GroupContextMessage[]): {
   historyContext: GroupContextMessage[];
   currentTurnContext: GroupContextMessage[];

@@ -70,7 +70,7 @@ const TEXT_BY_KIND: KindHandlers<string> = {
   group_hint: returnEmpty,
 };
 
-/** Returns what a message says, without its sender. */
+/** Returns the text of a message, without its sender. */
 export const getMessageText = (action: StoredAction): string =>
   applyKindHandler(TEXT_BY_KIND, action) ?? describeText(action);
 
@@ -80,7 +80,7 @@ function formatMentions(action: StoredAction, names: readonly string[]): string 
   return mentioned.length > 0 ? `[@${mentioned.join('、')}] ` : '';
 }
 
-/** Converts a stored message to a line for the model. Returns null if the message says nothing. */
+/** Converts a stored message to a line for the model. Returns null if the message has no text. */
 export function toGroupDirectorContextMessage(
   { role, content }: Pick<LocalMessage, 'role' | 'content'>,
   names: readonly string[] = [],
@@ -92,13 +92,13 @@ export function toGroupDirectorContextMessage(
   if (role === 'user') {
     return { role, content: `使用者：${formatMentions(action, names)}${body}` };
   }
-  // Some old messages are plain text, without a sender.
+  // Some old messages are plain text instead of JSON, and do not name their sender.
   const isPlainText = action.type === 'text' && action.content === content;
   const sender = toTrimmedText(action.groupSenderName) || '角色';
   return { role, content: isPlainText ? body : `${sender}：${body}` };
 }
 
-/** Converts the newest messages of a group for the model, oldest first. */
+/** Converts the newest messages of a group to lines for the model, oldest first. */
 export const buildGroupDirectorContext = (
   messages: LocalMessage[],
   memoryCount = DEFAULT_MEMORY_COUNT,

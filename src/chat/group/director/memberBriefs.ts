@@ -3,12 +3,12 @@ import { getContacts } from '@/core/state';
 import { buildFallbackBriefCard } from '../memories';
 import type { RoundMember } from './types';
 
-/** What the model learns about a member. */
+/** The description of a member for the model. */
 export interface GroupMemberBrief {
   roleId: string;
   name: string;
   briefCard: string;
-  /** In Chinese, since the prompt is in Chinese. */
+  /** The name of the language in Chinese, like the rest of the prompt. */
   replyLanguageName: string;
   disableActionDescription?: boolean;
 }

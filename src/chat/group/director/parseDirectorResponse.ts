@@ -3,12 +3,18 @@ import { toRecord, tryParse } from '@/core/app';
 import { parseMemoryXml, readElementText, readSpeakerElements } from '../memories';
 import { findTurns } from './sanitizeDirectorOutput';
 
-/** An unclosed sentence ends where the next one begins. */
+/**
+ * Matches one sentence element. If its closing tag is missing, the sentence ends where the next one
+ * begins.
+ */
 const SENTENCE = /<sentence(?:\s[^<>]*)?>([\s\S]*?)(?:<\/sentence>|(?=<sentence\b))/g;
 
 const TAG = /<\/?[a-z](?:[^<>]*>|\w*$)/gi;
 
-/** Some models omit the tags around the only sentence of a turn, or use other tags. */
+/**
+ * Returns the sentences of a turn. If the model has omitted the sentence tags or used other ones,
+ * the whole text is one sentence.
+ */
 function readSentences(turn: string): string[] {
   const sentences = [...turn.matchAll(SENTENCE)].map(([, sentence = '']) => sentence);
   const hasNoSentenceTags = !/<sentence\b/.test(turn);
@@ -25,13 +31,16 @@ function parseDirectorXmlResponse(text: string) {
   return turns.length > 0 || memories.length > 0 ? { turns, memories } : null;
 }
 
-/** Returns undefined if the text is not JSON. */
+/** Parses JSON. Returns undefined if the text is invalid. */
 function readJson(text: string): unknown {
   const value = tryParse(text);
   return value === text ? undefined : value;
 }
 
-/** Finds turns in incomplete JSON, in several pieces of JSON, and in JSON within other text. */
+/**
+ * Finds turns in text that is not valid JSON as a whole: incomplete JSON, several objects, or JSON
+ * with other text around it.
+ */
 function parseLooseDirectorTurns(text: string) {
   const turns = robustParseToArray(text);
   if (findTurns(turns).length === 0) return undefined;
@@ -39,8 +48,8 @@ function parseLooseDirectorTurns(text: string) {
 }
 
 /**
- * Parses the reply of a model: XML, which the prompt asks for, or JSON. Throws if there are no
- * turns.
+ * Parses the reply of a model, which may be XML, as the prompt asks, or JSON. Throws if there are
+ * no turns.
  */
 export function parseDirectorResponse(text: string): unknown {
   const read = parseDirectorXmlResponse(text) ?? readJson(text) ?? parseLooseDirectorTurns(text);

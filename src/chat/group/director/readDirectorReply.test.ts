@@ -206,7 +206,7 @@ test.each([
     try {
       readDirectorReply(reply, members, true);
     } catch {
-      // Only the duration matters here. Some of the replies cannot be read.
+      // This test checks only the duration, and some of these replies are invalid on purpose.
     }
   }
   expect(performance.now() - start).toBeLessThan(2000);

@@ -8,8 +8,8 @@ import { sanitizeDirectorOutput } from './sanitizeDirectorOutput';
 import type { GroupDirectorOutput, RoundMember } from './types';
 
 /**
- * Thrown when a reply cannot be shown. The message is for the user and may contain the whole reply,
- * so report only the kind to logs and analytics.
+ * Thrown when a reply cannot be shown. `message` is for the user and may contain the whole reply,
+ * so logs and analytics may use only `kind`.
  */
 export class GroupReplyError extends Error {
   override readonly name = 'GroupReplyError';
@@ -29,14 +29,15 @@ const toGroupParseError = (cause: unknown, reply: string): GroupReplyError =>
   );
 
 /**
- * Whether a text is an incomplete reply in XML or JSON, perhaps after other words. Such a text must
- * not be shown.
+ * Whether a text is an incomplete reply in XML or JSON, perhaps after some other text. It must not
+ * be shown as it is.
  */
 const isBrokenMarkup = (text: string): boolean =>
   /^<\/?[a-z!?]|<\/?(?:response|turn|sentence|memory|memories)\b|[{[]\s*["'{]/i.test(text);
 
 /**
- * Reads a reply without any markup. If its lines name no speakers, the first member says all of it.
+ * Converts a reply without any markup. If its lines do not begin with names, the first member says
+ * all of it.
  */
 function buildPlainTextFallbackOutput(
   text: string,
@@ -51,7 +52,7 @@ function buildPlainTextFallbackOutput(
 }
 
 /**
- * Reads what the members say and remember in a round. Throws a `GroupReplyError` if there is
+ * Parses what the members say and remember in a round. Throws a `GroupReplyError` if there is
  * nothing to show.
  */
 export function readDirectorReply(

@@ -2,25 +2,32 @@ import { createSpeakerResolver } from './speakers';
 import type { GroupDirectorOutput, RoundMember } from './types';
 import { sanitizeDirectorOutput } from './sanitizeDirectorOutput';
 
-/** The name of the user in the history. Lines with this name are ignored. */
+/**
+ * The user's name in the history. The model must not speak for the user, so lines with this name
+ * are ignored.
+ */
 const USER_NAME = '使用者';
 
-/** Marks that models write around a name, from the outside in: "- **Mio (smiles)**", "[Mio]". */
+/**
+ * Characters that models put around a name, from the outermost to the innermost: "- **Mio
+ * (smiles)**", "[Mio]".
+ */
 const NAME_DECORATIONS = [
   /^(?:[-–—•]|\d+\.)\s*/,
-  // At most three asterisks. An unlimited pattern takes very long if a model repeats them.
+  // Matches at most three asterisks. An unlimited pattern would be very slow for long rows of
+  // asterisks.
   /^\*{1,3}|\*{1,3}$/g,
   /[（(][^（()）]*[)）]$/,
   /^[[【「]|[\]】」]$/g,
 ];
 
-/** Tags that the prompt asks for, and the memories at the end of the reply. */
+/** Matches tags that the prompt asks for, and the memories at the end of the reply. */
 const MARKUP =
   /<\/?(?:answer|output|reply|response|sentence|turns?)\b[^<>]*>|<memor(?:y|ies)\b[^]*/g;
 
 /**
- * Splits a line at its first colon. Returns the name before it, with and without surrounding marks,
- * and the text after it.
+ * Splits a line at its first colon. Returns the text after the colon, and the name before it in
+ * several forms, from the original to the one without any decoration.
  */
 function splitLine(line: string): { names: string[]; text: string } | undefined {
   const colon = line.search(/[:：]/);
@@ -29,13 +36,14 @@ function splitLine(line: string): { names: string[]; text: string } | undefined 
   for (const decoration of NAME_DECORATIONS)
     names.push(names.at(-1)!.replace(decoration, '').trim());
   const text = line.slice(colon + 1).trim();
-  // The closing asterisks come after the colon: "**Mio:** hi".
+  // The closing asterisks may follow the colon, as in "**Mio:** hi".
   const hasUnclosedAsterisks = /^\*+[^\s*]/.test(names[1]!) && !names[1]!.endsWith('*');
   return { names, text: hasUnclosedAsterisks ? text.replace(/^\*+/, '') : text };
 }
 
 /**
- * Reads a reply that has the format of the history: each line begins with the name of its speaker.
+ * Parses a reply in the format of the history, in which each line begins with the name of its
+ * speaker.
  */
 export function readHistoryFormat(
   reply: string,
@@ -50,7 +58,7 @@ export function readHistoryFormat(
     if (splitResult && (speakerId || isFromUser)) {
       turns.push({ speakerId, sentences: [splitResult.text] });
     } else {
-      // The line continues what the last speaker says.
+      // A line without a name continues the text of the last speaker.
       turns.at(-1)?.sentences.push(line);
     }
   }

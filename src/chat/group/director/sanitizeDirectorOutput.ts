@@ -18,7 +18,7 @@ function readSentences(said: unknown): string[] {
   return words ? readSentences(words) : [];
 }
 
-/** Returns who speaks or remembers something. Models use different names for this field. */
+/** Returns the speaker of a turn or a memory. Models use different names for this field. */
 const getSpeaker = ({ speakerId, speaker_id, speaker, name }: Record<string, unknown>): unknown =>
   speakerId ?? speaker_id ?? speaker ?? name;
 
@@ -30,18 +30,18 @@ export function findTurns(output: unknown): Record<string, unknown>[] {
 }
 
 /**
- * An unknown speaker may be a private name or text, so log only its type unless it is a short id.
+ * Describes an unknown speaker for the log. Only short ids are logged as they are, since other
+ * values may be private names or texts.
  */
 const describeSpeakerForLog = (speakerId: unknown): string =>
   typeof speakerId === 'string' && /^\s*r\d+\s*$/i.test(speakerId) ? speakerId : typeof speakerId;
 
-/** The prefix for quoted messages in the history, which some models copy. */
+/**
+ * Matches the prefix of quoted messages in the history, which some models copy into their replies.
+ */
 const QUOTE_PREFIX = /^\[引用.*?」\]\s*/;
 
-/**
- * Checks a parsed reply, which may contain anything. Returns what the members of the round say and
- * remember.
- */
+/** Validates a parsed reply, which may contain anything. Returns the valid turns and memories. */
 export function sanitizeDirectorOutput(
   output: unknown,
   members: readonly RoundMember[],
@@ -58,8 +58,8 @@ export function sanitizeDirectorOutput(
       continue;
     }
     const { name = '' } = members.find(({ roleId }) => roleId === speakerId) ?? {};
-    // Some models copy the format of the history, with the speaker's name before each sentence:
-    // "Mio：嗨".
+    // Remove the speaker's name before a sentence, as in "Mio：嗨". Some models copy this format from
+    // the history.
     const sentences = readSentences(turn)
       .map((sentence) => removeSpeakerName(sentence, name).replace(QUOTE_PREFIX, ''))
       .filter(Boolean);

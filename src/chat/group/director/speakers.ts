@@ -7,8 +7,8 @@ export const buildShortSpeakerNameMap = (members: readonly RoundMember[]): Map<s
   new Map(members.map(({ name }, i) => [getGroupDirectorShortSpeakerId(i), name.trim()]));
 
 /**
- * Returns a function that finds the speaker's `roleId`. A reply may contain the short id, the
- * `roleId` or the name of a member. A name that several members have is ignored.
+ * Returns a function that finds the `roleId` of a speaker, who may be given as a short id, a
+ * `roleId` or a name. Names that several members have are ignored.
  */
 export function createSpeakerResolver(
   members: readonly RoundMember[],

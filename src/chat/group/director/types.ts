@@ -2,16 +2,13 @@ import type { AiMessage } from '@/ai';
 import type { GroupMember } from '@/model';
 import type { GroupMemory } from '../memories';
 
-/** A message for the model: a list of memories, or what somebody has said. */
+/** A message in the request to the model: a list of memories, or one message of the chat. */
 export type GroupContextMessage = AiMessage;
 
-/**
- * A member in a round. The position in the list determines the short id, which request and reply
- * use.
- */
+/** A member in a round. The position in the list of members determines the short id. */
 export type RoundMember = Pick<GroupMember, 'roleId' | 'name'>;
 
-/** What one member says in a row. */
+/** Consecutive sentences of one member. */
 export interface GroupTurn {
   speakerId: string;
   /** Never empty. */

@@ -15,16 +15,18 @@ interface FriendListProps {
   headerHeight: number;
   rowTestID: string;
   /**
-   * Whether the list is in a bottom sheet. If so, it is as high as its rows, but at most half the
+   * Whether the list is in a bottom sheet. The list is then as high as its rows, up to half the
    * window's height.
    */
   embedded: boolean;
-  /** The background colour of the section headers, which stay visible while the list scrolls. */
+  /**
+   * The background colour of the section headers, which stick to the top while the list scrolls.
+   */
   background: string;
   onToggle: (friend: PickedRole) => void;
 }
 
-/** Headers from this height on have large letters. In points. */
+/** Section headers of at least this height have large letters. In points. */
 const MIN_LARGE_HEADER_HEIGHT = 48;
 
 /** The height of the fade at the end of a list that is too long for its bottom sheet. In points. */
@@ -36,8 +38,8 @@ interface Heights {
 }
 
 /**
- * Returns the position of each list item: for each section its header, its rows and an empty
- * footer.
+ * Returns the offset and height of each list item. Each section consists of a header, its rows and
+ * an empty footer.
  */
 function getItemLayouts(sections: readonly FriendSection[], { header, row }: Heights) {
   let offset = 0;

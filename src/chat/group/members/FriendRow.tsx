@@ -16,7 +16,8 @@ interface FriendRowProps {
   isFirst: boolean;
   isLast: boolean;
   /**
-   * Whether to use the card colour for bottom sheets, whose background has the usual card colour.
+   * Whether to use the muted card colour. Bottom sheets need it, since their background has the
+   * usual card colour.
    */
   isMuted: boolean;
   onToggle: (friend: PickedRole) => void;
@@ -36,7 +37,7 @@ const CheckMark = ({ isSelected }: { isSelected: boolean }) => (
 export const FriendAvatar = ({ friend: { id, avatar, name } }: { friend: PickedRole }) =>
   id === EVERYONE_ID ? <EveryoneAvatar /> : <Avatar uri={avatar} name={name} />;
 
-/** A role with a check mark. */
+/** A row with a role's avatar and name, and a check mark if the role is selected. */
 export const FriendRow = memo(function FriendRow({
   friend,
   isSelected,

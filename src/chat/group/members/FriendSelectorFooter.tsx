@@ -17,7 +17,7 @@ const POP_IN: CSSAnimationKeyframes = {
   to: { opacity: 1, transform: [{ scale: 1 }] },
 };
 
-/** Shows the selected roles. New avatars pop in, and the others move when one is removed. */
+/** Shows the avatars of the selected roles, and animates them when the selection changes. */
 function SelectedAvatars({ friends }: { friends: readonly PickedRole[] }) {
   const duration = useReducedMotion() ? 0 : ANIMATION_MS;
   return (

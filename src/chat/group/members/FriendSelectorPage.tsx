@@ -14,7 +14,7 @@ import { FriendSelectorFooter } from './FriendSelectorFooter';
 import { EVERYONE, EVERYONE_ID } from './toggleFriend';
 import { useFriendSelection } from './useFriendSelection';
 
-/** Loaded separately, since it needs a large dictionary to sort Chinese names. */
+/** Imported lazily, since the list needs a large dictionary to sort Chinese names. */
 const FriendList = lazy(async () => {
   const { FriendList } = await importLazily(() => import('./FriendList'));
   return { default: FriendList };
@@ -27,36 +27,39 @@ const isSelectable = ({ id, deleted }: Contact): boolean =>
 
 interface FriendSelectorProps {
   title?: string;
-  /** In upper snake case. The default for `testIdPrefix` is made from it. */
+  /** The name of the page in upper snake case, from which the default `testIdPrefix` is derived. */
   pageName?: string;
   testIdPrefix?: string;
   maxFriends: number;
-  /** In points. */
+  /** The height of a row, in points. */
   friendItemHeight: number;
-  /** Selects the roles that the user can choose. Must be stable between renders. */
+  /** Filters the user's roles. Must be the same function in each render. */
   contactFilter?: (contact: Contact) => boolean;
-  /** The roles that the user can choose, instead of their own ones. `contactFilter` is ignored. */
+  /**
+   * The roles to choose from, instead of the user's own roles. `contactFilter` does not apply to
+   * them.
+   */
   candidateContacts?: readonly PickedRole[];
-  /** Whether the user can choose everyone at once. */
+  /** Whether to offer an entry that selects everyone. */
   showEveryone?: boolean;
-  /** Receives the selection when the user confirms it. */
+  /** Stores the selection when the user confirms it, so that another screen can read it. */
   selectionAtom: PrimitiveAtom<PickedRole[]>;
   /** Shown when the user selects more than `maxFriends`. */
   overLimitToast?: string;
-  /** Whether the selector is part of a bottom sheet, which has a title of its own. */
+  /** Whether the selector is part of a bottom sheet, which has its own title. */
   embedded?: boolean;
-  /** In points. */
+  /** The height of a section header, in points. */
   sectionHeaderHeight?: number;
   navbarBackgroundColor?: string;
   /** The name of the page in analytics. */
   trackPageName?: string;
-  /** The group in analytics. */
+  /** Describes the group to analytics. */
   groupInfo?: TrackProperties['content_info'];
-  /** Called when the user confirms a selection. By default, the screen closes. */
+  /** Called when the user confirms a selection. Without this callback, the screen closes. */
   onConfirm?: (selection: PickedRole[], from: { currentPageName?: string }) => Promise<void> | void;
 }
 
-/** Lets the user select some of their roles, or of other given ones. */
+/** Lets the user select some of their own roles, or some of the given `candidateContacts`. */
 export function FriendSelectorPage({
   title,
   pageName = '',
@@ -87,7 +90,7 @@ export function FriendSelectorPage({
     overLimitToast ?? t('最多选择{{count}}位好友', { count: maxFriends }),
   );
   const isEveryoneSelected = selection[0]?.id === EVERYONE_ID;
-  // "Everyone" is one entry of the selection, but the footer shows and counts each role.
+  // In the selection, "everyone" is a single entry. The footer shows and counts each role instead.
   const selectedRoles = isEveryoneSelected && candidateContacts ? candidateContacts : selection;
 
   const confirm = () => {
@@ -150,7 +153,8 @@ export function FriendSelectorPage({
         selectedRoles={selectedRoles}
         current={selectedRoles.length}
         max={maxFriends}
-        // Not the number of roles: it is 0 when "everyone" is selected before the members are loaded.
+        // Do not check `selectedRoles`, which is empty if "everyone" is selected before the members
+        // are loaded.
         disabled={selection.length === 0}
         embedded={embedded}
         buttonTestID={`${testIdPrefix}-confirm-button`}
@@ -165,7 +169,7 @@ const toPickedRole = ({ id, name, avatar }: Contact): PickedRole => ({ id, name,
 const joinIds = (entries: readonly { id: string }[]): string =>
   entries.map(({ id }) => id).join(',');
 
-/** Replaces the group in analytics when the user selects everyone. */
+/** Describes all roles of the group to analytics, when the user selects everyone. */
 const describeRoles = (roles: readonly PickedRole[]): object => ({
   id: joinIds(roles),
   title: roles.map(({ name }) => name).join('、'),

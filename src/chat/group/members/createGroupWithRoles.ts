@@ -15,11 +15,13 @@ import { buildDefaultGroupName } from './buildDefaultGroupName';
 import { resolveSelectedRoles } from './resolveSelectedRoles';
 import { addJoinMessage } from './addJoinMessage';
 
-/** Why a group was not created, or why roles were not added to it. */
+/** The reason why a group was not created, or why roles were not added to a group. */
 export interface Refusal<Reason extends string> {
   ok: false;
   error: Reason;
-  /** The error of a failed request, for `tellOnce`. */
+  /**
+   * The error of the failed request. Pass it to `showErrorToast`, which shows each error only once.
+   */
   failure?: unknown;
 }
 
@@ -33,11 +35,9 @@ interface NewGroupInput {
 }
 
 /**
- * How the creation of a group has ended:
- * - "LIMIT": the user has too many groups.
- * - "NAME_AUDIT": the content review refuses the name, which is made from the members' names.
- * - "API": the server could not create the group.
- * - "ENDED": the user has signed out meanwhile.
+ * The result of creating a group: - "LIMIT": the user has too many groups. - "NAME_AUDIT":
+ * moderation has refused the name, which consists of the members' names. - "API": the server could
+ * not create the group. - "ENDED": the user has signed out meanwhile.
  */
 type CreationResult =
   { ok: true; group: ChatGroup } | Refusal<'NO_MEMBERS' | 'LIMIT' | 'NAME_AUDIT' | 'API' | 'ENDED'>;
@@ -49,12 +49,14 @@ export function canCreateGroup(selected: readonly PickedRole[]): CreationCheck {
 }
 
 /**
- * Creates a group on the server, and resolves to its id. If the response is lost, looks for the new
- * group in the server's list, since a second request could create it twice.
+ * Creates a group on the server, and resolves to the group's id there. If the response is lost,
+ * looks for the new group in the server's list, since a second request could create the group
+ * twice.
  */
 async function createOnServer(group: NewGroup): Promise<string> {
   const signal = getSessionSignal();
-  // Read them before the request: a refresh may bring the new group while the request fails.
+  // Read the existing groups before the request, since a refresh may add the new group while the
+  // request is running.
   const existingCids = new Set(getGroups().map(({ cid }) => cid));
   try {
     const { cid } = await createGroup(group);
@@ -70,7 +72,10 @@ async function createOnServer(group: NewGroup): Promise<string> {
   }
 }
 
-/** Creates a group of the selected roles and the user, on the server and then on this device. */
+/**
+ * Creates a group of the selected roles and the user, on the server and then on this device. Never
+ * rejects: the result says why there is no group. Shows nothing to the user.
+ */
 export async function createGroupWithRoles({
   userName,
   selectedMembers,
@@ -120,7 +125,8 @@ export async function createGroupWithRoles({
     memorySyncEnabled: true,
     kickoffPending: true,
   });
-  // A refresh may have added the group already, without the fields that only this device knows.
+  // A refresh may have added the server's record of this group already. Replace it, since it lacks
+  // the fields that are stored only on this device.
   store.set(groupsAtom, (groups) => [group, ...groups.filter((other) => other.cid !== cid)]);
   store.set(tempGroupMembersAtom, []);
   sensorTrack.click('group_create_success', {

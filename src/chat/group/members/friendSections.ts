@@ -1,7 +1,10 @@
 import { pinyin } from 'pinyin-pro';
 import type { PickedRole } from '@/model';
 
-/** The roles whose names begin with the same letter. The section "#" has all other names. */
+/**
+ * A section of roles whose names begin with the same letter. The section "#" contains all other
+ * names.
+ */
 export interface FriendSection {
   title: string;
   data: PickedRole[];
@@ -10,7 +13,7 @@ export interface FriendSection {
 const LETTERS = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'];
 const OTHER_SECTION = '#';
 
-/** Chinese characters of the Basic Multilingual Plane. */
+/** Matches texts that begin with a Chinese character of the Basic Multilingual Plane. */
 const STARTS_WITH_CHINESE =
   /^[\u2E80-\u2E99\u2E9B-\u2EF3\u2F00-\u2FD5\u3005\u3007\u3021-\u3029\u3038-\u303B\u3400-\u4DBF\u4E00-\u9FFF\uF900-\uFA6D\uFA70-\uFAD9]/;
 
@@ -20,7 +23,7 @@ const toPinyin = (text: string): string =>
 const findLetter = (text: string): string | undefined =>
   LETTERS.find((letter) => letter === text.charAt(0).toUpperCase());
 
-/** Returns the section of a name and the text by which it is sorted there. */
+/** Returns the section of a name, and the text by which to sort the name in that section. */
 export function getNameSortInfo(name = ''): { sectionKey: string; sortValue: string } {
   const trimmed = name.trim();
   const letter = findLetter(trimmed);
@@ -33,7 +36,7 @@ export function getNameSortInfo(name = ''): { sectionKey: string; sortValue: str
     : { sectionKey: OTHER_SECTION, sortValue: trimmed };
 }
 
-/** Compares by code units, so the order does not depend on the app's language. */
+/** Compares by code units, so that the order is the same in all languages of the app. */
 const compareCodeUnits = (a: string, b: string): number => (a < b ? -1 : Number(a > b));
 
 /** Returns the sections in alphabetical order, with "#" at the end. */

@@ -55,7 +55,7 @@ test.each([
 });
 
 test('a new group is first in the list, with its members in the order of selection and a message about them', async () => {
-  // A refresh has added the group before the response arrived.
+  // Simulates a refresh that has added the group before the response arrived.
   store.set(groupsAtom, [{ id: 'room', cid: 'room', members: [] } as unknown as ChatGroup]);
   const sent: unknown[] = [];
   serveApi({
@@ -86,7 +86,7 @@ test.each([
 ])('a group is created only once when %s', async (_, status) => {
   const conversations = [{ cid: 'room', type: 'GROUP', name: 'Leo、Mia、Tom' }];
   const loseAnswer = () => {
-    // A refresh has added the group before the response was lost.
+    // Simulates a refresh that has added the group before the response was lost.
     store.set(groupsAtom, [{ id: 'room', cid: 'room', members: [] } as unknown as ChatGroup]);
     return { status };
   };

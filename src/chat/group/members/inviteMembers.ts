@@ -16,8 +16,8 @@ import { addJoinMessage } from './addJoinMessage';
 type InvitationResult = { ok: true } | Refusal<'NO_MEMBERS' | 'LIMIT' | 'API' | 'ENDED'>;
 
 /**
- * Adds members on the server. If the response is lost, asks the server for the current members, to
- * find out whether the request has worked.
+ * Adds members on the server. If the response is lost, fetches the current members to find out
+ * whether the request has succeeded. Rejects if the members were not added.
  */
 async function addOnServer(
   group: ChatGroup,
@@ -36,7 +36,10 @@ async function addOnServer(
   }
 }
 
-/** Adds roles to a group, on the server and then on this device. */
+/**
+ * Adds roles to a group, on the server and then on this device. Never rejects: the result says why
+ * nothing was added. Shows nothing to the user.
+ */
 export async function inviteMembers({
   groupId,
   selectedMembers,
@@ -70,7 +73,7 @@ export async function inviteMembers({
 
   const now = getServerTime();
   changeGroup(groupId, (current) => {
-    // A refresh may have added the new members already.
+    // A refresh may have added the new members already, so do not add them twice.
     const known = new Set(current.members.map(({ roleId }) => roleId));
     const added = members.filter(({ roleId }) => !known.has(roleId));
     return { members: [...current.members, ...added], updatedAt: now };

@@ -4,9 +4,9 @@ import type { NewGroupMember } from '../records/groupApi';
 import { getStorableAvatar } from '../records/fetchGroupMembers';
 
 interface ResolvedMembers {
-  /** The selected roles as the device stores them in a group. */
+  /** The selected roles as this device stores them in a group. */
   members: GroupMember[];
-  /** The same roles for the server, or null if the server does not know all of them. */
+  /** The same roles in the server's format. Null if some of them have no id on the server. */
   serverMembers: NewGroupMember[] | null;
   roles: Contact[];
 }

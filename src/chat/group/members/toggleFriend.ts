@@ -2,15 +2,15 @@ import type { PickedRole } from '@/model';
 
 export const EVERYONE_ID = '__everyone__';
 
-/** The name is stored in messages and compared, so it is the same in all languages. */
+/** The name is stored in messages and compared later, so it must be the same in all languages. */
 export const EVERYONE: PickedRole = { id: EVERYONE_ID, name: '所有人' };
 
 const has = (selection: readonly PickedRole[], id: string) =>
   selection.some((entry) => entry.id === id);
 
 /**
- * Returns the selection after a press on an entry, or null if too many would be selected.
- * "Everyone" and single roles replace each other.
+ * Returns the selection after a press on an entry. Returns null if too many roles would be
+ * selected. "Everyone" and single roles replace each other.
  */
 export function toggleFriend(
   selection: readonly PickedRole[],

@@ -14,18 +14,21 @@ import { useSingleTask } from '../useSingleTask';
 import { canCreateGroup, createGroupWithRoles } from './createGroupWithRoles';
 import { inviteMembers } from './inviteMembers';
 
-/** For toasts with a longer text. */
+/** Options for toasts with a longer text. */
 const LONG_TOAST = { duration: 3000 };
 
 interface ConfirmedMembersOptions {
-  /** The group to which the roles are added. Absent if they form a new group. */
+  /** The existing group to which the roles are added. Undefined to create a new group. */
   groupId?: string;
   /** Shown when the group would have too many members. */
   overLimitToast: string;
   auditGroupAvatar: ReturnType<typeof useGroupAvatarAudit>['auditGroupAvatar'];
 }
 
-/** Creates a group from the roles that the user has selected, or adds them to an existing group. */
+/**
+ * Returns a function that creates a group from the roles that the user has selected, or adds them
+ * to an existing group. The function shows failures to the user.
+ */
 export function useAddSelectedRoles({
   groupId,
   overLimitToast,
@@ -54,7 +57,8 @@ export function useAddSelectedRoles({
       userName: profile.name || t('我'),
       selectedMembers,
       avatar,
-      // If the network was too slow for the avatar, it is created when the group is open.
+      // Set this only if moderation has refused the avatar. After any other failure, the avatar is
+      // created when the group opens.
       avatarAuditRejected: isRefused,
     });
     if (result.ok) {

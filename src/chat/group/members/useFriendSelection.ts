@@ -4,10 +4,13 @@ import { toast } from '@/platform/toast';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { toggleFriend } from './toggleFriend';
 
-/** Keeps the selected roles, in the order of their selection. `toggle` is stable between renders. */
+/**
+ * Stores the selected roles in the order of their selection. `toggle` is the same function in each
+ * render.
+ */
 export function useFriendSelection(maxFriends: number, overLimitToast: string) {
   const [selection, setSelection] = useState<PickedRole[]>([]);
-  // The state changes with the next render, and a quick second press may come before that.
+  // The state changes only with the next render, so a quick second press needs this ref.
   const newestSelection = useRef(selection);
 
   const { toggle } = useStableCallbacks({

@@ -3,7 +3,7 @@ import { normalizeGroupMemoryList } from './groupMemoryPrompt';
 
 const MAX_MEMORIES = 30;
 
-/** Adds new facts to the beginning of the group's memories. */
+/** Adds new facts at the start of the group's memories. */
 export function appendGroupMemories(groupId: string, texts: readonly string[]): void {
   const added = normalizeGroupMemoryList(texts);
   if (added.length === 0) return;

@@ -1,43 +1,49 @@
+import { waitWithTimeout } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact, GroupMember } from '@/model';
 import { buildFallbackBriefCard, generateBriefCard } from './briefCard';
 
-const DEFAULT_TIMEOUT_MS = 6000;
+const AI_TIMEOUT_MS = 6000;
 
-/** Resolves to the AI's description, or to the role's own settings if the AI takes too long. */
-async function createCard(contact: Contact, timeoutMs: number): Promise<string> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const timeoutFallback = new Promise<string>((resolve) => {
-    timer = setTimeout(() => resolve(buildFallbackBriefCard(contact)), timeoutMs);
-  });
-  const card = await Promise.race([generateBriefCard(contact), timeoutFallback]);
-  clearTimeout(timer);
-  return card;
+/**
+ * Resolves to the AI's description of a role, or to one from the role's own settings if the AI
+ * fails or takes too long. Never rejects.
+ */
+async function createBriefCard(contact: Contact): Promise<string> {
+  const card = await waitWithTimeout(generateBriefCard(contact), AI_TIMEOUT_MS);
+  return card ?? buildFallbackBriefCard(contact);
 }
 
-/** Creates missing descriptions of members. They are stored with the roles, and never replaced. */
+/**
+ * Creates the missing brief cards of members: short descriptions that tell the AI how a role talks
+ * in groups. They are stored with the roles and never replaced. Stores nothing if the user signs
+ * out meanwhile.
+ */
 export async function ensureBriefCards(
   members: readonly Pick<GroupMember, 'roleId'>[],
-  { timeoutMs = DEFAULT_TIMEOUT_MS }: { timeoutMs?: number } = {},
 ): Promise<void> {
   const signal = getSessionSignal();
-  const ids = new Set(members.map(({ roleId }) => roleId));
-  const contactsWithoutCard = getContacts().filter(
-    ({ id, groupBriefCard }) => ids.has(id) && !groupBriefCard,
+  const memberIds = new Set(members.map(({ roleId }) => roleId));
+  const rolesWithoutCard = getContacts().filter(
+    ({ id, groupBriefCard }) => memberIds.has(id) && !groupBriefCard,
   );
-  const cards = new Map(
-    await Promise.all(
-      contactsWithoutCard.map(
-        async (contact) => [contact.id, await createCard(contact, timeoutMs)] as const,
-      ),
-    ),
+  if (rolesWithoutCard.length === 0) return;
+
+  const newCards = new Map<string, string>();
+  await Promise.all(
+    rolesWithoutCard.map(async (role) => {
+      newCards.set(role.id, await createBriefCard(role));
+    }),
   );
-  if (cards.size === 0 || signal.aborted) return;
+  if (signal.aborted) return;
+
   setContacts((contacts) =>
     contacts.map((contact) => {
-      const card = cards.get(contact.id);
-      return card && !contact.groupBriefCard ? { ...contact, groupBriefCard: card } : contact;
+      const newCard = newCards.get(contact.id);
+      // Another call may have stored a card during the requests.
+      if (!newCard || contact.groupBriefCard) return contact;
+      return { ...contact, groupBriefCard: newCard };
     }),
   );
 }

@@ -1,7 +1,10 @@
 import { lines } from '@/ai/prompt/lines';
 import type { Contact } from '@/model';
 
-/** Asks for a short description of a role, to keep the requests of groups short. */
+/**
+ * Returns the prompt that asks for a short description of a role. Requests for groups contain this
+ * description instead of the whole persona.
+ */
 export const getBriefCardGenPrompt = ({
   name,
   aiPersona,

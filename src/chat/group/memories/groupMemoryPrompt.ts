@@ -1,7 +1,10 @@
 import type { AiMessage } from '@/ai';
 import type { ChatGroup } from '@/model';
 
-/** The first line of the memories. It distinguishes them from the history. */
+/**
+ * The first line of the group's memories ("long-term memories of the group"). Distinguishes them
+ * from the history.
+ */
 export const GROUP_MEMORY_CONTEXT_TITLE = '【群聊長期記憶】';
 
 const MAX_PROMPT_MEMORIES = 10;
@@ -9,7 +12,9 @@ const MAX_PROMPT_MEMORIES = 10;
 export const normalizeGroupMemoryList = (list: readonly string[] = []): string[] =>
   list.map((text) => text.trim()).filter(Boolean);
 
-/** Returns the group's memories as a message for the model. Empty if there are none. */
+/**
+ * Returns the group's memories as a message for the model. Returns an empty list if there are none.
+ */
 export function buildGroupMemoryContext({
   memorySyncEnabled,
   memoryExtraction,

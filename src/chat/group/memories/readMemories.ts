@@ -1,6 +1,6 @@
 import { decodeXmlEntities } from '@/roles/official/xmlEntities';
 
-/** A fact that one member should remember. */
+/** A fact that one member of the group should remember. */
 export interface GroupMemory {
   speakerId: string;
   content: string;
@@ -12,8 +12,8 @@ const MAX_MEMORIES_PER_REPLY = 3;
 export const toOneLine = (text: string): string => text.replace(/\s+/g, ' ').trim();
 
 /**
- * Returns the text of an XML element. Decodes entities last, so that decoded text is never read as
- * markup.
+ * Returns the text of an XML element. Decodes entities last, so that decoded text cannot be parsed
+ * as markup.
  */
 export const readElementText = (body: string): string =>
   decodeXmlEntities(toOneLine(body.replace(/<!\[CDATA\[|\]\]>/g, '')));
@@ -22,9 +22,9 @@ export const readElementText = (body: string): string =>
 const SPEAKER_ATTRIBUTE = /\sspeaker(?:_?id)?\s*=\s*(["'])([^"']*)\1/i;
 
 /**
- * Finds all elements with the given name and a speaker. An unclosed element ends where the next one
- * begins. At the end of an incomplete reply, an unclosed turn is kept, but an unclosed memory is
- * not, since half a fact may be wrong.
+ * Finds all elements with the given name and a speaker attribute. An element without a closing tag
+ * ends where the next one begins. If the reply is cut off, its last turn is kept, but its last
+ * memory is dropped, since half a fact may be wrong.
  */
 export function readSpeakerElements(
   name: 'turn' | 'memory',
@@ -42,7 +42,10 @@ export function readSpeakerElements(
   });
 }
 
-/** Reads the memories in a reply. `speakerId` is what the model has written, usually a short id. */
+/**
+ * Parses the memories in a reply. `speakerId` is what the model has written, usually a short id
+ * such as "r1".
+ */
 export const parseMemoryXml = (text: string): GroupMemory[] =>
   readSpeakerElements('memory', text)
     .map(({ speakerId, body }) => ({ speakerId, content: readElementText(body) }))
@@ -50,8 +53,8 @@ export const parseMemoryXml = (text: string): GroupMemory[] =>
     .slice(0, MAX_MEMORIES_PER_REPLY);
 
 /**
- * Replaces the short ids of members by their names, since the ids are different in the next
- * request. Texts that only contain an id, such as "R2-D2" or "Audi R8", stay.
+ * Replaces the short ids of members by their names, since the same id may mean another member in
+ * the next request. Keeps words that only contain a short id, such as "R2-D2".
  */
 export function sanitizeGroupMemoryContent(
   text: string,

@@ -5,7 +5,7 @@ import { getContacts } from '@/core/state';
 import { getCachedOrContactMemoryList, getPreferredMemoryList } from '@/roles/memories';
 import type { GroupMemory } from './readMemories';
 
-/** Returns the distinct facts that each role should remember. */
+/** Returns the facts that each role should remember, without duplicates, by role id. */
 function groupBySpeaker(memories: readonly GroupMemory[]): Map<string, Set<string>> {
   const texts = new Map<string, Set<string>>();
   for (const { speakerId, content } of memories) {
@@ -16,13 +16,15 @@ function groupBySpeaker(memories: readonly GroupMemory[]): Map<string, Set<strin
 }
 
 /**
- * Copies facts from a group to the memories of the roles, which they also use in their 1:1 chats.
+ * Copies facts from a group to the memories of its roles, which also use them in their 1:1 chats.
+ * Failures of single facts are logged.
  */
 export async function syncGroupMemoriesToContacts(memories: readonly GroupMemory[]): Promise<void> {
   const signal = getSessionSignal();
 
   async function copyToRole(roleId: string, texts: ReadonlySet<string>): Promise<void> {
-    // One after the other, so that each fact gets a later time than the one before.
+    // Add the facts one after another, so that each of them gets a later time than the previous
+    // one.
     for (const text of texts) {
       const role = getContacts().find(({ id }) => id === roleId);
       if (signal.aborted || !role?.cid || !role.serverId) return;

@@ -3,22 +3,28 @@ import type { ChatGroup } from '@/model';
 
 type GroupUpdate = Partial<ChatGroup>;
 
-/** A preview is either a text or a translation key. Removes the old one when the other is set. */
+/**
+ * A group's preview is either a text or a translation key. When one of them is set, removes the
+ * other.
+ */
 function replacePreview(update: GroupUpdate): GroupUpdate {
   if (update.lastMessage !== undefined) return { lastMessageI18n: undefined, ...update };
   if (update.lastMessageI18n !== undefined) return { lastMessage: undefined, ...update };
   return update;
 }
 
-/** Removes fields that are undefined, since groups are stored and compared as JSON. */
+/**
+ * Removes fields that are undefined. Groups are stored and compared as JSON, which has no undefined
+ * values.
+ */
 export const removeUndefinedFields = (group: ChatGroup): ChatGroup =>
   Object.fromEntries(
     Object.entries(group).filter(([, value]) => value !== undefined),
   ) as unknown as ChatGroup;
 
 /**
- * Changes a group's record. Fields that are set to undefined are removed. Nothing is written if
- * nothing has changed.
+ * Changes a group's record. Fields that are set to undefined are removed. Writes nothing if the
+ * record stays the same.
  */
 export function changeGroup(
   groupId: string,

@@ -3,7 +3,10 @@ import { getGroupById } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { changeGroup } from './changeGroup';
 
-/** Changes a group as an optimistic update; see `changeAtOnce`. */
+/**
+ * Changes a group at once, and reverts the change if the server refuses it. Resolves or rejects
+ * like `updateOptimistically`.
+ */
 export const changeGroupOptimistically = (
   groupId: string,
   changes: Partial<ChatGroup>,

@@ -24,7 +24,7 @@ beforeEach(async () => {
 
 const gone = { message: 'ConversationNotFound' };
 
-/** Loses the first response. The second request then gets the given response. */
+/** Simulates that the first response is lost. The second request gets the given response. */
 function loseOnce(answer: object) {
   const answers = [{ status: 0 }, answer];
   return () => answers.shift() ?? answer;

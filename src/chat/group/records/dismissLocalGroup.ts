@@ -10,8 +10,8 @@ import { changeGroup, getGroupChatId } from './changeGroup';
 import { dismissGroup } from './groupApi';
 
 /**
- * Dismisses a group on the server and then on this device. Shows a failure to the user. Resolves to
- * whether the group is dismissed and the user is still signed in.
+ * Dismisses a group on the server, and then deletes its messages on this device. Shows failures to
+ * the user. Resolves to false if the group was not dismissed or the user has signed out meanwhile.
  */
 export async function dismissLocalGroup(groupId: string): Promise<boolean> {
   const group = getGroupById(groupId);
@@ -22,7 +22,8 @@ export async function dismissLocalGroup(groupId: string): Promise<boolean> {
     if (group.cid) await dismissOnServer(group.cid, signal);
   } catch (error) {
     if (signal.aborted) return false;
-    // Keep the group here, too. The next refresh would bring it back without its messages.
+    // Do not dismiss the group on this device only: the next refresh would add it again, without
+    // its messages.
     logger.warning('[group] dismissGroup failed', error);
     showErrorToast(error, i18n.t('解散失败，请稍后重试'));
     return false;
@@ -44,7 +45,8 @@ async function dismissOnServer(cid: string, signal: AbortSignal): Promise<void> 
   } catch (error) {
     if (isDismissedElsewhere(error)) return;
     if (!mayHaveSucceeded(error) || signal.aborted) throw error;
-    // The response was lost. A second request does no harm, and tells whether the first has worked.
+    // The response was lost. Repeating the request is harmless, and shows whether the first one has
+    // succeeded.
     await dismissAgain(cid);
   }
 }

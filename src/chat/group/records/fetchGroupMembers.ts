@@ -6,8 +6,8 @@ import type { ChatGroup, GroupMember } from '@/model';
 import { getGroupMembers, type GroupMemberRecord } from './groupApi';
 
 /**
- * Returns an avatar as it may be stored. Bundled images are numbers that change with each build, so
- * they are not stored.
+ * Returns the avatar if it may be stored. Bundled images are numbers that change with each build,
+ * so they must not be stored.
  */
 export const getStorableAvatar = (avatar: unknown): string | undefined =>
   typeof avatar === 'string' && avatar ? avatar : undefined;
@@ -22,7 +22,10 @@ function toMember({ memberId, nickname }: GroupMemberRecord): GroupMember {
   };
 }
 
-/** Fetches the roles that are in the group now. Resolves to null if that fails. Never rejects. */
+/**
+ * Fetches the roles that are currently in the group. Resolves to null after a failure. Never
+ * rejects.
+ */
 export async function fetchGroupMembers({
   cid,
 }: Pick<ChatGroup, 'cid'>): Promise<GroupMember[] | null> {

@@ -24,10 +24,10 @@ export interface NewGroupMember {
 
 export interface GroupMemberRecord {
   memberId: string;
-  /** "BOT" for roles. */
+  /** "BOT" if the member is a role. */
   memberType: string;
   nickname?: string | null;
-  /** "ACTIVE" for members who have not left. */
+  /** "ACTIVE" if the member has not left the group. */
   status: string;
 }
 
@@ -40,7 +40,7 @@ export interface NewGroup {
 export const createGroup = (body: NewGroup): Promise<{ cid: string }> =>
   apiClient.post(`${CONVERSATIONS_PATH}/create/group`, body);
 
-/** Shows no error if the group does not exist any more. */
+/** Dismisses a group. Shows no error to the user if the group does not exist any more. */
 export const dismissGroup = (cid: string): Promise<unknown> =>
   apiClient.post(
     `${CONVERSATIONS_PATH}/manage/dismiss`,
@@ -69,6 +69,6 @@ export const renameGroup = (cid: string, name: string) => updateGroupInfo({ cid,
 
 export const updateGroupAvatar = (cid: string, avatar: string) => updateGroupInfo({ cid, avatar });
 
-/** The backend cannot receive reports of groups yet, so nothing is sent. */
+/** Does nothing, since the backend cannot receive reports about groups yet. */
 export const reportGroup = (_cid: string, _report: unknown): Promise<{ success: true }> =>
   Promise.resolve({ success: true });

@@ -1,10 +1,10 @@
-/** The maximum number of groups, without dismissed ones. */
+/** The maximum number of groups that a user can have. Dismissed groups do not count. */
 export const GROUP_LIMIT = 100;
 
-/** The maximum number of roles in a group. The user is not counted. */
+/** The maximum number of roles in a group, without the user. */
 export const GROUP_MEMBER_LIMIT = 5;
 
-/** The price of one round of replies, in Pirra. */
+/** The price of one round of replies, in Pirra (the app's currency). */
 export const GROUP_MSG_COST = 2;
 
 export const GROUP_NAME_LIMIT = 20;
@@ -12,10 +12,10 @@ export const GROUP_NAME_LIMIT = 20;
 /** The id of the user among the members of a group. */
 export const GROUP_SELF_MEMBER_ID = 'me';
 
-/** Stored instead of an avatar if there is none. Not a file name. */
+/** Stored in place of an avatar if there is none. */
 export const EMPTY_AVATAR = 'empty-avatar';
 
-/** In milliseconds: the pauses between two sentences of a member, and between two members. */
+/** The pauses between two sentences of a member, and between two members, in milliseconds. */
 export const GROUP_DEFAULT_PAUSE_MS = {
   sentenceMin: 600,
   sentenceMax: 1500,

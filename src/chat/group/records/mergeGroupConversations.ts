@@ -3,7 +3,7 @@ import type { ChatGroup } from '@/model';
 import { removeUndefinedFields } from './changeGroup';
 import type { GroupConversation } from './groupApi';
 
-/** Returns a time in milliseconds, or undefined if it is empty or invalid. */
+/** Converts a time to milliseconds. Returns undefined if it is empty or invalid. */
 function readTime(value?: string | number | null): number | undefined {
   const time = value ? new Date(value).getTime() : NaN;
   return Number.isFinite(time) ? time : undefined;
@@ -13,12 +13,12 @@ const isCleared = ({ clearMessagesTs }: GroupConversation, { lastMessageTime }: 
   !!clearMessagesTs && !!lastMessageTime && lastMessageTime <= clearMessagesTs;
 
 /**
- * Chooses the preview of the last message. For the same message, the device's own preview is better
- * than the server's.
+ * Returns the preview of the last message. If the server and this device have a preview of the same
+ * message, uses that of the device, which is better.
  */
 function mergePreview(conversation: GroupConversation, known?: ChatGroup): Partial<ChatGroup> {
   const { lastMessagePreview, lastClientMessageTs } = conversation;
-  // If another device has cleared the history, ignore the preview on this device.
+  // If another device has cleared the chat, ignore this device's preview of a deleted message.
   const local = known && isCleared(conversation, known) ? undefined : known;
   const lastMessageTime = lastClientMessageTs || local?.lastMessageTime;
   const isSameMessage = !!lastMessageTime && lastMessageTime === local?.lastMessageTime;
@@ -31,7 +31,10 @@ function mergePreview(conversation: GroupConversation, known?: ChatGroup): Parti
   };
 }
 
-/** Converts a group from the server, and keeps the fields that only this device knows. */
+/**
+ * Converts a group from the server's list, and keeps the fields that are stored only on this
+ * device.
+ */
 export function convertConversationToGroup(
   conversation: GroupConversation,
   local?: ChatGroup,
@@ -54,7 +57,10 @@ export function convertConversationToGroup(
   });
 }
 
-/** Returns the groups in the server's list, in the same order. Other groups were dismissed. */
+/**
+ * Returns the groups of the server's list, in the same order. Groups that are missing there were
+ * dismissed on another device.
+ */
 export function mergeGroupConversations(
   groups: ChatGroup[],
   conversations: GroupConversation[],

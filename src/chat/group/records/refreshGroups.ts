@@ -4,15 +4,16 @@ import { clearUnread } from '@/roles/unread/unreadCounts';
 import { getGroupConversations, type GroupConversation } from './groupApi';
 import { mergeGroupConversations } from './mergeGroupConversations';
 
-/** Describes the groups with the fields that a refresh overwrites, to detect changes. */
+/** Returns a text that changes when one of the fields changes that a refresh overwrites. */
 const getGroupsFingerprint = (): string =>
   JSON.stringify(
     getGroups().map(({ id, name, avatar, clearMessagesTs }) => [id, name, avatar, clearMessagesTs]),
   );
 
 /**
- * Replaces the groups on this device by the server's list. If the user changes a group during the
- * request, the response may be stale, so fetches the list again.
+ * Replaces the groups on this device by the server's list. If a group changes during the request,
+ * the response may be stale, so the list is fetched again. Rejects if the request fails or the user
+ * signs out.
  */
 export async function refreshGroups(): Promise<GroupConversation[]> {
   const signal = getSessionSignal();
@@ -24,7 +25,7 @@ export async function refreshGroups(): Promise<GroupConversation[]> {
 
     const groups = getGroups();
     store.set(groupsAtom, mergeGroupConversations(groups, conversations));
-    // Groups that another device has dismissed are gone now, and must not count as unread.
+    // Groups that were dismissed on another device are gone now. Clear their unread counts, too.
     const dismissed = groups.filter(({ id }) => !getGroupById(id));
     dismissed.forEach(({ id }) => clearUnread(id));
     return conversations;

@@ -5,11 +5,12 @@ import { refreshGroups } from './refreshGroups';
 
 const STALE_TIME_MS = 30_000;
 
-/** Refreshes the groups on this device, and returns the state of that request. */
+/** Refreshes the groups on this device, and returns the state of the request. */
 export const useGroupConversations = () =>
   useQuery({
     queryKey: [queryKeys.groupConversations, apiClient.getEnv()],
-    // `refreshGroups` stores the groups, so the cached response itself is not used.
+    // `refreshGroups` stores the groups in an atom, so components read them there instead of in the
+    // query's data.
     queryFn: refreshGroups,
     staleTime: STALE_TIME_MS,
     refetchOnWindowFocus: false,

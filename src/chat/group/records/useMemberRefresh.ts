@@ -5,8 +5,8 @@ import { changeGroup } from './changeGroup';
 import { areGroupMembersSame, fetchGroupMembers } from './fetchGroupMembers';
 
 /**
- * Refreshes the members of a group when a screen opens. Returns whether the members are known: before
- * that, a group without members may just not be loaded.
+ * Refreshes the members of a group when a screen opens. Returns whether that has succeeded: until
+ * then, an empty list of members may only mean that they are not loaded.
  */
 export function useMemberRefresh(groupId: string, cid: string): boolean {
   const [areKnown, setAreKnown] = useState(false);
@@ -30,7 +30,10 @@ export function useMemberRefresh(groupId: string, cid: string): boolean {
   return areKnown;
 }
 
-/** Stores the members, unless a role was invited during the request. The response is stale then. */
+/**
+ * Stores the fetched members, unless the members have changed during the request, so that the
+ * response is stale.
+ */
 function storeMembers(groupId: string, members: GroupMember[], membersBefore: GroupMember[]): void {
   changeGroup(groupId, (group) => {
     const isStale = !areGroupMembersSame(group.members, membersBefore);

@@ -53,7 +53,7 @@ test.each([
   expect([speaking.signal.aborted, waiting.signal.aborted]).toEqual([true, true]);
   expect(log).toContain('waiting is cancelled');
 
-  // The end of an old round leaves the rounds of a newer screen alone.
+  // Ending an old round must not cancel the rounds of a newer screen.
   const newer = begin(new RoundQueue(() => undefined), 'newer');
   speaking.end();
   waiting.end();

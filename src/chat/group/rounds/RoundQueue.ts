@@ -2,30 +2,33 @@ import { createChildController, getChatSignal, getSessionSignal } from '@/core/e
 import { getGroupChatId } from '../records/changeGroup';
 import { waitUnlessAborted } from './waits';
 
-/** A round in progress. Call `end` in any case, or all later rounds of the queue wait for ever. */
+/**
+ * A round in progress. The caller must always call `end`, or all later rounds of the queue never
+ * start.
+ */
 interface QueuedRound {
   /** Aborted when the round is cancelled, the chat is cleared or deleted, or the session ends. */
   signal: AbortSignal;
-  /** Resolves when all earlier rounds have ended. Rejects if this round is aborted before that. */
+  /** Resolves when all earlier rounds have ended. Rejects if this round is aborted first. */
   waitForEarlierRounds: () => Promise<void>;
   end: () => void;
 }
 
-/** For each group with rounds in progress, the queue of the screen that has begun them. */
+/** The queue of the screen that has started the current rounds, for each group with such rounds. */
 const activeQueues = new Map<string, RoundQueue>();
 
 /**
- * The rounds that one screen has begun. The AI writes them in parallel, but their messages appear in
- * one round after the other.
+ * The rounds of replies that one screen has started. The AI writes several rounds in parallel, but
+ * their messages appear one round after another.
  */
 export class RoundQueue {
   private readonly rounds = new Set<AbortController>();
-  /** Resolves when all rounds so far have ended. */
+  /** Resolves when all rounds that were started so far have ended. */
   private allEnded: Promise<void> = Promise.resolve();
 
   constructor(private readonly onBusyChange: (isBusy: boolean) => void) {}
 
-  /** Begins a round. Cancels the rounds that another screen of the same group has begun. */
+  /** Starts a round. Cancels the rounds that another screen of the same group has started. */
   begin(groupId: string | undefined): QueuedRound {
     if (groupId !== undefined) this.activate(groupId);
     const round = createChildController(
@@ -46,7 +49,8 @@ export class RoundQueue {
       waitForEarlierRounds: () => waitUnlessAborted(round.signal, earlierEnded),
       end: () => {
         markEnded();
-        // An ended round must not stay in memory as a listener of the chat's signal.
+        // Abort the controller, which removes its listener from the chat's signal. Otherwise ended
+        // rounds would stay in memory.
         round.abort();
         this.rounds.delete(round);
         if (groupId !== undefined) this.deactivateIfIdle(groupId);
@@ -55,7 +59,7 @@ export class RoundQueue {
     };
   }
 
-  /** Cancels all rounds of this screen. */
+  /** Cancels all rounds that this screen has started. */
   cancel(): void {
     const rounds = [...this.rounds];
     this.rounds.clear();

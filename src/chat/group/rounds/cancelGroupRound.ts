@@ -2,7 +2,7 @@ import { abortChat } from '@/core/events';
 import { getGroupChatId } from '../records/changeGroup';
 
 /**
- * Cancels everything that is in progress in a group's chat, such as replies of its members. Call it
- * before the group's messages are deleted, or new ones may follow.
+ * Cancels all work in a group's chat, such as replies that the AI is writing. Call this before
+ * deleting the group's messages, so that no new ones appear afterwards.
  */
 export const cancelGroupRound = (groupId: string): void => abortChat(getGroupChatId(groupId));

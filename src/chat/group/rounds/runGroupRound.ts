@@ -12,7 +12,10 @@ import {
 import type { GroupRoundInput } from './types';
 import { waitUnlessAborted } from './waits';
 
-/** Has the AI write what the members say next. Rejects as soon as the signal is aborted. */
+/**
+ * Has the AI write the next messages of several members. Rejects if the request fails, if the reply
+ * cannot be parsed, or as soon as the signal is aborted.
+ */
 export async function runGroupRound(
   input: GroupRoundInput & { signal: AbortSignal },
 ): Promise<GroupDirectorOutput & { jobId?: string }> {
@@ -49,7 +52,7 @@ export async function runGroupRound(
   return { ...readDirectorReply(reply, members, extractMemories), jobId };
 }
 
-/** Logs only the error's name, since the server's message may quote what the user wrote. */
+/** Logs only the name of the error, since its message may quote the user's texts. */
 function logFailure(error: unknown): void {
   const name = error instanceof Error ? error.name : 'unknown';
   logger.warning('[group] runGroupRound failed', name);

@@ -2,19 +2,22 @@ import type { AiJobOptions } from '@/ai';
 import type { GroupMember } from '@/model';
 import type { GroupContextMessage, GroupDirectorOutput } from '../director';
 
-/** What the AI needs to write a round: the next few messages of several members. */
+/** The input for a round, in which the AI writes the next messages of several members. */
 export interface GroupRoundInput extends Pick<AiJobOptions, 'jobId' | 'idempotencyKey' | 'onJob'> {
   members: GroupMember[];
   context: GroupContextMessage[];
-  /** The server's conversation, or the group's local id if the server does not know the group. */
+  /**
+   * Id of the server's conversation. If the server does not know the group, the group's id on this
+   * device.
+   */
   cid: string;
-  /** Whether the members remember what is said in the group. */
+  /** Whether the members use and collect memories in this group. */
   enableMemories: boolean;
-  /** Whether the AI also writes down what the members should remember of this round. */
+  /** Whether the AI also writes down facts from this round for the members to remember. */
   extractMemories?: boolean;
 }
 
-/** One sentence that a member says. Each becomes a message. */
+/** One sentence of a member, which becomes a message. */
 export interface GroupRoundMessage {
   /** The position among all sentences of the round, from 0. */
   sequence: number;
@@ -27,16 +30,22 @@ export interface GroupRoundMessage {
 export interface ReadyRound {
   messages: GroupRoundMessage[];
   memories: GroupDirectorOutput['memories'];
-  /** The AI job that has written the round. */
+  /** Id of the AI job that has written the round. */
   jobId?: string;
 }
 
 export interface GroupRoundRequest extends GroupRoundInput {
-  /** The group's id on this device. Without it, `cancelGroupRound` cannot cancel the round. */
+  /**
+   * The group's id on this device. Without it, the round is not cancelled when the group's chat is
+   * cleared.
+   */
   schedulerKey?: string;
-  /** Called once, when all earlier rounds have ended. The first message waits for the result. */
+  /**
+   * Called once, after all earlier rounds have ended. The first message does not appear before the
+   * returned promise resolves.
+   */
   onRoundReady?: (round: ReadyRound, signal: AbortSignal) => Promise<void> | void;
-  /** Called for each message when it should appear. */
+  /** Called for each message at the time when it should appear. */
   onSenderMessage?: (message: GroupRoundMessage) => Promise<void> | void;
 }
 

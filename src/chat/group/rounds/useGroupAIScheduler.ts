@@ -7,15 +7,18 @@ import { speak } from './speak';
 import type { GroupRoundMessage, GroupRoundRequest, GroupRoundResult } from './types';
 
 interface GroupAIScheduler {
-  /** Has the AI write a round, and hands out its messages. Rejects if that fails. */
+  /**
+   * Has the AI write a round, and passes its messages to the callbacks of the request. Resolves to
+   * "aborted" if the round is cancelled, and rejects if it fails.
+   */
   runRound: (request: GroupRoundRequest) => Promise<GroupRoundResult>;
-  /** Cancels all rounds that this screen has begun. */
+  /** Cancels all rounds that this screen has started. */
   cancelCurrent: () => void;
 }
 
 /**
- * Has the members of a group speak. Rounds continue when the screen closes. `onBusyChange` must be
- * stable between renders.
+ * Returns functions that start and cancel rounds of replies in a group. Rounds continue when the
+ * screen closes. `onBusyChange` must be the same function in each render.
  */
 export const useGroupAIScheduler = (onBusyChange?: (isBusy: boolean) => void): GroupAIScheduler =>
   useMemo(() => {
@@ -44,7 +47,7 @@ async function runRound(queue: RoundQueue, request: GroupRoundRequest): Promise<
   }
 }
 
-/** Returns a list of messages for each turn. */
+/** Converts each turn to a list of messages. Skips turns of unknown members. */
 function toMessages(
   { turns }: GroupDirectorOutput,
   members: readonly GroupMember[],

@@ -1,6 +1,9 @@
 import { AbortedError } from '@/core/events';
 
-/** Resolves to the result of the work. Rejects as soon as the signal is aborted; the work goes on. */
+/**
+ * Resolves to the result of the work. Rejects as soon as the signal is aborted, although the work
+ * itself continues.
+ */
 export function waitUnlessAborted<T>(signal: AbortSignal, work: Promise<T>): Promise<T> {
   return new Promise((resolve, reject) => {
     const abort = () => reject(new AbortedError());

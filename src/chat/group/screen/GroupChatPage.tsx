@@ -53,8 +53,8 @@ export function GroupChatPage() {
 }
 
 /**
- * Inserts a mention from another component at the cursor. If several chats are open, only the one
- * with focus does so.
+ * Inserts a mention at the cursor when another component requests that. If several chats are open,
+ * only the one with focus does this.
  */
 function usePendingMention(composer: RefObject<ChatBarHandle | null>): void {
   const [text, setText] = useAtom(pendingGroupMentionTextAtom);
@@ -83,7 +83,7 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
   });
   const { overlay, ...menu } = useMenuOverlay();
   const getGroupRowProps = useGroupRowProps(group, { ...chat, ...menu });
-  // In a group, `getGroupRowProps` gives each row a handler of its own for nudges.
+  // Omit this handler, since `getGroupRowProps` gives each row its own handler for nudges.
   const { handleSendTap: _, ...list } = chat;
 
   const [isMentioning, setIsMentioning] = useState(false);

@@ -28,7 +28,7 @@ interface GroupComposerProps {
   onMentionTrigger: () => void;
 }
 
-/** The text field and the buttons to write to the group. */
+/** The composer of a group chat. */
 export function GroupComposer({
   chat,
   groupInfo,
@@ -40,7 +40,7 @@ export function GroupComposer({
   const { bottom } = useSafeAreaInsets();
 
   const handlers = useStableCallbacks({
-    // The composer keeps its text if this returns false.
+    // Return false if nothing was sent, so that the composer keeps its text.
     handleSubmit: (...text: Parameters<typeof chat.handleSubmit>) =>
       chat.handleSubmit(...text) ?? false,
     handleSendSticker: chat.handleSendSticker,

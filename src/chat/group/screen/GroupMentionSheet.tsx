@@ -41,7 +41,7 @@ const toMentionText = (selectedRoles: readonly PickedRole[]): string =>
     ? `@${EVERYONE.name} `
     : selectedRoles.map(({ name }) => `@${name} `).join('');
 
-/** A component of its own, so that the selection is empty each time the sheet opens. */
+/** A separate component, so that the selection is empty each time the sheet opens. */
 function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>) {
   const { t } = useTranslation();
   const { colors } = useTheme();

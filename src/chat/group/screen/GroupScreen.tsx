@@ -15,12 +15,12 @@ interface GroupScreenProps {
   children: (group: ChatGroup) => ReactNode;
 }
 
-/** Leaves the screen of a group that another device has dismissed, and tells the user why. */
+/** Closes the screen of a group that another device has dismissed, and tells the user why. */
 function useLeaveDismissedGroup(isGone: boolean): void {
   const [session] = useState(getSessionSignal);
   useFocusEffect(
     useCallback(() => {
-      // At sign-out all groups are removed, and another screen opens anyway.
+      // At sign-out, all groups are removed, but another screen opens anyway.
       if (!isGone || session.aborted) return;
       toast(i18n.t('该群聊已解散'));
       router.dismissTo('/(tabs)');
@@ -28,7 +28,10 @@ function useLeaveDismissedGroup(isGone: boolean): void {
   );
 }
 
-/** Renders a screen of a group if the group exists. Otherwise looks for the group on the server. */
+/**
+ * Renders a screen of a group if the group exists. Otherwise fetches the server's list of groups
+ * first.
+ */
 export function GroupScreen({ id, children }: GroupScreenProps) {
   const group = useAtomValue(groupsAtom).find((known) => known.id === id);
   const isAvailable = group !== undefined && !group.deleted;
@@ -37,8 +40,7 @@ export function GroupScreen({ id, children }: GroupScreenProps) {
 
   if (isAvailable) return children(group);
   if (!wasAvailable) return <MissingGroup />;
-  // The group was dismissed while this screen is open. The screen is about to close, and must not
-  // change before that.
+  // If the group was dismissed while this screen is open, keep the screen as it is until it closes.
   return group ? children(group) : null;
 }
 

@@ -1,13 +1,12 @@
 import { i18n } from '@/core/i18n';
 import { parseMessageContent, type Contact, type LocalMessage } from '@/model';
 
-/** The id for messages that do not name a member. */
+/** The role id of messages that do not name their sender. */
 const UNKNOWN_ROLE_ID = 'group-ai';
 
 /**
- * Returns the role that a message's row belongs to: the member who has written the message, or the
- * member whom the user has nudged. The name is the current one, but the avatar is that of the time
- * of the message.
+ * Returns the role to show beside a message: the member who has written it, or the member whom the
+ * user has nudged. The role has its current name, but the avatar from the time of the message.
  */
 export function getRowContact(
   { role, content }: Pick<LocalMessage, 'role' | 'content'>,

@@ -3,7 +3,7 @@ import { useCallback } from 'react';
 import { buildGroupTrackInfo, sensorTrack, type TrackProperties } from '@/core/analytics';
 import { getGroupById } from '@/core/state';
 
-/** Reports a page view each time that a screen of the group gets focus. */
+/** Sends a page view to analytics each time a screen of the group gets focus. */
 export function useGroupPageView(groupId: string, path: string, sourcePage?: string): void {
   useFocusEffect(
     useCallback(() => {

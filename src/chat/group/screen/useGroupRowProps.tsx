@@ -16,7 +16,7 @@ function mentionContact({ name }: Contact): void {
   if (name) store.set(pendingGroupMentionTextAtom, `@${name} `);
 }
 
-/** Returns a function that gives each message's row the props that only groups need. */
+/** Returns a function that computes the props of a message's row that only groups need. */
 export function useGroupRowProps(
   { id, cid, name }: ChatGroup,
   {

@@ -23,7 +23,7 @@ import { refreshGroupPreview } from './groupPreview';
 import { EmptyGroupError, getOpenGroup } from './roundQuestion';
 import { RoundDelivery } from './RoundDelivery';
 
-/** What the content review calls messages that suggest self-harm. */
+/** The warning code of moderation for messages that suggest self-harm. */
 const SELF_HARM = 'self_harm_or_suicidal_ideation';
 
 interface GroupRepliesInput {
@@ -31,24 +31,27 @@ interface GroupRepliesInput {
   groupId: string;
   chat: OpenChat;
   runRound: (request: GroupRoundRequest) => Promise<GroupRoundResult>;
-  /** Shows why a round has failed, or removes that message. */
+  /** Shows why a round has failed. Null hides the error. */
   showError: (message: string | null) => void;
-  /** Called when the user may be in danger of self-harm. */
+  /** Called when a message suggests that the user may harm themselves. */
   onCrisis: () => void;
-  /** Called after each attempt to get a reply, since it may have cost something. */
+  /** Called after each attempt to get a reply, since it may have been charged. */
   refetchBalance: () => unknown;
 }
 
-/** Has the members of a group reply to the messages of one screen. Its methods never reject. */
+/** Requests the replies of a group's members for one screen. Its methods never reject. */
 export class GroupReplies {
-  /** Ids of the user's messages to which the members have replied. */
+  /** Ids of the user's messages that have a reply. */
   private readonly answeredIds = new Set<string>();
   /** Replies that were claimed but not requested yet, by the id of the user's message. */
   private readonly claimedReplies = new Map<string, OwedGroupReply>();
 
   constructor(private readonly input: GroupRepliesInput) {}
 
-  /** Has a new group greet the user, and requests the replies that were owed when the app was closed. */
+  /**
+   * Requests the replies that were owed when the app was closed. In a new group, also has the
+   * members greet the user.
+   */
   async resume(): Promise<void> {
     const { groupId, chat, showError } = this.input;
     if (getOpenGroup(groupId)?.kickoffPending) {
@@ -68,7 +71,10 @@ export class GroupReplies {
     }
   }
 
-  /** Records that a message needs a reply, in case the app is closed before `answer` is called. */
+  /**
+   * Records that a message needs a reply. Call this as soon as the message exists, since the app
+   * may be closed before `answer` is called.
+   */
   owe(question: LocalMessage): void {
     const { id } = question;
     const owedReply =
@@ -76,7 +82,7 @@ export class GroupReplies {
     if (owedReply) this.claimedReplies.set(id, owedReply);
   }
 
-  /** Has the members reply to a message, or try again to reply to the user's last message. */
+  /** Has the members reply to a message, by default to the user's last one. */
   async answer(question = findLastQuestion(this.input.chat)): Promise<void> {
     if (!question) {
       await this.reply();
@@ -93,7 +99,7 @@ export class GroupReplies {
     if (!this.input.chat.session.aborted) this.input.refetchBalance();
   }
 
-  /** Runs one round, decides whether its reply is still owed, and shows failures. */
+  /** Runs one round, updates the record of the owed reply, and shows failures. */
   private async play(purpose: RoundPurpose, owedReply?: OwedGroupReply): Promise<void> {
     const { groupId, chat, runRound } = this.input;
     const run = new GroupRun(groupId, chat);
@@ -114,12 +120,12 @@ export class GroupReplies {
         owedReply?.release(run.isHandedOver ? 'retryByApp' : 'settled');
       }
     } finally {
-      // However the round has ended, no stored message may stay hidden.
+      // Whatever the outcome is, no stored message may stay hidden.
       delivery.finish();
     }
   }
 
-  /** Shows the user why there is no reply. */
+  /** Shows the user why there is no reply, unless the group's screen is closing. */
   private async handleFailure(error: unknown, askedIds: string[]): Promise<void> {
     const { groupId, showError } = this.input;
     if (isAuditRejectError(error)) {
@@ -141,7 +147,7 @@ export class GroupReplies {
     showError(getErrorText(error));
   }
 
-  /** Deletes the messages that the content review has refused. */
+  /** Deletes the user's messages that moderation has refused. */
   private handleRefusal({ rejectWarning }: AuditRejectError, askedIds: string[]): void {
     const { groupId, chat, onCrisis } = this.input;
     const refusedIds = askedIds.filter((id) => !this.answeredIds.has(id));
@@ -152,10 +158,13 @@ export class GroupReplies {
     if (rejectWarning === SELF_HARM) onCrisis();
   }
 
-  /** Whether another device has dismissed the group. If so, its screen says so and closes. */
+  /**
+   * Whether another device has dismissed the group. In that case the group's screen tells the user
+   * and closes.
+   */
   private async isDismissedElsewhere(error: unknown): Promise<boolean> {
     if (!isRejectedByServer(error, [404, 410])) return false;
-    // If the groups cannot be fetched, the user reads about the round's failure instead.
+    // If the groups cannot be fetched, the caller shows the failure of the round instead.
     await refreshGroups().catch(() => undefined);
     return !getOpenGroup(this.input.groupId);
   }
@@ -165,7 +174,7 @@ const findLastQuestion = (chat: OpenChat): LocalMessage | undefined =>
   chat.latest.getView().messages.findLast(({ role }) => role === 'user');
 
 function getErrorText(error: unknown): string {
-  // The error's own message ends with the whole reply of the model.
+  // Do not show the error's own message, which contains the whole reply of the model.
   if (error instanceof GroupReplyError && error.kind === 'unparsable') {
     return i18n.t(UNREADABLE_REPLY);
   }

@@ -3,7 +3,7 @@ import { ownsChats } from '@/store';
 import type { OpenChat } from '../../session/OpenChat';
 import { getOpenGroup } from './roundQuestion';
 
-/** One attempt to have the members of a group speak, and whether the group still waits for them. */
+/** One attempt to get a round of replies from a group, with the conditions that end it. */
 export class GroupRun {
   /** Aborted when the chat is cleared, the group is dismissed, or the session ends. */
   readonly chatSignal: AbortSignal;
@@ -16,12 +16,19 @@ export class GroupRun {
     this.chatSignal = getChatSignal(chat.chatId);
   }
 
-  /** Whether the session has ended, or another tab has taken over the chats and asks for the reply. */
+  /**
+   * Whether the session has ended, or another tab has taken over the chats. The next owner of the
+   * chats requests the reply.
+   */
   get isHandedOver(): boolean {
     return this.chat.session.aborted || !ownsChats();
   }
 
-  /** Not a signal: a tab may get the chats back, and only the group's record shows some dismissals. */
+  /**
+   * Whether the round is no longer wanted. Must be checked after each wait. This is not a signal,
+   * because a tab may get the chats back, and because some dismissals change only the group's
+   * record.
+   */
   get isOver(): boolean {
     return this.chatSignal.aborted || this.isHandedOver || !getOpenGroup(this.groupId);
   }

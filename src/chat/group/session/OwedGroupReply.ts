@@ -11,9 +11,12 @@ import {
   type DueReply,
 } from '../../session/replies/dueReplies';
 
-/** A reply that the group owes the user. It is stored, since the app may be closed before it comes. */
+/**
+ * A reply that a group owes the user. The record is stored, since the app may be closed before the
+ * reply arrives.
+ */
 export class OwedGroupReply {
-  /** How far the model's job has come in this attempt. */
+  /** The state of the AI job in this attempt. Undefined until the job is ordered. */
   private jobState?: JobState;
 
   constructor(
@@ -21,14 +24,20 @@ export class OwedGroupReply {
     private readonly reply: DueReply,
   ) {}
 
-  /** Records that a message needs a reply. Returns nothing if that reply is being fetched already. */
+  /**
+   * Records that a message needs a reply. Returns undefined if another attempt is already fetching
+   * that reply.
+   */
   static claim(chatId: string, question: LocalMessage): OwedGroupReply | undefined {
     oweReply(chatId, [question]);
     const reply = claimDueReplies(chatId, [question]).at(-1);
     return reply && new OwedGroupReply(chatId, reply);
   }
 
-  /** The job that already writes the reply. It is paid for, so it is waited for, not repeated. */
+  /**
+   * Id of the job that is already writing the reply. The job is paid for, so wait for it instead of
+   * ordering again.
+   */
   get jobId(): string | undefined {
     return this.reply.jobId;
   }
@@ -42,19 +51,23 @@ export class OwedGroupReply {
     if (state !== 'ended') recordReplyJob(this.chatId, this.reply.id, jobId);
   };
 
-  /** Call it as soon as the reply is stored. From then on it is not asked for again. */
+  /**
+   * Marks the reply as received, so that it is not requested again. Call this as soon as the reply
+   * is stored.
+   */
   settle(): void {
     settleReply(this.chatId, this.reply.id);
   }
 
-  /** Ends an attempt without a reply. */
+  /** Ends an attempt that got no reply. `decision` says whether the reply is requested again. */
   release(decision: RetryDecision): void {
     releaseReply(this.chatId, this.reply.id, decision);
   }
 
   /**
-   * Ends an attempt that has failed. The decision ignores whether the chat is open: a group asks for
-   * owed replies only when it is opened, when the network returns or when the user tries again.
+   * Ends a failed attempt. Ignores whether the chat is open, unlike 1:1 chats: groups never retry
+   * while the error is shown, but only when the chat opens, the network returns or the user presses
+   * "Try again".
    */
   async releaseAfterFailure(): Promise<void> {
     const isOnline = await isConnected();

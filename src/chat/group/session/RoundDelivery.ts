@@ -35,19 +35,20 @@ function createGroupMessage(
   const message = createMessage('assistant', content, { syncStatus: 'pending' });
   return {
     ...message,
-    // A round that is fetched again after a restart gets the same ids, so it is not stored twice.
+    // If a round is fetched again after a restart, its messages get the same ids, so they are not
+    // stored twice.
     id: jobId ? createReplyMessageId(jobId, sequence) : message.id,
     createdAt: startTime + sequence,
   };
 }
 
 /**
- * Brings the messages of one round into the chat. All are stored first, and then shown one by one.
- * If no screen shows the group, all appear at once and count as unread.
+ * Stores the messages of one round, and then shows them one by one. If no screen shows the group,
+ * all of them appear at once and count as unread.
  */
 export class RoundDelivery {
   private messages: LocalMessage[] = [];
-  /** Stored messages that the chat does not show yet. */
+  /** Messages that are stored but not shown yet. */
   private hidden: LocalMessage[] = [];
   private isStarted = false;
   private readonly clearTimeBefore: number | undefined;
@@ -56,7 +57,10 @@ export class RoundDelivery {
     this.clearTimeBefore = getGroupById(run.groupId)?.clearMessagesTs;
   }
 
-  /** Stores and uploads the messages, but keeps them hidden. A restart shows them. Never rejects. */
+  /**
+   * Stores and uploads the messages, but keeps them hidden. After a restart, they are visible.
+   * Never rejects.
+   */
   async store(roundMessages: GroupRoundMessage[], jobId?: string): Promise<void> {
     const startTime = this.getStartTime();
     this.messages = roundMessages.map((message) => createGroupMessage(message, startTime, jobId));
@@ -64,14 +68,17 @@ export class RoundDelivery {
     await stage(this.run.chat, this.messages);
   }
 
-  /** Allows the stored messages to appear. */
+  /**
+   * Allows the messages to be shown. If no screen shows the group, all of them appear at once and
+   * count as unread.
+   */
   start(): void {
     this.isStarted = true;
     this.messages.forEach((message) => autoTranslate(message, { detectSourceLanguage: true }));
     if (!isGroupScreenActive(this.run.groupId)) this.show(this.hidden);
   }
 
-  /** Shows the next message, unless it appeared when the user left the group. */
+  /** Shows a message, unless it was already shown because the user has left the group. */
   readonly showNext = ({ sequence }: GroupRoundMessage): void => {
     this.run.throwIfOver();
     const message = this.messages[sequence];
@@ -80,7 +87,10 @@ export class RoundDelivery {
     if (this.hidden.includes(message)) this.show([message]);
   };
 
-  /** Call it when the round has ended, however it has ended, so that no message stays hidden. */
+  /**
+   * Shows or deletes the messages that are still hidden. Call this when the round has ended, for
+   * whatever reason.
+   */
   finish(): void {
     if (this.run.isHandedOver) {
       this.messages.forEach(({ id }) => undisplayedMessageIds.delete(id));
@@ -91,12 +101,16 @@ export class RoundDelivery {
       return;
     }
     if (this.hidden.length === 0) return;
-    // The round was cancelled. The user keeps the whole conversation if its first part has appeared.
+    // The round was cancelled. If some of its messages have appeared, show the rest, so that the
+    // conversation is complete.
     if (this.isStarted) this.show(this.hidden);
     else this.removeHidden();
   }
 
-  /** Returns a time after every earlier message, even if it came from a device whose clock is ahead. */
+  /**
+   * Returns a time after all earlier messages, even if one of them came from a device whose clock
+   * is ahead.
+   */
   private getStartTime(): number {
     const { chat, groupId } = this.run;
     const lastShownTime = chat.latest.getView().messages.at(-1)?.createdAt ?? 0;
@@ -118,13 +132,13 @@ export class RoundDelivery {
     deleteFromChat(this.run.chat.latest, toIds(this.hidden));
   }
 
-  /** Removes the messages of a group that was cleared or dismissed meanwhile. */
+  /** Removes all messages of this round, because the group was cleared or dismissed meanwhile. */
   private removeAll(): void {
     const { groupId, chat } = this.run;
     this.messages.forEach(({ id }) => undisplayedMessageIds.delete(id));
     removeLocalMessages(chat.latest, toIds(this.messages));
-    // The server has deleted a dismissed group. In a cleared one, it has deleted only the messages
-    // from before the clear.
+    // After a dismissal, the server has deleted all messages. After clearing the chat, it has
+    // deleted only those from before, so delete later ones there, too.
     const clearTime = getGroupById(groupId)?.clearMessagesTs;
     if (clearTime === undefined || clearTime === this.clearTimeBefore) return;
     const laterMessages = this.messages.filter(({ createdAt }) => createdAt > clearTime);

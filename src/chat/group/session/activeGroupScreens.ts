@@ -1,12 +1,12 @@
 /**
- * Visible screens by the group's id on this device. There may be two for a moment, while one screen
- * of a group opens above another.
+ * Visible screens, by the group's id on this device. There can be two for a moment, while one
+ * screen of a group opens above another.
  */
 const activeScreens = new Map<string, Set<symbol>>();
 
 export const isGroupScreenActive = (groupId: string): boolean => activeScreens.has(groupId);
 
-/** Records that a screen of the group is visible, until the returned function is called. */
+/** Marks a screen of the group as visible, until the returned function is called. */
 export function registerGroupScreen(groupId: string): () => void {
   const screen = Symbol(groupId);
   const groupScreens = activeScreens.get(groupId) ?? new Set();

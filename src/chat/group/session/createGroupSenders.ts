@@ -17,7 +17,7 @@ interface SenderInput {
   chat: OpenChat;
   replies: GroupReplies;
   recognition: Recognition;
-  /** The user's balance, in Pirra. Absent until it is loaded. */
+  /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
   balance?: number;
 }
 
@@ -30,12 +30,15 @@ type Senders = Pick<
   | 'handleSendRecognition'
 >;
 
-/** Has the group reply to an image or a recording that was recognized. */
+/** Has the group reply to an image or a recording, if it was recognized as text. */
 export async function replyToMedia(replies: GroupReplies, message: LocalMessage): Promise<void> {
   if (getReadableText(message.content)) await replies.answer(message);
 }
 
-/** Returns functions that send each kind of message. The group replies to messages with text. */
+/**
+ * Returns the functions that send messages to a group. The members reply to each message that
+ * contains text.
+ */
 export function createGroupSenders({
   groupId,
   chat,

@@ -1,14 +1,20 @@
 import type { LocalMessage } from '@/model';
 import type { GroupContextMessage } from '../director';
 
-/** Asks the members of a new group to greet each other. Sent in place of a message of the user. */
+/**
+ * The request that makes the members of a new group greet each other. It takes the place of a
+ * message of the user.
+ */
 export const GREETING_PROMPT: GroupContextMessage = {
   role: 'user',
   content:
     '（系統提示：使用者剛剛建立了這個群聊，群裡的成員第一次在這裡聚在一起。請每位成員依照自己的角色設定主動打聲招呼，彼此可以接一兩句話，但不要直接對使用者說話。）',
 };
 
-/** A placeholder for the owed reply, so that a reload does not lose the greeting. Never shown. */
+/**
+ * A message that is never shown. The greeting is recorded as the reply to this message, so that a
+ * reload does not lose the greeting.
+ */
 export const GREETING_PLACEHOLDER: LocalMessage = {
   id: 'group-greeting',
   role: 'user',

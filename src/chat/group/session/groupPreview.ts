@@ -6,7 +6,7 @@ import { readLocalPage } from '../../session/reading/localPages';
 import { changeGroup } from '../records/changeGroup';
 import { getReadableText } from './spokenText';
 
-/** In characters. */
+/** The maximum length of a preview, in characters. */
 const MAX_LENGTH = 30;
 
 type Preview = Pick<ChatGroup, 'lastMessage'> | Pick<ChatGroup, 'lastMessageI18n'>;
@@ -37,7 +37,10 @@ const getPreviewFields = ({ role, content, createdAt }: LocalMessage): Partial<C
   lastMessageRole: role,
 });
 
-/** Shows a message as the group's preview in the list of chats, unless a newer one is there. */
+/**
+ * Shows a message as the group's preview in the list of chats, unless the preview is of a newer
+ * message.
+ */
 export const showAsGroupPreview = (groupId: string, message: LocalMessage): void =>
   changeGroup(groupId, ({ lastMessageTime = 0 }) =>
     message.createdAt < lastMessageTime
@@ -52,7 +55,7 @@ export async function refreshGroupPreview(
 ): Promise<void> {
   const { messages, hasNewer } = chat.getView();
   if (hasNewer) return;
-  // A closed chat is not updated, so read the current messages from the device.
+  // A closed chat does not get updates, so read the current messages from the device.
   const current = chat.isOnScreen() ? messages : await readLocalPage(chat.chatId);
   if (chat.session.aborted) return;
   const last = current.findLast(({ id, role }) => role !== 'system' && !chat.deletedIds.has(id));

@@ -9,7 +9,10 @@ import type { GroupSubmitOptions } from './types';
 
 const VIEW_EVENT = { action: 'VIEW' };
 
-/** Returns the `group_info` of an event, or nothing if the group is gone. */
+/**
+ * Returns the `group_info` of an analytics event. Returns an empty object if the group does not
+ * exist any more.
+ */
 export function getGroupEventInfo(groupId: string): { group_info?: object } {
   const group = getGroupById(groupId);
   return group ? { group_info: buildGroupTrackInfo(group) } : {};
@@ -30,7 +33,10 @@ const describeMembers = (members: GroupMember[]): object => ({
   type: 'ROLE',
 });
 
-/** Reports the kind of a sent message and the roles that it mentions, but not its text. */
+/**
+ * Sends an analytics event with the type of a sent message and the roles that it mentions, but not
+ * its text.
+ */
 export function trackSentMessage(
   { members, ...group }: ChatGroup,
   { id }: LocalMessage,
@@ -64,7 +70,10 @@ export function trackReceivedMessage(groupId: string, { id, content }: LocalMess
   });
 }
 
-/** Reports why a round has failed. An unreadable reply is private, so only its kind is reported. */
+/**
+ * Sends an analytics event about a failed round. An invalid reply may be private, so only the kind
+ * of the error is sent.
+ */
 export const trackRoundFailure = (groupId: string, error: unknown): void =>
   sensorTrack.track('receive_message_failed', {
     event_info: VIEW_EVENT,

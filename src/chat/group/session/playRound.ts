@@ -8,7 +8,7 @@ import type { OwedGroupReply } from './OwedGroupReply';
 import { getOpenGroup, readGreeting, readQuestion, type RoundQuestion } from './roundQuestion';
 import type { RoundDelivery } from './RoundDelivery';
 
-/** In a "greeting", the members of a new group speak first, without a message of the user. */
+/** "reply": the members reply to the user. "greeting": the members of a new group speak first. */
 export type RoundPurpose = 'reply' | 'greeting';
 
 interface RoundInput {
@@ -16,22 +16,29 @@ interface RoundInput {
   delivery: RoundDelivery;
   runRound: (request: GroupRoundRequest) => Promise<GroupRoundResult>;
   purpose: RoundPurpose;
-  /** Absent if another round is already fetching the reply to the same message. */
+  /** Undefined if another round is already fetching the reply to the same message. */
   owedReply?: OwedGroupReply;
-  /** Called with the ids of the user's messages as soon as their reply is written. */
+  /** Called with the ids of the user's messages as soon as the AI has replied to them. */
   onReplied: (messageIds: string[]) => void;
 }
 
 /** How a round has ended. */
 export type RoundOutcome =
-  /** The members have said everything. */
+  /** All messages of the members have appeared. */
   | { kind: 'completed' }
-  /** The round is no longer wanted, because a newer screen has begun one or the chat has ended. */
+  /**
+   * The round is no longer wanted, because another screen has started one or the chat was cleared.
+   */
   | { kind: 'cancelled' }
-  /** `askedIds` are the user's messages that the members were to answer. */
+  /** `askedIds` are the ids of the user's messages to which the members should have replied. */
   | { kind: 'failed'; error: unknown; askedIds: string[] };
 
-/** Has the members of a group speak, and stores and shows what they say. Never rejects. */
+/**
+ * Has the members of a group speak once, and stores and shows their messages. Never rejects. The
+ * steps are: 1. Read the messages and members for the request. 2. Let the AI write the round, while
+ * earlier rounds may still be shown. 3. Store all messages (`storeRound`), so that the paid reply
+ * survives a crash. 4. Show them one by one.
+ */
 export async function playRound(input: RoundInput): Promise<RoundOutcome> {
   const { run, delivery, runRound, purpose, owedReply } = input;
   const group = getOpenGroup(run.groupId);
@@ -63,7 +70,10 @@ export async function playRound(input: RoundInput): Promise<RoundOutcome> {
   }
 }
 
-/** Stores what the members are about to say. Rejects if the round is no longer wanted. */
+/**
+ * Stores the messages and memories of a round before the first message appears. Rejects if the
+ * round is no longer wanted.
+ */
 async function storeRound(
   { run, delivery, purpose, owedReply, onReplied }: RoundInput,
   askedIds: string[],
@@ -73,8 +83,8 @@ async function storeRound(
   onReplied(askedIds);
   run.throwIfOver();
   const storing = delivery.store(messages, jobId);
-  // The messages are in the offline queue now, so a restart shows them. Record what belongs to them
-  // at once, in case the app is closed.
+  // From here on, the messages survive a restart. Record their memories before the next `await`, in
+  // case the app is closed.
   if (purpose === 'reply') recordRound(run.groupId, memories);
   await storing;
   throwIfAborted(signal);
@@ -83,7 +93,10 @@ async function storeRound(
   owedReply?.settle();
 }
 
-/** Counts a completed round, and stores what the members should remember of it. */
+/**
+ * Counts a completed round, and stores what the members should remember from it. The memories are
+ * copied to the roles in the background.
+ */
 function recordRound(groupId: string, memories: GroupMemory[]): void {
   changeGroup(groupId, ({ interactionCount = 0 }) => ({
     interactionCount: interactionCount + 1,

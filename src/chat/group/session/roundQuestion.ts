@@ -11,16 +11,16 @@ import { fetchGroupMembers } from '../records/fetchGroupMembers';
 import type { GroupRoundInput } from '../rounds/types';
 import { GREETING_PROMPT } from './greetingPrompt';
 
-/** Returns the group, unless it was dismissed. */
+/** Returns the group, or undefined if it was dismissed. */
 export function getOpenGroup(groupId: string): ChatGroup | undefined {
   const group = getGroupById(groupId);
   return group?.deleted ? undefined : group;
 }
 
-/** Thrown when all roles of a group were deleted. */
+/** Thrown when all roles of a group have been deleted. */
 export class EmptyGroupError extends Error {}
 
-/** Returns the members. Fetches and stores them if this device has only the server's list of groups. */
+/** Returns the members. If this device does not have them yet, fetches and stores them. */
 async function findMembers(group: ChatGroup): Promise<GroupMember[]> {
   if (group.members.length > 0) return group.members;
   const fetched = await fetchGroupMembers(group);
@@ -32,7 +32,7 @@ async function findMembers(group: ChatGroup): Promise<GroupMember[]> {
   return members;
 }
 
-/** Reads the newest stored messages, and adds messages on the screen that could not be stored. */
+/** Reads the newest stored messages. Adds messages from the screen that could not be stored. */
 async function readNewestMessages(chat: OpenChat): Promise<LocalMessage[]> {
   const { chatId } = chat;
   const count = shouldUseDatabase(chatId) ? await MessageRepository.getCount(chatId) : 0;
@@ -47,13 +47,13 @@ async function readNewestMessages(chat: OpenChat): Promise<LocalMessage[]> {
   return [...stored, ...unstored].sort(compareMessages);
 }
 
-/** What the members are to answer, and what they know. */
+/** The input for a round, and the messages to which it replies. */
 export interface RoundQuestion extends GroupRoundInput {
-  /** Ids of the user's messages since a member last spoke. */
+  /** Ids of the user's messages since the last message of a member. */
   askedIds: string[];
 }
 
-/** Reads the user's newest messages, with all that the members need to know to reply to them. */
+/** Reads the input for a reply to the user's newest messages. */
 export async function readQuestion(chat: OpenChat, group: ChatGroup): Promise<RoundQuestion> {
   const enableMemories = group.memorySyncEnabled === true;
   const extractMemories =
@@ -78,7 +78,7 @@ export async function readQuestion(chat: OpenChat, group: ChatGroup): Promise<Ro
   };
 }
 
-/** Reads what the members of a new group need to know to greet each other. */
+/** Reads the input for a round in which the members of a new group greet each other. */
 export async function readGreeting(group: ChatGroup): Promise<RoundQuestion> {
   return {
     members: await findMembers(group),

@@ -17,17 +17,18 @@ interface OutgoingMessage {
   groupId: string;
   content: string;
   type: MessageType;
-  /** The user's balance, in Pirra. Absent until it is loaded. */
+  /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
   balance?: number;
   options?: GroupSubmitOptions;
 }
 
-/** Messages with a file, which are sent to the server after the file was uploaded. */
+/** Types of messages that are uploaded only after their file. */
 const FILE_TYPES = [MessageType.Image, MessageType.Voice];
 
 /**
- * Shows a message of the user, and starts to store and upload it. Returns nothing if it may not be
- * sent. Wait for `stored` before the group replies, since a round reads the stored messages.
+ * Shows a message of the user, and starts to store and upload it. Returns undefined if the message
+ * may not be sent. Wait for `stored` before requesting a reply, since that reads the stored
+ * messages.
  */
 export function sendToGroup(
   chat: OpenChat,

@@ -1,10 +1,13 @@
 import { parseMessageContent } from '@/model';
 import { getMessageText } from '../director';
 
-/** Returns what a message says as text. The group does not reply to messages without any. */
+/**
+ * Returns the text of a message, for the AI and for previews. Empty if there is none; the group
+ * does not reply to such messages.
+ */
 export function getReadableText(content: string): string {
   const action = parseMessageContent(content);
-  // Images and recordings have a description or a transcript as soon as they are recognized.
+  // The text of an image or a recording is its description or transcript, once it is recognized.
   return action.type === 'user_image' || action.type === 'user_voice'
     ? (action.completion?.trim() ?? '')
     : getMessageText(action);

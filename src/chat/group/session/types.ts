@@ -6,16 +6,16 @@ import type { ChosenSticker, SubmitOptions, UseChatResult } from '../../session/
 export interface GroupSessionInput {
   /** The group's id on this device. */
   groupId: string;
-  /** The message to open the chat at. */
+  /** Id of the message to scroll to when the chat opens. */
   initialMessageId?: string;
 }
 
 export interface GroupSubmitOptions extends SubmitOptions {
-  /** Reported to analytics instead of the group's members. */
+  /** Describes the page to analytics, instead of the group's members. */
   pageInfo?: object;
 }
 
-/** Everything that group chats and 1:1 chats have in common. */
+/** The fields that group chats and 1:1 chats have in common. */
 type SharedWithChat = Pick<
   UseChatResult,
   | 'messages'
@@ -41,14 +41,14 @@ type SharedWithChat = Pick<
   | 'retryRecognition'
 >;
 
-/** The state of an open group chat, with everything that the user can do there. */
+/** The state of an open group chat, and all its actions. */
 export interface UseGroupChatResult extends SharedWithChat {
-  /** The id under which the group's messages are stored. Differs from the group's own id. */
+  /** The id under which the group's messages are stored. Not the same as the group's own id. */
   chatId: string;
 
   /**
-   * Shows, stores and uploads the user's message, and has the group reply. Returns the message's id,
-   * or nothing if the message may not be sent.
+   * Shows, stores and uploads a message of the user, and requests the members' replies. Returns the
+   * message's id, or undefined if the message may not be sent.
    */
   handleSubmit: (
     content: string,
@@ -58,22 +58,24 @@ export interface UseGroupChatResult extends SharedWithChat {
   ) => string | undefined;
   handleSendTap: (tap: PatUserAction, target: PickedRole) => void;
   handleSendSticker: (sticker: ChosenSticker, quotedMessage?: QuotedMessage) => void;
-  /** Sends an image or a recording. Resolves to whether anything was sent. */
+  /** Sends an image or a recording. Resolves to false if no message was added. */
   handleSendRecognition: (action: MediaAction, uploaded?: UploadedFile) => Promise<boolean>;
 
-  /** Has the group reply to the user's last message again. Used by "Try again" in the error dialog. */
+  /**
+   * Requests a reply to the user's last message again. Called when the user presses "Try again".
+   */
   handleGenerate: () => Promise<void>;
   /** Cancels the replies that this screen has requested. */
   cancelCurrent: () => void;
-  /** Whether the members are writing or about to say more. */
+  /** Whether the members are typing, or will send more messages. */
   isTyping: boolean;
 
-  /** Why the last reply failed, in the user's language. */
+  /** The error message of the last reply, already translated. Null if it has not failed. */
   errorMsg: string | null;
   clearErrorMsg: () => void;
   crisisModalVisible: boolean;
   closeCrisisModal: () => void;
 
-  /** The price of one reply of the group, in Pirra. */
+  /** The price of one round of replies, in Pirra (the app's currency). */
   groupMsgCost: number;
 }

@@ -31,7 +31,7 @@ import { ChatServer, range, startChatAccount, textsAt } from '../../session/test
 import { changeGroup } from '../records/changeGroup';
 import { useGroupChat } from './useGroupChat';
 
-/** Functions that take the focus from a screen for a moment. */
+/** Callbacks that simulate a short loss of focus. */
 const mockFocusChanges = new Set<() => void>();
 jest.mock('expo-router', () => {
   const { useEffect, useState } = jest.requireActual<typeof import('react')>('react');
@@ -55,7 +55,7 @@ jest.mock('@/platform/tab-lock', () => {
   const { createTabLock } = jest.requireActual('@/platform/tab-lock/index.native');
   return { createTabLock: () => ({ ...createTabLock(), isHeld: () => !mockIsOtherTabActive }) };
 });
-// The mock of the test preset returns the same id each time.
+// In jest's phone preset, all messages would get the same id.
 jest.mock('@/platform/ids', () => ({
   createId: () => jest.requireActual('node:crypto').randomUUID(),
 }));
@@ -76,7 +76,10 @@ jest.mock('@/ai', () => ({
   pollResult: jest.fn(),
   postAiImageUnderstand: async () => ({ id: 'job' }),
 }));
-/** Ends the pauses between messages, which last until the test calls these functions. */
+/**
+ * The pauses between messages do not end by themselves in this test. Calling one of these functions
+ * ends one pause.
+ */
 const mockPauses: (() => void)[] = [];
 jest.mock('../rounds/waits', () => {
   const { waitUnlessAborted } =
@@ -100,13 +103,13 @@ interface Job {
 }
 
 let server: ChatServer;
-/** The requests to the AI. Each test decides when they are answered. */
+/** The requests to the AI. Each test decides when they get a response. */
 let jobs: Job[];
 
 beforeEach(async () => {
   mockPauses.length = 0;
   server = new ChatServer();
-  // The balance cannot be loaded, so it does not limit what the user sends.
+  // The request for the balance fails, so the balance does not limit what the user sends.
   server.fault = ({ path }) => (path.endsWith('/assets/detail') ? 'down' : null);
   await startChatAccount();
   setContacts(() => ['mia', 'leo'].map(createContact));
@@ -133,7 +136,7 @@ beforeEach(async () => {
 });
 queryClient.setDefaultOptions({ queries: { retry: false } });
 afterEach(() => {
-  // Ends the rounds that are still in progress.
+  // Cancels the rounds that are still in progress.
   abortSession();
   queryClient.clear();
 });
@@ -184,7 +187,7 @@ it('shows the replies of the members one by one, and uploads all of them', async
   await job.reply(turn('r2', 'hi') + turn('r1', 'well'));
   await waitFor(() => expect(shown(chat)).toEqual(['hello @Leo', 'hi']));
   expect(await getStoredTexts()).toEqual(['hello @Leo', 'hi', 'well']);
-  // All messages are stored now, so the round counts even if the app is closed.
+  // The messages are stored now, so the round counts even if the app is closed here.
   expect(getGroupById(GROUP)).toMatchObject({
     lastMessage: 'hi',
     lastMessageRole: 'assistant',
@@ -234,7 +237,8 @@ it('cancels the rounds of an older screen, but shows replies that were stored', 
   const below = await open();
   await (await send(below, 'one')).reply(turn('r1', 'a', 'b', 'c'));
   await waitFor(() => expect(shown(below)).toEqual(['one', 'a']));
-  // The messages of a round are a millisecond apart. Wait until their times have passed.
+  // The messages of a round have times that are a millisecond apart. Wait until the last one has
+  // passed.
   await new Promise((resolve) => setTimeout(resolve, 5));
   const waiting = await send(below, 'two');
   const above = await open();
@@ -458,7 +462,7 @@ it.each([
     });
     await jobs[0]!.reply(turn('r1', 'hi'));
     await waitFor(() => expect(shown(chat)).toEqual(['hello', 'hi']));
-    // This id tells the next start of the app that the reply has arrived.
+    // After a restart, the app recognizes by this id that the reply has arrived.
     expect(chat.result.current.messages[1]!.id).toBe(createReplyMessageId('paid', 0));
     chat.unmount();
     await open();
@@ -531,7 +535,7 @@ it('leaves out deleted roles, and shows a message if no member is left', async (
   await waitFor(() =>
     expect(tell).toHaveBeenLastCalledWith(expect.stringMatching(/^There are no/)),
   );
-  // Without members, trying again would not help.
+  // Without members, another attempt would not help, so no "Try again" is shown.
   expect(later.result.current.errorMsg).toBeNull();
   expect(jobs).toHaveLength(1);
 });

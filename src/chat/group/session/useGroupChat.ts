@@ -21,13 +21,13 @@ import { refreshGroupPreview } from './groupPreview';
 import type { GroupSessionInput, UseGroupChatResult } from './types';
 import { useGroupFocus } from './useGroupFocus';
 
-/** The state of an open group chat, with everything that the user can do there. */
+/** Opens a group chat, and returns its state and all its actions. */
 export function useGroupChat({ groupId, initialMessageId }: GroupSessionInput): UseGroupChatResult {
   const group = useAtomValue(groupsAtom).find(({ id }) => id === groupId);
   const chatId = group?.cid || groupId;
   const { chat, view, isOnline } = useChatState(chatId, initialMessageId);
   useGroupFocus(groupId, chat, group?.clearMessagesTs);
-  // Removes members whose roles were deleted meanwhile.
+  // Also removes members whose roles were deleted.
   useMemberRefresh(groupId, group?.cid ?? '');
 
   const [isTyping, setIsTyping] = useState(false);
@@ -98,12 +98,15 @@ export function useGroupChat({ groupId, initialMessageId }: GroupSessionInput): 
 
 const NO_IDS: string[] = [];
 
-/** Requests the replies that the group owes, when the chat opens and when the network returns. */
+/**
+ * Requests the replies that the group owes, when the chat opens, when the network returns, and
+ * after each message of the user.
+ */
 function useOwedReplies(
   replies: GroupReplies,
   { isReady, lastQuestionId }: { isReady: boolean; lastQuestionId?: string },
 ): void {
-  // After a reload it takes a moment until this browser tab may use the chats.
+  // After a reload, the previous page may own the chats for a moment.
   const canUseChats = useOwnsChats();
 
   useEffect(() => {
@@ -129,7 +132,8 @@ const bindOperations = (groupId: string, chat: OpenChat, replies: GroupReplies) 
   },
   updateRecognition: (messageId: string, changes: MediaChanges) => {
     const message = chat.latest.getView().messages.find(({ id }) => id === messageId);
-    // Record the owed reply first: if the app is closed in between, it is not found again later.
+    // Record the owed reply before the recognition is stored. If the app is closed in between,
+    // nothing else would request the reply.
     if (message && changes.completion?.trim()) replies.owe(message);
     return updateRecognitionMessage(chat, messageId, changes, { owesReply: false });
   },

@@ -7,8 +7,8 @@ import { loadNewer } from '../../session/reading/paging';
 import { registerGroupScreen } from './activeGroupScreens';
 
 /**
- * Reloads the chat after another screen may have changed it. A chat that was opened at an earlier
- * message also loads newer ones.
+ * Reloads the chat, since another screen may have changed it. If the chat shows old messages, also
+ * loads newer ones.
  */
 async function refresh(chat: OpenChat): Promise<void> {
   await loadChat(chat);
@@ -18,17 +18,18 @@ async function refresh(chat: OpenChat): Promise<void> {
 }
 
 /**
- * Keeps the group's unread count at zero while its screen has focus, and reloads the chat when the
- * user comes back to it or has cleared it.
+ * Keeps the group's unread count at zero while its screen has focus. Reloads the chat when the user
+ * returns to it or has cleared it.
  */
 export function useGroupFocus(groupId: string, chat: OpenChat, clearMessagesTs = 0): void {
-  /** The chat that had focus before. Its first focus needs no reload. */
+  /** The chat that had focus last. A chat that gets focus for the first time needs no reload. */
   const focusedChat = useRef<OpenChat>(undefined);
 
   useFocusEffect(
     useCallback(() => {
       const unregisterGroupScreen = registerGroupScreen(groupId);
-      // The divider above unread messages would disappear if they were marked as read twice.
+      // Call `consumeUnread` only if there are unread messages: a second call would remove the
+      // divider above them.
       if (getUnreadCount(groupId) > 0) consumeUnread(groupId);
       if (focusedChat.current === chat) void refresh(chat);
       focusedChat.current = chat;

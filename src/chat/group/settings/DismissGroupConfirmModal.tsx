@@ -12,7 +12,7 @@ interface DismissGroupConfirmModalProps {
   visible: boolean;
   onClose: () => void;
   onConfirm: () => void;
-  /** Whether the confirmed action is in progress. The dialog then stays open. */
+  /** Whether the confirmed action is in progress. The dialog stays open until it has ended. */
   isBusy?: boolean;
   title?: string;
   message?: string;
@@ -23,8 +23,8 @@ const BUTTON_CLASS = 'min-h-12 flex-1 px-3 py-3';
 const BUTTON_TEXT_CLASS = 'text-[16px] font-bold leading-6';
 
 /**
- * Asks for confirmation before a group is dismissed or cleared. A press outside the dialog does not
- * close it, since the user may have missed a button.
+ * Asks for confirmation before a group is dismissed or its chat is cleared. A press outside the
+ * dialog does not close it, since that press may have been meant for a button.
  */
 export function DismissGroupConfirmModal({
   visible,

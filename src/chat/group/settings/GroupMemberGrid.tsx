@@ -32,7 +32,10 @@ interface GroupMemberGridProps {
   members: readonly GroupMember[];
   /** Whether the members are loaded. */
   areMembersLoaded: boolean;
-  /** Called when the user wants to invite more roles. The button is hidden if the group is full. */
+  /**
+   * Called when the user presses the button to invite roles. The button is hidden if the group is
+   * full.
+   */
   onInvite: () => void;
 }
 

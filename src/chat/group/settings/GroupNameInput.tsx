@@ -13,13 +13,13 @@ interface GroupNameInputProps {
 }
 
 const PADDING = 16;
-/** The maximum font scale at which the text fits into the field. */
+/** The largest font scale at which the text fits into the field. */
 const MAX_FONT_SCALE = 2;
 
 /**
- * A centred text field. While it is empty, the cursor is at the start of the centred placeholder.
- * This works with padding, since a change of the alignment would interrupt input methods, such as
- * those for Chinese.
+ * A centred text field. While it is empty, padding moves the cursor to the start of the centred
+ * placeholder. Changing the text alignment instead would interrupt input methods, such as those for
+ * Chinese.
  */
 export function GroupNameInput({
   value,

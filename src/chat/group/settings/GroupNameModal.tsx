@@ -13,7 +13,10 @@ import { saveGroupName } from './saveGroupName';
 interface GroupNameModalProps {
   show: boolean;
   onClose: () => void;
-  /** Called when a name could not be saved. The modal then shows that name again. */
+  /**
+   * Called when the name could not be saved, so that the parent opens the modal again. It then
+   * contains the refused name.
+   */
   onReopen: () => void;
   group: ChatGroup;
 }
@@ -28,7 +31,7 @@ export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModa
     onClose();
   };
   const save = async (name: string) => {
-    // The user may press both the button and the return key.
+    // The user may press the button and then the return key, so skip a name that is saved already.
     if (getGroupById(group.id)?.name === name) return;
     const { isStillCurrent } = begin();
     close();

@@ -13,10 +13,10 @@ interface GroupRowProps {
   title: string;
   right?: ReactNode;
   isDestructive?: boolean;
-  /** Describes a press to analytics. Without it, presses are not reported. */
+  /** The name of the row in analytics. If absent, presses send no event. */
   content?: string;
   event?: string;
-  /** Replaces the previous page in analytics. */
+  /** The previous page in analytics, instead of the real one. */
   sourcePage?: string;
   onPress: () => void;
 }

@@ -48,8 +48,8 @@ export function GroupSettingPage() {
 }
 
 /**
- * Asks the user for confirmation before the given work. The dialog stays open, with its buttons
- * disabled, until the work has ended.
+ * Asks for confirmation before running `work`. The dialog stays open, with disabled buttons, until
+ * the work has ended.
  */
 function useConfirmedWork(work: (screen: ScreenTask) => Promise<void>) {
   const [isAsking, setIsAsking] = useState(false);

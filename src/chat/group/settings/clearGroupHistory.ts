@@ -12,8 +12,8 @@ import { changeGroup, getGroupChatId } from '../records/changeGroup';
 import { cancelGroupRound } from '../rounds/cancelGroupRound';
 
 /**
- * Deletes all messages of a group, first on the server and then on this device. Shows a failure to
- * the user. Resolves to whether the messages are deleted and the user is still signed in.
+ * Deletes all messages of a group on the server, and then on this device. Shows failures to the
+ * user. Resolves to false if the messages were not deleted or the user has signed out meanwhile.
  */
 export async function clearGroupHistory(groupId: string): Promise<boolean> {
   const group = getGroupById(groupId);
@@ -32,9 +32,12 @@ export async function clearGroupHistory(groupId: string): Promise<boolean> {
   }
 }
 
-/** Resolves to the time up to which all messages count as deleted, on all devices. */
+/**
+ * Deletes the messages on the server. Resolves to the time up to which messages count as deleted on
+ * all devices.
+ */
 async function clearOnServer(cid: string): Promise<number> {
-  // A group without an id of the server exists only on this device.
+  // A group without a server id exists only on this device.
   if (!cid) return getServerTime();
   const { clearMessagesTs } = await clearServerChatMessages(cid);
   return clearMessagesTs ?? getServerTime();
@@ -42,7 +45,7 @@ async function clearOnServer(cid: string): Promise<number> {
 
 async function clearOnDevice(groupId: string, clearMessagesTs: number): Promise<void> {
   const chatId = getGroupChatId(groupId);
-  // Cancels replies in progress, which would otherwise appear in the empty chat.
+  // Cancel replies in progress, which would otherwise appear in the cleared chat.
   cancelGroupRound(groupId);
   clearShownMessages(chatId);
   clearUnread(groupId);
@@ -55,6 +58,7 @@ async function clearOnDevice(groupId: string, clearMessagesTs: number): Promise<
     lastMessageRole: undefined,
   });
   await deleteAllChatMessages(chatId);
-  // Hides messages that could not be deleted here, and older ones that another device uploads later.
+  // Store the time of the clearing. It hides messages that could not be deleted here, and old
+  // messages that another device uploads later.
   await MessageRepository.updateSyncMeta(chatId, { clearMessagesTs, lastSyncedAt: Date.now() });
 }

@@ -19,7 +19,9 @@ export const getGroupSwitches = ({
   pinned_chat: Boolean(pinned || pinnedAt),
 });
 
-/** Reports the switches that the user has changed, when they leave the screen. */
+/**
+ * When the user leaves the screen, sends an analytics event about the switches that have changed.
+ */
 export function useSwitchTracking(groupId: string): void {
   useFocusEffect(
     useCallback(() => {

@@ -18,8 +18,9 @@ import { useSingleTask } from '../useSingleTask';
 const stayOnScreen = () => undefined;
 
 /**
- * Returns a function that lets the user choose another image for a group. The user cannot leave the
- * screen until the image is uploaded. The function never rejects.
+ * Returns a function that lets the user choose an image as the group's avatar. The user cannot
+ * leave the screen until the image is uploaded. The function never rejects, and shows failures to
+ * the user.
  */
 export function useChangeAvatar(groupId: string): () => Promise<void> {
   const { isAuditAndroid } = useAudit();
@@ -43,7 +44,7 @@ export function useChangeAvatar(groupId: string): () => Promise<void> {
   return () => run(change);
 }
 
-/** Shows the uploaded image at once, and reverts it if the server refuses. Never rejects. */
+/** Shows the uploaded image at once, and reverts it if the server refuses it. Never rejects. */
 async function saveAvatar(groupId: string, avatar: string): Promise<void> {
   const signal = getSessionSignal();
   const cid = getGroupById(groupId)?.cid;
@@ -56,8 +57,8 @@ async function saveAvatar(groupId: string, avatar: string): Promise<void> {
       { avatar, avatarAuditRejected: false },
       send,
     );
-    // The toast says "loading" until it is replaced or dismissed. If a newer image is being saved,
-    // that one replaces the toast.
+    // Replaces the toast that says "loading". If another image is being saved meanwhile, the toast
+    // belongs to that one.
     if (isSaved) toast.success(i18n.t('切换成功'), IMAGE_UPLOAD_TOAST);
     else if (signal.aborted) toast.dismiss(IMAGE_UPLOAD_TOAST.id);
   } catch (error) {

@@ -1,6 +1,6 @@
 /**
- * Returns a `call` that runs the function at once, and then at most once per interval. Of the calls
- * during an interval, only the last one runs, at its end.
+ * Limits how often a function runs. The first call runs at once. Of the calls during the interval
+ * after that, only the last one runs, at the end of the interval.
  */
 export function throttle<Args extends unknown[]>(run: (...args: Args) => void, intervalMs: number) {
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -25,7 +25,7 @@ export function throttle<Args extends unknown[]>(run: (...args: Args) => void, i
       run(...args);
       startInterval();
     },
-    /** Discards the pending call, and ends the interval. */
+    /** Discards the waiting call, and ends the interval. */
     cancel(): void {
       clearTimeout(timer);
       timer = undefined;

@@ -13,7 +13,9 @@ import { throttle } from './throttle';
 
 type Favorite = Omit<FavoriteItem, 'id'>;
 
-/** The favorite's content. The last three fields let the favorites screen play a voice message. */
+/**
+ * The favorite's content. The favorites screen needs the last three fields to play a voice message.
+ */
 type FavoriteContent = Pick<Favorite, 'type' | 'content' | 'duration' | 'audioUrl' | 'voiceId'>;
 
 const TOGGLE_INTERVAL_MS = 1000;

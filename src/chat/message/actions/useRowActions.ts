@@ -1,6 +1,6 @@
 import { useMessageContext } from '../MessageContext';
 
-/** Returns the chat's handlers for the row's message, in the form that menus take. */
+/** Returns the chat's handlers, bound to the row's message, for use in menus. */
 export function useRowActions() {
   const { message, onDelete, onRecall, onRetry, onQuote } = useMessageContext();
   return {

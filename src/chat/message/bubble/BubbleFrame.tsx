@@ -11,13 +11,13 @@ export type Sender = 'user' | 'role';
 
 interface DefaultBubbleFrameProps {
   sender: Sender;
-  /** Replaces the custom colours of the chat. */
+  /** Colours that replace the chat's own custom colours. */
   customStyle?: CustomBubbleStyle;
   children: ReactNode;
 }
 
 export interface BubbleFrameProps extends DefaultBubbleFrameProps {
-  /** Without a theme, the bubble has plain colours. */
+  /** The theme of the bubble. If absent, the bubble has plain colours. */
   id?: BubbleThemeKey;
   /** Class names of the row around the bubble. */
   className?: string;
@@ -62,8 +62,11 @@ function renderFrame({ id, sender, customStyle, children }: BubbleFrameProps) {
   );
 }
 
-/** A message bubble without its text. Texts inside must set their own colour. */
-export const BubbleFrame = ({ className, style, ...frame }: BubbleFrameProps) => (
+/**
+ * A message bubble without its text. Texts inside must set their own colour, since the bubble sets
+ * none.
+ */
+export const BubbleFrame = ({ className, style, ...frameProps }: BubbleFrameProps) => (
   <View
     className={cn(
       'items-end',

@@ -17,7 +17,7 @@ interface BubbleTextProps {
 }
 
 /**
- * The text of a bubble. If the chat's receipt style is "inside the bubble", the time and read
+ * The text in a bubble. If the chat's receipt style is "inside the bubble", the time and the read
  * receipt follow the text.
  */
 export function BubbleText({ content, textColor, sender, recalled }: BubbleTextProps) {

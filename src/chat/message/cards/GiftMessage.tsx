@@ -10,7 +10,7 @@ interface GiftMessageProps {
   onPress?: () => void;
 }
 
-/** A gift that the role has opened. */
+/** A message that says that the role has opened a gift. */
 export function GiftMessage({ action: { productCode }, onPress }: GiftMessageProps) {
   const { t } = useTranslation();
   return (

@@ -6,7 +6,7 @@ import { LONG_PRESS_DELAY_MS, useBubbleLongPress } from '../menu/bubbleLongPress
 interface PressableCardProps {
   label: string;
   style?: StyleProp<ViewStyle>;
-  /** Without a handler, the card is not a button. */
+  /** Called on a press. If absent, the card is not a button. */
   onPress?: () => void;
   children: ReactNode;
 }

@@ -27,7 +27,9 @@ const WHITE = '#ffffff';
 
 const ANALYTICS_STATUSES: Record<string, string> = { issued: 'unredeemed', claimed: 'redeemed' };
 
-/** A red packet from a role. It contains real money, unlike transfers. */
+/**
+ * A red packet from a role. Unlike transfers, which are part of the story, it contains real money.
+ */
 export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) {
   const { t } = useTranslation();
   const { status, redPacketName } = redPacket;

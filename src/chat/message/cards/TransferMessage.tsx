@@ -23,18 +23,21 @@ interface TransferMessageProps {
 const PENDING_COLOR = '#FA9D3B';
 const SETTLED_COLORS = { light: '#FDD8B1', dark: 'rgba(250, 157, 59, 0.55)' };
 const WHITE = '#ffffff';
-/** Text colour on the pale card, where white would be unreadable. */
+/** The text colour on the pale card, where white would be unreadable. */
 const DARK_TEXT_COLOR = '#7A3B00';
 
 interface TransferFacts {
   status?: string;
   note?: string;
   hasUserPaid: boolean;
-  /** Whether the message's author has paid. Otherwise the message acknowledges a payment. */
+  /** Whether the author of the message has paid. If not, the message is a response to a payment. */
   hasAuthorPaid: boolean;
 }
 
-/** Returns the icon and text for the state of a transfer. The text is empty for unknown states. */
+/**
+ * Returns the icon and the text for the status of a transfer. The text is empty if the status is
+ * unknown.
+ */
 function getTransferStatusView(
   { status, note, hasUserPaid, hasAuthorPaid }: TransferFacts,
   t: TFunction,
@@ -51,7 +54,7 @@ function getTransferStatusView(
   }
 }
 
-/** A transfer of in-story money between the user and a role. */
+/** A transfer between the user and a role. The money is part of the story, not real. */
 export function TransferMessage({
   message,
   contactId,

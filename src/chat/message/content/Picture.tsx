@@ -10,7 +10,7 @@ import { useMessageContext } from '../MessageContext';
 interface PictureProps {
   image: Pick<UserImageAction, 'qiniuUrl' | 'imageUri'>;
   onFail: () => void;
-  /** Shown on top of the image. Must not catch presses. */
+  /** An element on top of the image. It must not receive touches. */
   children?: ReactNode;
 }
 
@@ -19,7 +19,7 @@ const IMAGE_STYLE = { width: 200, height: 200, borderRadius: 12 };
 const getImageUrl = ({ qiniuUrl, imageUri }: PictureProps['image']): string | undefined =>
   qiniuUrl ? getStoredFileUrl(qiniuUrl) : imageUri && files.toLoadableUri(imageUri);
 
-/** Tracks whether the image has failed to load. Another image starts over. */
+/** Tracks whether the image has failed to load. The state is reset when the image changes. */
 export function useImageLoadState(image: PictureProps['image']) {
   const [failedUrl, setFailedUrl] = useState<string>();
   const address = getImageUrl(image);
@@ -31,14 +31,15 @@ export function useImageLoadState(image: PictureProps['image']) {
 
 /** An image that the user has sent. A press opens the full-screen preview. */
 export function Picture({ image, onFail, children }: PictureProps) {
-  // `ImageWithPreview` declares this handler without parameters, but does pass the event on.
+  // `ImageWithPreview` declares this handler without parameters, but passes the event, which
+  // `openMenu` needs.
   const openMenu = useBubbleLongPress() as (() => void) | undefined;
   return (
     <View className="overflow-hidden rounded-xl bg-surface-muted">
       <ImageWithPreview
         source={getImageUrl(image)}
-        // Without a key, a recycled row shows the previous message's image until the new one has
-        // loaded.
+        // The list reuses rows. Without this key, a row would show the previous message's image
+        // until the new image has loaded.
         recyclingKey={useMessageContext().message.id}
         style={IMAGE_STYLE}
         contentFit="cover"

@@ -20,7 +20,7 @@ interface StickerImageProps {
 /** Shows a sticker. If the message has no image URL, the URL comes from the sticker catalogue. */
 export function Sticker({ sticker, size = 150 }: StickerProps) {
   if (!sticker) return null;
-  // The key resets the loading state for another image.
+  // Use the image as key, so that another image starts with a new loading state.
   return sticker.image ? (
     <StickerImage key={sticker.image} sticker={sticker} uri={sticker.image} size={size} />
   ) : (

@@ -17,7 +17,7 @@ interface EditMsgModalProps {
 const TOAST_OPTIONS = { id: 'edit-message' };
 
 /** A sheet in which the user edits the text of a message. */
-export const EditMsgModal = ({ visible, onClose, ...form }: EditMsgModalProps) => {
+export const EditMsgModal = ({ visible, onClose, ...formProps }: EditMsgModalProps) => {
   const { t } = useTranslation();
   return (
     <BottomSheetWrapper
@@ -48,7 +48,7 @@ function EditForm({ content, onSave, onClose }: Omit<EditMsgModalProps, 'visible
     setIsChecking(true);
     try {
       const { isApproved } = await checkText(trimmedText, 'CHAT_INPUT');
-      // Closing the sheet meanwhile discards the edit.
+      // If the user has closed the sheet meanwhile, discard the edit.
       if (!isStillCurrent()) return;
       if (isApproved) {
         onSave(trimmedText);

@@ -4,7 +4,7 @@ import { EditMsgModal } from './EditMsgModal';
 import { closeEditSheet, useEditRequest } from './editRequest';
 
 interface MessageEditorProps {
-  /** Replaces the message's content with the action. */
+  /** Replaces the content of the message. `action` is the new content. */
   editMessage: (messageId: string, action: object) => void;
 }
 

@@ -17,11 +17,12 @@ interface AnimatedHighlightBackgroundProps {
   holdDuration: number;
 }
 
-// Also animate with reduced motion: the highlight only fades, and shows the user where to look.
+// Animate this even if the user prefers reduced motion: the highlight only fades, and shows the
+// user where to look.
 const reduceMotion = ReduceMotion.Never;
 const FADE_CONFIG = { duration: 100, reduceMotion };
 
-/** Highlights a row once, for example the search result that a list was opened at. */
+/** Highlights a row once, for example a search result when its chat opens. */
 export function AnimatedHighlightBackground({
   active,
   backgroundColor,

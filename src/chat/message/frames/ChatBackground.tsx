@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { getLocalFilePrefix } from '@/core/media';
 import { rgbToHex, useThemeContext, type ColorScheme } from '@/ui/theme';
 
-/** Overlays that keep bubbles readable on any background image. */
+/** Layers over the background image that keep the bubbles readable. */
 const MASKS: Record<ColorScheme, string> = {
   light: 'rgba(255, 255, 255, 0.1)',
   dark: 'rgba(0, 0, 0, 0.6)',

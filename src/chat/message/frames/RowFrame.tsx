@@ -12,7 +12,10 @@ const createEntryAnimation = (opacity: number) => ({
   animationTimingFunction: 'ease-out' as const,
 });
 
-/** Messages of the user start half visible, so that the text can be read at once. */
+/**
+ * Messages of the user start half visible, because a user who has just sent a text wants to see it
+ * at once.
+ */
 const ENTRY_ANIMATIONS = {
   user: createEntryAnimation(0.5),
   assistant: createEntryAnimation(0),

@@ -9,7 +9,7 @@ function getRelativeDayKey(time: number, startOfToday: number): string | undefin
   const days = differenceInCalendarDays(time, startOfToday);
   if (days === 0) return '今天';
   if (days === -1) return '昨天';
-  // Messages can be from "tomorrow" if the clock of another device is fast.
+  // If the clock of another device is fast, its messages have a time of tomorrow.
   return days === 1 ? '明天' : undefined;
 }
 

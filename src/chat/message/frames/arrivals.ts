@@ -2,12 +2,15 @@ import { useEffect, useState } from 'react';
 import { getServerTime } from '@/core/api/serverTime';
 import type { LocalMessage } from '@/model';
 
-/** When the open chat became visible. Only later messages are animated. */
+/** The time when the open chat became visible. Only messages after this time are animated. */
 let visibleSince = Infinity;
-/** Messages that were animated. They are not animated again when the user scrolls back to them. */
+/**
+ * Ids of messages that have been animated. They must not be animated again when the user scrolls
+ * back to them.
+ */
 const animatedMessageIds = new Set<string>();
 
-/** Starts to animate new messages once the open chat is visible, and stops when it is hidden. */
+/** Allows the animation of new messages while the open chat is visible. */
 export function useArrivalAnimations(isVisible: boolean): void {
   useEffect(() => {
     if (!isVisible) return undefined;
@@ -21,7 +24,9 @@ export function useArrivalAnimations(isVisible: boolean): void {
 const isNew = ({ id, createdAt }: LocalMessage): boolean =>
   createdAt > visibleSince && !animatedMessageIds.has(id);
 
-/** Returns whether the row's message has arrived while the chat was visible. */
+/**
+ * Returns whether to animate the row's message, because it has arrived while the chat is visible.
+ */
 export function useIsArriving(message: LocalMessage): boolean {
   const { id } = message;
   const [row, setRow] = useState(() => ({ id, isArriving: isNew(message) }));
@@ -31,7 +36,7 @@ export function useIsArriving(message: LocalMessage): boolean {
   }, [id, isArriving]);
 
   if (row.id === id) return isArriving;
-  // The list has recycled this row for another message.
+  // The list reuses this row for another message, so check again.
   const nextRow = { id, isArriving: isNew(message) };
   setRow(nextRow);
   return nextRow.isArriving;

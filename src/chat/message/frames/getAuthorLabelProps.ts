@@ -1,8 +1,8 @@
 import { isWeb } from '@/platform/device';
 
 /**
- * Returns props that name the row's author for screen readers, in browsers only. On Android,
- * TalkBack would read the name instead of the row's texts. On iOS, VoiceOver ignores such a label.
+ * Returns props that tell screen readers who has written the row. Only in browsers: TalkBack on
+ * Android would read the name instead of the row's texts, and VoiceOver on iOS ignores the label.
  */
 export const getAuthorLabelProps = (name?: string) =>
   isWeb ? ({ role: 'group', accessibilityLabel: name } as const) : undefined;

@@ -8,10 +8,7 @@ import { MessageMenu } from './MessageMenu';
 
 export interface MessageContextMenuProps extends MenuHandlers {
   messageId: string;
-  /**
-   * The kind of message. Without a kind, the menu does not offer to add the message to the
-   * favorites.
-   */
+  /** The message type. If absent, the menu does not offer to add the message to the favorites. */
   messageType?: string;
   isTranslated?: boolean;
   style?: StyleProp<ViewStyle>;
@@ -19,20 +16,20 @@ export interface MessageContextMenuProps extends MenuHandlers {
 }
 
 /**
- * Returns the centre of the pressed element, or the position of the touch if the element was not
- * measured.
+ * Returns the position that the menu points to: the centre of the pressed element, or the touch if
+ * the element was not measured.
  */
 const getAnchor = ({ x, y, target }: PressPoint) =>
   target?.width ? { x: target.x + target.width / 2, y: target.y + target.height / 2 } : { x, y };
 
 /** A bubble with a menu. A long press, a right click or the menu key opens the menu. */
-export function MessageContextMenu({ style, children, ...menu }: MessageContextMenuProps) {
+export function MessageContextMenu({ style, children, ...menuProps }: MessageContextMenuProps) {
   const [anchor, setAnchor] = useState<{ x: number; y: number }>();
   const [gestures] = useState(() => getMenuGestureProps((at) => setAnchor(getAnchor(at))));
   return (
     <BubbleLongPressContext.Provider value={gestures.onLongPress}>
       <Pressable
-        // Screen readers must reach the bubble's texts and buttons one by one.
+        // Not a single element for screen readers, which must reach the texts and buttons inside.
         accessible={false}
         // On phones, a press on a bubble hides the keyboard, as a press beside bubbles does.
         onPress={isWeb ? undefined : Keyboard.dismiss}

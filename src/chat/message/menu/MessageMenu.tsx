@@ -30,18 +30,18 @@ interface MessageMenuProps extends Omit<MenuState, 'isFavorite' | 'canEdit' | 'c
   onClose: () => void;
 }
 
-/** Colours of destructive entries. Where undefined, the theme's danger colour is used. */
+/** The colours of destructive entries. If undefined, the theme's danger colour is used. */
 const DANGER_COLORS = { light: '#C93B3B', dark: undefined };
 
-/** Blur does not work here on Android, so the background must be opaque. */
+/** On Android, blurring does not work here, so the background must be opaque. */
 const BACKGROUND_COLORS =
   Platform.OS === 'android'
     ? { light: '#FAFAFA', dark: '#2E2E2E' }
     : { light: 'rgba(250, 250, 250, 0.82)', dark: 'rgba(46, 46, 46, 0.8)' };
 
 /**
- * Returns the menu's entries. Whether the message can be recalled depends on the time, and is
- * checked once when the menu opens.
+ * Returns the menu's entries. Messages can be recalled only for a limited time, which is checked
+ * once, when the menu opens.
  */
 function useMenuEntries(
   menuProps: Omit<MessageMenuProps, 'anchor' | 'onClose'>,
@@ -60,7 +60,7 @@ function useMenuEntries(
   });
 }
 
-/** Returns a function that reports the chosen menu entry to analytics. */
+/** Returns a function that sends an analytics event about the chosen menu entry. */
 function useReportChoice(messageId: string) {
   const { contact } = useMessageContext();
   return (content: string) => {
@@ -74,7 +74,7 @@ function useReportChoice(messageId: string) {
   };
 }
 
-export function MessageMenu({ anchor, onClose, ...given }: MessageMenuProps) {
+export function MessageMenu({ anchor, onClose, ...menuProps }: MessageMenuProps) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
   const window = useWindowDimensions();

@@ -35,7 +35,10 @@ const toRows = (items: readonly OverlayMenuItem[]): OverlayMenuItem[][] =>
     items.slice(row * ITEMS_PER_ROW, (row + 1) * ITEMS_PER_ROW),
   );
 
-/** Returns true until the closing animation has ended. */
+/**
+ * Returns whether the menu must be rendered: while it is visible, and until its closing animation
+ * has ended.
+ */
 function useIsMounted(visible: boolean): boolean {
   const [wasVisible, setWasVisible] = useState(visible);
   useEffect(() => {

@@ -13,8 +13,8 @@ export type LongPressHandler = (event: GestureResponderEvent) => void;
 export const BubbleLongPressContext = createContext<LongPressHandler | undefined>(undefined);
 
 /**
- * Returns the long-press handler of the surrounding bubble. Buttons inside a bubble receive touches
- * instead of the bubble, so they must pass on long presses after the same delay.
+ * Returns the long-press handler of the surrounding bubble. Buttons inside a bubble catch its
+ * touches, so they must call this handler after `LONG_PRESS_DELAY_MS`.
  */
 export const useBubbleLongPress = (): LongPressHandler | undefined =>
   useContext(BubbleLongPressContext);

@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
 
-/** The handlers of a menu. An entry is only shown if its handler is set. */
+/** The handlers of the menu's entries. An entry is shown only if its handler is set. */
 export interface MenuHandlers {
   onEdit?: () => void;
   onRecall?: () => void;
@@ -17,13 +17,13 @@ export interface MenuHandlers {
 }
 
 export interface MenuState extends MenuHandlers {
-  /** The kind of message. Without a kind, the message cannot be added to the favorites. */
+  /** The message type. If absent, the message cannot be added to the favorites. */
   messageType?: string;
   isTranslated?: boolean;
   isFavorite: boolean;
-  /** Whether the account may edit messages. */
+  /** Whether the user's account may edit messages. */
   canEdit: boolean;
-  /** Whether the message can still be recalled. */
+  /** Whether the time for recalling the message has not run out. */
   canRecall: boolean;
   canFavorite?: boolean;
   syncStatus?: LocalMessage['syncStatus'];
@@ -116,7 +116,7 @@ export type MenuEntryKey = (typeof ENTRIES)[number]['key'];
 
 export interface MessageMenuEntry {
   key: MenuEntryKey;
-  /** A translation key. */
+  /** The translation key of the label. */
   title: string;
   report: string;
   destructive: boolean;

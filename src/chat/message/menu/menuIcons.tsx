@@ -70,7 +70,7 @@ export const FavoriteMenuIcon = createMenuIcon(
   'M10.5 2.3l2.5 5.1 5.6.8-4.1 4 1 5.6-5-2.7-5 2.7 1-5.6-4.1-4 5.6-.8z',
 );
 
-/** The path of one quotation mark, relative to its lower end. */
+/** The SVG path of one quotation mark. Coordinates are relative to its lower end. */
 const QUOTATION_MARK_PATH =
   'a4 4 0 0 1-3.9-4.2c0-4.1 2.3-7 5.8-8.3l.9 1.7c-1.8.9-2.9 2-3.2 3.4a3.8 3.8 0 0 1 .6-.1 3.7 3.7 0 0 1 3.7 3.7 3.8 3.8 0 0 1-3.9 3.8z';
 

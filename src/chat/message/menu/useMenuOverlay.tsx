@@ -10,12 +10,12 @@ interface OpenedMenu {
 }
 
 /**
- * Returns the menu overlay of a screen, and handlers with which message rows open and close the
+ * Returns the menu overlay of a screen, and functions that message rows call to open and close the
  * menu.
  */
 export function useMenuOverlay() {
   const [isOpen, setIsOpen] = useState(false);
-  // Kept after closing, because the entries stay visible during the closing animation.
+  // Kept after closing, because the entries must stay visible during the closing animation.
   const [menu, setMenu] = useState<OpenedMenu>({ layout: { x: 0, y: 0 }, items: [] });
   const handlers = useMemo(
     (): MenuHandlers => ({

@@ -14,7 +14,7 @@ interface InputFrameProps {
   children: ReactNode;
 }
 
-/** A darker layer, so that the quote stands out from dark backgrounds. */
+/** A dark layer behind the quote, which makes it stand out from the background. */
 const DARKER_LAYER = 'bg-black/10 dark:border dark:border-white/10';
 
 /** The frame of a quote below the user's bubble. */
@@ -60,8 +60,8 @@ function ClearButton({
 }
 
 /**
- * The frame of a quote above the chat's text field. The `glass` appearance has an accent line at
- * the side.
+ * The frame of a quote above the composer's text field. With the `glass` appearance, the frame has
+ * an accent line at the side.
  */
 export const InputQuoteFrame = ({ appearance, onClearQuote, children }: InputFrameProps) => {
   const isGlass = appearance === 'glass';

@@ -13,7 +13,7 @@ import { VoicePlaybackIcon } from '../voice/VoicePlaybackIcon';
 
 interface QuotedMessageContentProps {
   quotedMessage: QuotedMessage;
-  /** The image of a sticker, if the quote itself contains none. */
+  /** The image of a quoted sticker, if the quote itself contains no image. */
   resolvedImageUri?: string;
   isVoicePlaying?: boolean;
 }
@@ -118,7 +118,7 @@ export function QuotedMessageContent({
       <ThemedText type="sm" className="font-bold text-text/80" style={LINE_STYLE}>
         {sender}
       </ThemedText>
-      {/* The full-width colon already includes a space. */}
+      {/* No space after the colon, since a full-width colon already includes one. */}
       {sender.endsWith('：') ? '' : ' '}
       {toPlainText(getNonEmptyString(previewText) ?? '')}
     </ThemedText>

@@ -11,7 +11,7 @@ import { InputQuoteFrame, MessageQuoteFrame, type QuoteAppearance } from './Quot
 interface QuotedMessagePreviewProps {
   quotedMessage?: QuotedMessage;
   /**
-   * `input` is above the chat's text field, and `message` below the bubble of the message that
+   * `input`: above the composer's text field. `message`: below the bubble of the message that
    * contains the quote.
    */
   variant?: 'input' | 'message';
@@ -25,7 +25,7 @@ interface QuoteProps {
 
 function StickerQuote({ quotedMessage }: QuoteProps) {
   const { findRemoteSticker } = useRemoteStickers();
-  // Search by id only: the name in the quote may be in another language.
+  // Search only by id, since the sticker's name in the quote may be in another language.
   const sticker = findRemoteSticker({ id: String(quotedMessage.stickerId ?? '') });
   return <QuotedMessageContent quotedMessage={quotedMessage} resolvedImageUri={sticker?.image} />;
 }
@@ -57,7 +57,7 @@ function renderQuote(quotedMessage: QuotedMessage): ReactNode {
   return <QuotedMessageContent quotedMessage={quotedMessage} />;
 }
 
-/** The message that another message quotes. */
+/** Shows the message that another message quotes. */
 export const QuotedMessagePreview = memo(function QuotedMessagePreview({
   quotedMessage,
   variant = 'input',

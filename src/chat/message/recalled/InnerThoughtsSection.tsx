@@ -5,9 +5,9 @@ import { ThemedText } from '@/ui/kit';
 import { OutlinedThought } from './OutlinedThought';
 import { buildThoughtDisplayItems, chunkThoughtRows } from './thoughts';
 
-/** Horizontal offsets of the rows, in points. */
+/** The horizontal offsets of the rows, in points. They repeat after the last one. */
 const ROW_OFFSETS = [-10, 10, -6];
-/** Delay between two thoughts, in milliseconds. */
+/** The delay between two thoughts, in milliseconds. */
 const THOUGHT_DELAY_MS = 140;
 const HEADING_COLOR = '#E0D3D8';
 
@@ -18,8 +18,7 @@ const POP_IN_KEYFRAMES: CSSAnimationKeyframes = {
 };
 
 /**
- * Shows what the role thought when it recalled the message. The thoughts appear one after the
- * other.
+ * Shows what the role thought when it recalled the message. The thoughts appear one after another.
  */
 export function InnerThoughtsSection({ thoughts }: { thoughts: readonly string[] }) {
   const { t } = useTranslation();

@@ -13,7 +13,7 @@ const LINE_HEIGHT = 24;
 const MAX_LINES = 3;
 const TEXT_WIDTH = 189;
 
-/** The text of a recalled message. Texts of more than three lines scroll. */
+/** The text of a recalled message. If it has more than three lines, it scrolls. */
 export function RecalledText({ content, onLineCount }: RecalledTextProps) {
   const { otherBackgroundColor, otherBorderColor, otherTextColor } = useBubbleColors();
   const [lineCount, setLineCount] = useState(0);

@@ -53,7 +53,8 @@ function CloseButton({ onPress }: { onPress: () => void }) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={t('关闭')}
-      // The image is 28 points wide. The padding makes the button 48 points wide.
+      // The icon is 28 points wide. With this padding, the button is 48 points wide, which is easy
+      // to press.
       className="absolute right-1 top-1 z-10 p-2.5 active:opacity-70"
       onPress={onPress}
     >

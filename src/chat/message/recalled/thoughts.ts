@@ -1,5 +1,8 @@
 const MAX_THOUGHTS = 5;
-/** Max number of characters in one line of the modal. */
+/**
+ * The max number of characters in one line of the modal, for Chinese, Japanese and Korean texts and
+ * for others.
+ */
 const MAX_LENGTHS = { cjk: 9, other: 28 };
 
 const LARGEST_FONT_SIZE = 22;
@@ -13,7 +16,7 @@ export interface ThoughtDisplayItem {
   fontSize: number;
   lineHeight: number;
   opacity: number;
-  /** In degrees. */
+  /** The angle of the text, in degrees. */
   rotate: number;
 }
 
@@ -55,7 +58,9 @@ export function buildThoughtDisplayItems(thoughts: readonly string[]): ThoughtDi
   });
 }
 
-/** Splits the thoughts into rows of two, or of one if there are at most two thoughts. */
+/**
+ * Splits the thoughts into rows of two. If there are at most two thoughts, each has its own row.
+ */
 export function chunkThoughtRows<Item>(items: readonly Item[]): Item[][] {
   const size = items.length > 2 ? 2 : 1;
   return items.flatMap((_, index) => (index % size ? [] : [items.slice(index, index + size)]));

@@ -4,7 +4,7 @@ import { ThemedText } from '@/ui/kit';
 import { EmbeddedCheckIcon, EmbeddedUnreadIcon } from './receiptIcons';
 import { getReadLabel, getTime, type TagProps } from './tagProps';
 
-/** The time and read receipt in one line, for the inside of a bubble. */
+/** The time and the read receipt in one line, for use inside a bubble. */
 export function EmbeddedTag(props: TagProps) {
   const { t } = useTranslation();
   const { sender, recalled, unread, hideReadStatus } = props;

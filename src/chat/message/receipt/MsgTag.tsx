@@ -8,12 +8,10 @@ import { ResendButton } from './ResendButton';
 import { useReceiptFacts } from './useReceiptFacts';
 
 interface MsgTagProps {
-  /** Whether the bubble is the user's. */
+  /** Whether the bubble is on the right, which means that the user has written the message. */
   right?: boolean;
   recalled?: boolean;
-  /**
-   * Whether something other than sending the message has failed, such as the upload of its file.
-   */
+  /** Whether something else than sending the message has failed, such as the upload of its file. */
   hasError?: boolean;
   onErrorPress?: () => void;
   /** Hides the time, read receipt and delivery state. Errors are still shown. */
@@ -21,7 +19,7 @@ interface MsgTagProps {
   hideReadStatus?: boolean;
 }
 
-/** Marks a message that was not delivered because the role was blocking the user. */
+/** A badge on messages that were not delivered because the role was blocking the user. */
 function BlockedBadge() {
   const { t } = useTranslation();
   return (
@@ -40,7 +38,7 @@ function BlockedBadge() {
   );
 }
 
-/** Makes the tag of a pending message a button that sends the message at once. */
+/** Turns the tag of a waiting message into a button that tries to send the message at once. */
 function PendingTag({ onResend, children }: { onResend: () => void; children: ReactNode }) {
   const { t } = useTranslation();
   return (
@@ -66,7 +64,7 @@ export function MsgTag({
   const { message, onResend, ...context } = useMessageContext();
   const receiptFacts = useReceiptFacts();
   const delivery = hideBasicInfo ? undefined : context.delivery;
-  // The read status is hidden if the role was deleted, but "recalled" must still be shown.
+  // If the role was deleted, the read status is hidden, but "recalled" must stay visible.
   const isStatusHidden = recalled ? context.hideReadStatus : receiptFacts.hideReadStatus;
   if (hasError) return <ResendButton onPress={onErrorPress} />;
   if (delivery === 'failed') return <ResendButton onPress={onResend} />;

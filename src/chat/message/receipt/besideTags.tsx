@@ -7,7 +7,7 @@ import { useThemeContext } from '@/ui/theme';
 import { FilledIcon, HollowIcon } from './receiptIcons';
 import { getReadLabel, getTime, type TagProps } from './tagProps';
 
-/* Receipt styles that are shown beside a bubble. */
+/* The receipt styles that are shown beside a bubble, and not inside. */
 
 const TIME_COLOR = '#9D9D9D';
 const MUTED_COLORS = { light: TIME_COLOR, dark: '#474747' };
@@ -63,8 +63,8 @@ interface TagWithIconProps extends TagProps {
 }
 
 /**
- * A receipt with an icon. The icon does not show whether the message was read. Pending messages
- * have a text instead.
+ * A receipt with an icon, which is the same for read and unread messages. Waiting messages have a
+ * text instead of the icon.
  */
 function TagWithIcon({ icon, textColor, className, ...props }: TagWithIconProps) {
   const { t } = useTranslation();

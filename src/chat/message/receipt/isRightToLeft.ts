@@ -3,8 +3,8 @@ const LETTER = /\p{L}/u;
 const RTL_CHARACTERS = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]/;
 
 /**
- * Returns whether the last line of a text ends at the left. As in the Unicode bidirectional
- * algorithm, the first letter decides.
+ * Returns whether the last line of a text ends at the left. The first letter decides this, as in
+ * the Unicode bidirectional algorithm.
  */
 export const isRightToLeft = (text: string): boolean =>
   RTL_CHARACTERS.test(LETTER.exec(text)?.[0] ?? '');

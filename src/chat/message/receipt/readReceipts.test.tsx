@@ -14,8 +14,7 @@ jest.mock('../style/useChatStyleConfig', () => ({ useChatStyleConfig: () => mock
 const createdAt = new Date(2026, 2, 7, 9, 5).getTime();
 
 /**
- * Renders the receipts beside and inside a bubble of the user, and returns their texts in this
- * order.
+ * Renders the receipts beside and inside a bubble of the user. Returns their texts in this order.
  */
 function renderReceipts(
   style: ReadReceiptStyleKey,

@@ -7,7 +7,10 @@ import { DefaultTag, FilledTag, HollowTag, SidebarTag } from './besideTags';
 import { EmbeddedTag } from './EmbeddedTag';
 import type { ReceiptProps } from './tagProps';
 
-/** Reserves the width of the time and read receipt. Non-breaking spaces keep them on one line. */
+/**
+ * Empty space in which the time and the read receipt fit. The spaces are non-breaking, so that they
+ * stay on one line.
+ */
 const RECEIPT_SPACE = '\u00A0'.repeat(14);
 
 const OUTER_TAGS: Partial<Record<ReadReceiptStyleKey, typeof DefaultTag>> = {
@@ -17,7 +20,8 @@ const OUTER_TAGS: Partial<Record<ReadReceiptStyleKey, typeof DefaultTag>> = {
 };
 
 /**
- * Returns the receipt in the chat's style, either for the inside of the bubble or for beside it.
+ * Returns the read receipt in the chat's style: an element for inside the bubble, and one for
+ * beside it.
  */
 export function useReadReceiptTags({ themeKey, hideBasicInfo, ...tag }: ReceiptProps): {
   outerTag?: ReactElement;
@@ -31,7 +35,7 @@ export function useReadReceiptTags({ themeKey, hideBasicInfo, ...tag }: ReceiptP
     return { outerTag: <Tag {...tag} /> };
   }
   if (!tag.waiting) return { embeddedTag: <EmbeddedTag {...tag} /> };
-  // The label of a pending message does not fit into the bubble, so only the time is inside.
+  // The label of a waiting message does not fit into the bubble, so show only the time inside.
   return {
     embeddedTag: <EmbeddedTag {...tag} hideReadStatus />,
     outerTag: <DefaultTag {...tag} createdAt={undefined} />,
@@ -49,7 +53,7 @@ export function EmbeddedReadReceiptTag({
   return <View className={containerClassName}>{embeddedTag}</View>;
 }
 
-/** Reserves space at the end of a text, if the chat's style shows the receipt inside the bubble. */
+/** Reserves space at the end of a text if the chat's style shows the receipt inside the bubble. */
 export function EmbeddedReadReceiptSpacer({ themeKey }: Pick<ReceiptProps, 'themeKey'>) {
   const { readReceiptStyleKey } = useChatStyleConfig();
   return (themeKey ?? readReceiptStyleKey) === 'INLINE_CHECK' ? (

@@ -1,13 +1,13 @@
 import { formatTime } from '@/core/i18n/formatTime';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 
-/** What a receipt shows about a message. */
+/** The properties of a message that its receipt shows. */
 export interface TagProps {
-  /** Without a time, only the read status is shown. */
+  /** The time of the message. If absent, only the read status is shown. */
   createdAt?: number;
   unread?: boolean;
   recalled?: boolean;
-  /** Whether the message is waiting for the network. */
+  /** Whether the message waits for the network or for moderation. */
   waiting?: boolean;
   sender?: 'user' | 'role';
   hideReadStatus?: boolean;
@@ -16,16 +16,16 @@ export interface TagProps {
 }
 
 export interface ReceiptProps extends TagProps {
-  /** Shows no receipt at all. */
+  /** Whether to show no receipt at all. */
   hideBasicInfo?: boolean;
-  /** Replaces the style that the user has chosen for the chat. */
+  /** A receipt style that replaces the one of the chat. */
   themeKey?: ReadReceiptStyleKey;
 }
 
 export const getTime = ({ createdAt }: TagProps): string | undefined =>
   createdAt ? formatTime(createdAt, 'HH:mm') : undefined;
 
-/** Returns a translation key. */
+/** Returns the translation key of the read status. */
 export function getReadLabel({ recalled, waiting, unread }: TagProps): string {
   if (recalled) return '已撤回';
   if (waiting) return '等待网络';

@@ -1,7 +1,7 @@
 import { useMessageContext } from '../MessageContext';
 import type { TagProps } from './tagProps';
 
-/** Returns what receipts show about the row's message. */
+/** Returns the properties of the row's message that receipts show. */
 export function useReceiptFacts(): Pick<
   TagProps,
   'createdAt' | 'unread' | 'waiting' | 'hideReadStatus'

@@ -20,7 +20,7 @@ export const OtherMessage = memo(function OtherMessage() {
 
   const name = contact?.name;
   const bubble = <ResMessage action={action} error={message.error} name={name} />;
-  // Suggest a voice only if the chat supports voice messages.
+  // Suggest to choose a voice only if the chat supports voice messages.
   const shouldSuggestVoice = message.showVoiceGuide && !contact?.voice?.frequency && convertToAudio;
   return (
     <RowFrame>

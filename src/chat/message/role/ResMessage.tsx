@@ -21,7 +21,7 @@ interface ResMessageProps {
 interface RoleMessageInfo {
   message: LocalMessage;
   error?: boolean;
-  /** The role's name, or a translated placeholder. */
+  /** The role's name. If unknown, a translated placeholder. */
   name: string;
 }
 
@@ -68,7 +68,7 @@ const RENDERERS: KindHandlers<ReactNode, [view: RoleMessageInfo]> = {
   group_hint: renderNothing,
 };
 
-/** Renders a role's message according to the kind of its action. */
+/** Renders a role's message according to its type. */
 export const ResMessage = memo(function ResMessage({ action, error, name }: ResMessageProps) {
   const { t } = useTranslation();
   const { message } = useMessageContext();

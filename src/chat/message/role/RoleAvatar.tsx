@@ -11,8 +11,8 @@ const DOUBLE_PRESS_MS = 400;
 const MENTION_HOLD_MS = 400;
 
 /**
- * Screen readers and keyboards cannot double press. In browsers, the `detail` of their click events
- * is 0.
+ * Whether the press comes from a keyboard or screen reader, which cannot press twice quickly. In
+ * browsers, the `detail` of such click events is 0.
  */
 const isKeyboardOrScreenReaderPress = ({ nativeEvent }: GestureResponderEvent): boolean =>
   (nativeEvent as { detail?: number }).detail === 0;
@@ -62,7 +62,8 @@ export function RoleAvatar() {
       accessibilityLabel={`${t('拍一拍')} ${contact.name}`}
       accessibilityActions={[{ name: 'pat', label: t('拍一拍') }]}
       onAccessibilityAction={nudge}
-      // Skip avatars in the tab order, so that keyboard users reach the next message sooner.
+      // Leave the avatars out of the tab order, so that keyboard users reach the next message
+      // sooner.
       tabIndex={-1}
       className="select-none self-start web:[-webkit-touch-callout:none]"
       hitSlop={7}

@@ -13,8 +13,8 @@ interface RoleBubbleProps extends MenuHandlers {
 
 /**
  * A role's bubble with its menu, and the time and read receipt beside it. React Native measures the
- * text before it subtracts the width of the receipt, which leaves the bubble too wide. On phones, a
- * fixed padding therefore reserves the space for the receipt.
+ * text before subtracting the width of the receipt, so the bubble would be too wide. On phones, a
+ * fixed padding reserves the space for the receipt instead.
  */
 export const RoleBubble = ({ children, ...menu }: RoleBubbleProps) => (
   <View className="flex-row items-center gap-2 native:pr-12">

@@ -10,8 +10,8 @@ import { useMessageContext } from '../MessageContext';
 import { RoleBubble } from './RoleBubble';
 
 /**
- * Returns a function that deletes the message, and removes it from the role's list of transfers or
- * red packets that the user has not answered.
+ * Returns a function that deletes the message. Also removes it from the role's list of transfers or
+ * red packets that the user has not responded to.
  */
 function useDeleteUnanswered(
   field: 'pendingTransferMessages' | 'pendingRedPacketMessages',
@@ -28,7 +28,7 @@ function useDeleteUnanswered(
   };
 }
 
-/** A transfer from a role, or the role's answer to a transfer from the user. */
+/** A transfer from a role, or the role's response to a transfer from the user. */
 export function RoleTransferMessage({ transferId }: { transferId?: string }) {
   const { message, contact } = useMessageContext();
   const { onDelete, onQuote } = useRowActions();

@@ -32,8 +32,8 @@ function ErrorBox({ content }: { content: string }) {
 }
 
 /**
- * Returns a function that turns the text into a voice message, and shows the text below the player.
- * Undefined if the chat does not support voice messages.
+ * Returns a function that turns the text into a voice message, whose text stays visible below the
+ * player. Returns undefined if the chat does not support voice messages.
  */
 function useAudioConversion(content: string): (() => Promise<void>) | undefined {
   const { message, contact, convertToAudio } = useMessageContext();

@@ -8,8 +8,8 @@ import { toast } from '@/platform/toast';
 const showRefusal = (reason: string): void => void toast.error(i18n.t(reason), { id: 'tap-toast' });
 
 /**
- * Nudges a role, at most once in ten seconds. Shows a toast instead if the role or the user has
- * blocked the other.
+ * Nudges a role, at most once in ten seconds. If the user has blocked the role, or the role the
+ * user, shows a toast instead.
  */
 export function nudgeRole(
   { id, blocked, blockedByUser, tapSuffix = '' }: Contact,

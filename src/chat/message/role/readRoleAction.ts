@@ -3,9 +3,12 @@ import { parseRoleRecalledMessageAction } from '@/store/sync';
 
 const VISIBLE_KINDS = getKindsWhere('isShownFromRole');
 
-/** AI models sometimes use another field name for the text, such as `text_content`. */
+/**
+ * Returns the text of an action. AI models sometimes use another field for the text, such as
+ * `text_content`.
+ */
 function findText(action: StoredAction): string | undefined {
-  const { content, ...others } = action as { content?: unknown };
+  const { content, ...otherFields } = action as { content?: unknown };
   const contentField = Object.entries(otherFields).find(
     ([name, value]) => name.includes('content') && value,
   );
@@ -13,7 +16,9 @@ function findText(action: StoredAction): string | undefined {
   return typeof text === 'string' ? text : undefined;
 }
 
-/** Returns what to show for a role's message, or undefined if the message is not visible. */
+/**
+ * Returns the action to render for a role's message. Returns undefined if the message is invisible.
+ */
 export function readRoleAction(message: LocalMessage): StoredAction | undefined {
   const recalled = parseRoleRecalledMessageAction(message);
   if (recalled) return recalled;
@@ -22,6 +27,6 @@ export function readRoleAction(message: LocalMessage): StoredAction | undefined 
   if (!VISIBLE_KINDS.has(action.type)) return undefined;
   if (action.type !== 'text') return action;
   const content = findText(action);
-  // Roles reply with JSON actions. Plain text is the rest of an invalid reply, so hide it.
+  // Roles reply with actions in JSON. Plain text is left over from an invalid reply, so hide it.
   return content && content !== message.content ? { ...action, content } : undefined;
 }

@@ -10,8 +10,8 @@ import { toTextSize } from '@/ui/theme/toTextSize';
 import { useChatStyleConfig } from '../style/useChatStyleConfig';
 
 /**
- * Returns the colour of call records. Unlike texts, they are white on plain bubbles unless the user
- * has set a text colour.
+ * Returns the colour of call records. On plain bubbles they are white, unlike texts, unless the
+ * user has set a text colour.
  */
 function useCallRecordColor(): string {
   const { bubbleTheme, customBubbleStyle } = useChatStyleConfig();

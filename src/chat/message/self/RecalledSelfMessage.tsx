@@ -19,7 +19,7 @@ import { RecalledTextMessage } from './SelfTextMessage';
 type Payload = UserRecalledMessageAction['originalPayload'];
 type PayloadOf<Type extends Payload['type']> = Extract<Payload, { type: Type }>;
 
-// The stored payload's schema does not check quotes, so their type is unknown there.
+// The schema of stored content does not validate quotes, so the type lacks them.
 const getQuote = (payload: Payload) => (payload as { quotedMessage?: QuotedMessage }).quotedMessage;
 
 interface RecalledRowProps {
@@ -41,7 +41,8 @@ function RecalledRow({ payload, children, note }: RecalledRowProps) {
 }
 
 /**
- * Marks the message as recalled inside the bubble, if the chat's style shows no receipt beside it.
+ * A label inside the bubble that says "recalled". Needed if the chat's style shows no receipt
+ * beside the bubble.
  */
 const RecalledLabel = ({ className }: { className?: string }) => (
   <EmbeddedReadReceiptTag
@@ -70,7 +71,9 @@ function RecalledImage({ payload }: { payload: PayloadOf<'user_image'> }) {
   );
 }
 
-/** The recalled recording. The button is disabled if the recording has no file. */
+/**
+ * The player of a recalled recording. The button is disabled if the recording's file is missing.
+ */
 function RecalledVoice({ url, duration }: PayloadOf<'user_voice'>) {
   const { colorScheme } = useThemeContext();
   const colors = getRecalledTextBubbleStyle(colorScheme);

@@ -10,10 +10,7 @@ import { SelfRow } from './SelfRow';
 
 const unopenedGiftImage: number = require('../../../../assets/images/gift-message.png');
 
-/**
- * A gift from the user. The tag beside it only appears while the message is pending or after it has
- * failed.
- */
+/** A gift from the user. Beside the gift, a tag shows only that it is waiting or has failed. */
 export function SelfGiftMessage({ action }: { action: GiftMessageAction }) {
   const { t } = useTranslation();
   const { handleOpenGift, delivery } = useMessageContext();

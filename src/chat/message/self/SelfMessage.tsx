@@ -32,7 +32,7 @@ function SelfNudge({ suffix }: Pick<PatUserAction, 'suffix'>) {
   );
 }
 
-/** Fallback for kinds that the user cannot send: shows the stored content as text. */
+/** Renders the stored content as text. For message types that the user cannot send. */
 const renderStoredContent = (_: unknown, { content }: LocalMessage) => (
   <SelfTextMessage content={content} />
 );
@@ -59,7 +59,7 @@ const RENDERERS: KindHandlers<ReactNode, [message: LocalMessage]> = {
   group_hint: renderStoredContent,
 };
 
-/** Renders the user's message according to the kind of its content. */
+/** Renders the user's message according to its type. */
 export const SelfMessage = memo(function SelfMessage() {
   const { message } = useMessageContext();
   const recalled = useMemo(() => parseUserRecalledMessageAction(message), [message]);

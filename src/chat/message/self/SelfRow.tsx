@@ -9,15 +9,16 @@ import { useMessageContext } from '../MessageContext';
 import { QuotedMessagePreview } from '../quote/QuotedMessagePreview';
 
 interface SelfRowProps {
-  /** The time, read receipt or error beside the bubble. */
+  /** The time, the read receipt or the error beside the bubble. */
   tag?: ReactNode;
   /**
-   * For content with a fixed width, such as cards and images. Texts leave more space for the tag.
+   * Whether the content has a fixed width, like cards and images. Texts leave more space for the
+   * tag.
    */
   isWide?: boolean;
   quotedMessage?: QuotedMessage;
   children: ReactNode;
-  /** An optional line below the row. */
+  /** A line below the row. */
   note?: ReactNode;
 }
 
@@ -30,8 +31,8 @@ export function SelfRow({ tag, isWide, quotedMessage, children, note }: SelfRowP
       <View
         className={cn(
           'flex-row items-center gap-2 self-end',
-          // On phones, a fixed padding reserves the space for the tag and avatar. `RoleBubble`
-          // explains why.
+          // On phones, a fixed padding reserves the space for the tag and the avatar. See
+          // `RoleBubble` for the reason.
           isWide ? 'ml-4' : 'max-w-[85%] native:pr-[86px]',
         )}
       >

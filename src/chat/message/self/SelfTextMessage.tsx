@@ -44,7 +44,7 @@ export function SelfTextMessage({ content, quotedMessage }: SelfTextMessageProps
 /** The text of a message that the user has recalled. */
 export function RecalledTextMessage({ content, quotedMessage }: SelfTextMessageProps) {
   const { colorScheme } = useThemeContext();
-  const { textColor, ...box } = getRecalledTextBubbleStyle(colorScheme);
+  const { textColor, ...bubbleStyle } = getRecalledTextBubbleStyle(colorScheme);
   const { messageId, onDelete } = useRowActions();
   return (
     <SelfRow quotedMessage={quotedMessage} tag={<MsgTag right recalled />}>

@@ -6,7 +6,7 @@ import { useMessageContext } from '../MessageContext';
 import { MsgTag } from '../receipt/MsgTag';
 import { SelfRow } from './SelfRow';
 
-/** A transfer from the user, or the user's answer to a role's transfer. */
+/** A transfer from the user, or the user's response to a role's transfer. */
 export function SelfTransferMessage() {
   const { message, contact } = useMessageContext();
   const { messageId, onDelete, onQuote } = useRowActions();

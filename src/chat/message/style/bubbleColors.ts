@@ -3,7 +3,10 @@ import type { CustomBubbleStyle } from './chatStyle';
 
 const WHITE = '#ffffff';
 
-/** Returns a colour's six hex digits, without the opacity. Undefined if the colour is invalid. */
+/**
+ * Returns the six hex digits of a colour, without its opacity. Returns undefined if the colour is
+ * invalid.
+ */
 function parseHexDigits(color: string): string | undefined {
   const digits = color.trim().replace('#', '');
   const sixDigits = digits.length === 3 ? digits.replace(/./g, '$&$&') : digits.slice(0, 6);
@@ -15,7 +18,7 @@ function channelToLinear(value: number): number {
   return channel <= 0.03928 ? channel / 12.92 : ((channel + 0.055) / 1.055) ** 2.4;
 }
 
-/** Returns the relative luminance, from 0 (black) to 1 (white). */
+/** Returns the relative luminance of a colour, from 0 (black) to 1 (white). */
 function hexLuminance(digits: string): number {
   const readChannel = (start: number) =>
     channelToLinear(parseInt(digits.slice(start, start + 2), 16));
@@ -27,10 +30,10 @@ const isBrightColor = (color: string): boolean => {
   return digits !== undefined && hexLuminance(digits) >= 0.5;
 };
 
-/** Returns white, or on bright backgrounds the theme's text colour. */
+/** Returns a readable text colour: white, or on bright backgrounds the theme's text colour. */
 export function textColorForBackground(background: string, themeText: string): string {
   if (!isBrightColor(background)) return WHITE;
-  // The text colour of the dark scheme is bright as well, so use that of the light scheme.
+  // In dark mode, the theme's text colour is bright as well, so use the text colour of light mode.
   return isBrightColor(themeText) ? SEMANTIC_COLOR_TOKENS.light.text : themeText;
 }
 

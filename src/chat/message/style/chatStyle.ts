@@ -20,7 +20,7 @@ export interface CustomBubbleStyle {
 export interface ChatStyleConfig {
   bubbleTheme?: BubbleThemeKey;
   customBubbleStyle?: CustomBubbleStyle;
-  /** Whether the user has not chosen a style for this conversation. */
+  /** Whether the user has chosen no style for this conversation. */
   defaultBubble: boolean;
   readReceiptStyleKey: ReadReceiptStyleKey;
 }

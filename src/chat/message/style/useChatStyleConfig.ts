@@ -5,8 +5,7 @@ import { chatStyleConfigMapAtom, DEFAULT_CHAT_STYLE, type ChatStyleConfig } from
 type ChatStyle = Omit<ChatStyleConfig, 'defaultBubble'>;
 
 /**
- * Returns the style of the given conversation, or else of the conversation that the current row
- * belongs to.
+ * Returns the style of a conversation. Without `cid`, this is the conversation of the current row.
  */
 export function useChatStyleConfig(cid?: string): ChatStyle {
   const row = useOptionalMessageContext();

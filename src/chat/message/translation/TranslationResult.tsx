@@ -11,7 +11,7 @@ interface TranslationResultProps extends MessageTranslation {
   onRetry: () => void;
 }
 
-/** Not translated. */
+/** The translation key of the error message. */
 const FAILED = '翻译失败，请重试';
 
 function RetryRow({ onRetry }: { onRetry: () => void }) {

@@ -30,7 +30,10 @@ const showTranscript = (id: string) => store.set(showVoiceTextAtom, (ids) => [..
 const hideTranscript = (id: string) =>
   store.set(showVoiceTextAtom, (ids) => ids.filter((other) => other !== id));
 
-/** Subscribes to a single message, so that rows do not re-render for the transcripts of others. */
+/**
+ * Subscribe only to the state of this message, so that the row does not re-render for those of
+ * other messages.
+ */
 function useIsTranscriptShown(id: string): boolean {
   const isShownAtom = useMemo(() => atom((get) => get(showVoiceTextAtom).includes(id)), [id]);
   return useAtomValue(isShownAtom);
@@ -111,8 +114,8 @@ function VoiceRow({ action, id, createdAt }: VoiceMessageProps) {
   );
 }
 
-/** A voice message with its state and, if the user has opened it, the transcript. */
+/** A voice message with its transcript, if the user has opened that. */
 export const VoiceMessage = (props: VoiceMessageProps) => (
-  // The list recycles rows for other messages; the key resets the state of the previous one.
+  // The list reuses rows for other messages. The key resets the state of the previous message.
   <VoiceRow key={props.id} {...props} />
 );

@@ -14,13 +14,13 @@ import { getSpacerWidth } from './getSpacerWidth';
 import { VoicePlaybackIcon } from './VoicePlaybackIcon';
 
 interface VoiceMessagePlayerProps {
-  /** A local file or a full URL. */
+  /** The URI of a local file, or a full URL. */
   url?: string;
-  /** In seconds. */
+  /** The duration in seconds. */
   duration?: number;
   isUser?: boolean;
   isUserVoiceProcessing?: boolean;
-  /** Whether the sound could not be loaded. Then no loading indicator is shown. */
+  /** Whether the audio could not be loaded. If so, no loading indicator is shown. */
   hasFailed?: boolean;
   /** The time and read receipt, if the chat's style shows them inside the bubble. */
   embeddedReadReceipt?: ReactNode;
@@ -28,15 +28,15 @@ interface VoiceMessagePlayerProps {
   /** Whether the player is inside a bubble that already has a frame. */
   isInsideBubble?: boolean;
   style?: StyleProp<ViewStyle>;
-  /** Disables the button, because there will never be a sound. */
+  /** Disables the button, because there will never be any audio. */
   disabled?: boolean;
-  /** Called on a press while there is no sound to play. */
+  /** Called when the user presses the button before there is audio to play. */
   onPressWithoutSound?: () => void;
 }
 
 /**
- * Extends the button over the padding of the surrounding bubble, so that the whole bubble can be
- * pressed.
+ * Extends the button over the padding of the surrounding bubble, so that a press anywhere in the
+ * bubble plays the message.
  */
 const FILL_BUBBLE_CLASSES = '-mx-3.5 -my-2 px-3.5 py-2';
 
@@ -73,8 +73,8 @@ export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
 
   const seconds = duration ? `${Math.ceil(duration)}"` : '';
   const icon = (
-    // A fixed width for the icon and the waveform, so that the layout does not move when playback
-    // starts.
+    // The icon and the waveform have the same fixed width, so that the layout does not move when
+    // playback starts.
     <View className="w-[26px] items-center">
       <VoicePlaybackIcon isPlaying={isPlaying} color={color} size={24} waveHeight={20} />
     </View>

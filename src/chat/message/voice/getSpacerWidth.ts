@@ -1,7 +1,8 @@
 const MAX_SPACER_WIDTH = 120;
 
 /**
- * Returns the extra width of a voice message's bubble. It grows from 2 seconds up to one minute.
+ * Returns the extra width of a voice message's bubble, which grows with durations from 2 seconds to
+ * one minute.
  */
 export const getSpacerWidth = (duration = 0): number =>
   Math.min(

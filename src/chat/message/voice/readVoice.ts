@@ -8,11 +8,11 @@ export interface Voice {
   /** Whether the recording is being uploaded or transcribed. */
   isProcessing: boolean;
   isFailed: boolean;
-  /** The spoken text. */
+  /** The transcript. */
   text?: string;
-  /** The path in the file storage. */
+  /** The key of the uploaded file in the storage. */
   path?: string;
-  /** Whether the message can be quoted. That requires a sound and its duration. */
+  /** Whether the message can be quoted. Only if the audio and its duration are known. */
   isQuotable: boolean;
 }
 

@@ -16,29 +16,30 @@ export interface SpeechRequest {
   messageId: string;
   action: VoiceMessageAction;
   contact?: Contact;
-  /** Stores fields of the voice message. */
+  /** Stores changed fields of the voice message. */
   convertToAudio: NonNullable<MessageContextValue['convertToAudio']>;
 }
 
 /**
- * How an attempt to generate the audio has ended:
- * - `stored`: the message has its audio.
- * - `empty`: the message has no text.
- * - `noBalance`: the user cannot pay, and has seen a toast about that.
- * - `noVoice`: the role has no voice yet.
- * - `failed`: a request failed. Another attempt continues where this one has stopped.
+ * The result of an attempt to generate the audio: - `stored`: the message has its audio. - `empty`:
+ * the message has no text. - `noBalance`: the balance is too low, and the user has seen a toast
+ * about that. - `noVoice`: the role has no voice yet. - `failed`: a request failed. The next
+ * attempt continues where this one has stopped, without paying again.
  */
 export type SpeechOutcome = 'stored' | 'empty' | 'noBalance' | 'noVoice' | 'failed';
 
 interface GeneratedAudio {
-  /** The path in the file storage. */
+  /** The key of the uploaded file in the storage. */
   path: string;
   duration?: number;
 }
 
-/** What is already ordered or paid for a message, so that a retry does not pay again. */
+/**
+ * What has been ordered or generated for a message so far. A retry continues from there, so that
+ * the user does not pay again.
+ */
 interface SpeechProgress {
-  /** The voice's id and the text. If either changes, the audio must be generated again. */
+  /** Contains the voice's id and the text. If either changes, new audio must be generated. */
   speechKey: string;
   jobId?: string;
   audio?: GeneratedAudio;
@@ -47,7 +48,10 @@ interface SpeechProgress {
 const progressByMessageId = new Map<string, SpeechProgress>();
 const attemptsInFlight = new Map<string, Promise<SpeechOutcome>>();
 
-/** A cached balance above this covers a voice message, even if the cached value is old. */
+/**
+ * The cached balance may be outdated. Above this value, in Pirra, it certainly covers a voice
+ * message.
+ */
 const SAFE_CACHED_BALANCE = 2;
 
 async function isBalanceEmpty(): Promise<boolean> {
@@ -55,19 +59,23 @@ async function isBalanceEmpty(): Promise<boolean> {
   const cachedBalance = queryClient.getQueryData<AssetsDetail>(queryKey)?.asset.balance ?? 0;
   if (cachedBalance > SAFE_CACHED_BALANCE) return false;
   const queryFn = () => getAssets(WITHOUT_ERROR_TOASTS);
-  // If the balance cannot be fetched, go on: the server refuses the job if it is too low.
+  // If the balance cannot be fetched, continue: the server refuses the job if the balance is too
+  // low.
   const assets = await queryClient.fetchQuery({ queryKey, queryFn }).catch(() => undefined);
   return assets?.asset.balance === 0;
 }
 
 /**
- * Messages store their job as "voiceId jobId". Returns the job's id, or undefined if the role has
- * another voice since.
+ * Returns the job's id from a message, where it is stored as "voiceId jobId". Returns undefined if
+ * the role has another voice now.
  */
 const parseStoredJobId = (storedJob = '', voiceId: string): string | undefined =>
   storedJob.startsWith(`${voiceId} `) ? storedJob.slice(voiceId.length + 1) : undefined;
 
-/** Returns the progress in memory or, after a restart of the app, the job stored in the message. */
+/**
+ * Returns the progress of earlier attempts: from memory, or after a restart of the app from the job
+ * that is stored in the message.
+ */
 function getProgress(
   { messageId, action }: SpeechRequest,
   voiceId: string,
@@ -78,7 +86,10 @@ function getProgress(
   return known.speechKey === speechKey ? known : { speechKey };
 }
 
-/** Generates the audio, which costs money, or returns what an earlier attempt has generated. */
+/**
+ * Generates the audio, which costs money. If an earlier attempt has generated it, returns that
+ * result.
+ */
 async function generateAudio(request: SpeechRequest, voiceId: string): Promise<GeneratedAudio> {
   const { messageId, action, convertToAudio } = request;
   const text = action.content;
@@ -90,7 +101,8 @@ async function generateAudio(request: SpeechRequest, voiceId: string): Promise<G
   const { data, duration } = await getAiAudioAsync(text, voiceId, {
     jobId: progress.jobId,
     idempotencyKey: createStableId(`${messageId} ${speechKey}`),
-    // Store the job at once, so that the audio is not paid for again if the app closes meanwhile.
+    // Store the job's id at once. If the app closes meanwhile, the next attempt waits for this job
+    // and does not pay again.
     onJob: (jobId) => {
       progress.jobId = jobId;
       void convertToAudio(messageId, { content: text, jobId: jobId && `${voiceId} ${jobId}` });
@@ -101,7 +113,7 @@ async function generateAudio(request: SpeechRequest, voiceId: string): Promise<G
   return progress.audio;
 }
 
-/** Downloads the audio, which is generated first if necessary, and stores it with the message. */
+/** Generates the audio if necessary, downloads it, and stores it with the message. */
 async function storeAudio(request: SpeechRequest, voiceId: string): Promise<void> {
   const { messageId, action, convertToAudio } = request;
   const { content, remoteUrl, duration } = action;
@@ -135,7 +147,7 @@ async function attemptSpeech(request: SpeechRequest): Promise<SpeechOutcome> {
     await storeAudio(request, voiceId);
     return 'stored';
   } catch (error) {
-    // Log only the error's name: its message may quote the chat.
+    // Log only the name of the error, since its message may quote the chat.
     logger.warning('Failed to speak a message', error instanceof Error ? error.name : '');
     const reason = error instanceof Error ? error.message : '';
     sensorTrack.track('text_to_voice_failed', {
@@ -146,8 +158,9 @@ async function attemptSpeech(request: SpeechRequest): Promise<SpeechOutcome> {
 }
 
 /**
- * Generates the audio of a role's voice message and stores it with the message. Rows call this
- * whenever they mount: calls for the same message share one attempt.
+ * Generates the audio of a role's voice message, and stores it with the message. Rows call this
+ * each time they mount, so calls for the same message share one attempt. Never rejects: see
+ * `SpeechOutcome`.
  */
 export function speakMessage(request: SpeechRequest): Promise<SpeechOutcome> {
   const { messageId } = request;

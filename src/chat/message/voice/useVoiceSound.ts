@@ -7,8 +7,8 @@ import type { VoiceAction } from './readVoice';
 import { speakMessage } from './speakMessage';
 
 /**
- * Files that exist on this device. Remembered, so that rows do not check the disk each time they
- * scroll into view.
+ * Paths of files that are known to exist on this device. Saves a disk check each time a row scrolls
+ * into view.
  */
 const knownFiles = new Set<string>();
 
@@ -21,16 +21,17 @@ async function isOnDevice(url: string | undefined): Promise<boolean> {
 }
 
 /**
- * Makes sure that the sound of a voice message is on this device: downloads the user's recordings
- * again if they are missing, and generates the audio of roles' messages.
+ * Ensures that the audio of a voice message is on this device. Missing recordings of the user are
+ * downloaded, and missing audio of roles is generated.
  */
 export function useVoiceSound(action: VoiceAction, messageId: string) {
   const { message, contact, convertToAudio, editMessage } = useMessageContext();
   const [hasFailed, setHasFailed] = useState(false);
 
-  /** Resolves to false if the audio is missing and another attempt may help. */
+  /** Generates missing audio. Resolves to false if that has failed and another attempt may help. */
   const generateAudio = async (): Promise<boolean> => {
-    // Without `convertToAudio`, the audio could not be stored and would be paid for at each mount.
+    // Without `convertToAudio`, the audio could not be stored, so each mount would generate and
+    // charge for it again.
     if (action.type !== 'voice_message' || !convertToAudio) return true;
     const outcome = await speakMessage({ messageId, action, contact, convertToAudio });
     return outcome !== 'failed' && outcome !== 'noVoice';
@@ -49,7 +50,8 @@ export function useVoiceSound(action: VoiceAction, messageId: string) {
     return true;
   });
 
-  // `action` is parsed anew for each change of the message, so depend on the stored text instead.
+  // `action` is a new object after each change of the message, so depend on the stored text
+  // instead.
   useEffect(() => {
     prepareSound().then(
       (isDone) => setHasFailed(!isDone),

@@ -23,7 +23,7 @@ interface ChatServicesProps {
   from?: string;
 }
 
-/** Keeps only the newest memories on the device, if the server has all of them. */
+/** Deletes old memories from the device if the server has all of them. Keeps the newest ones. */
 function useMemoryLimit({ id, cid, memories, memoryList }: Partial<Contact> = {}): void {
   const { updateContact } = useContact(id ?? '');
   useEffect(() => {
@@ -40,8 +40,8 @@ function useMemoryLimit({ id, cid, memories, memoryList }: Partial<Contact> = {}
 }
 
 /**
- * Runs the background tasks of an open chat, such as updating its preview. Renders nothing. It is
- * mounted after the first paint, because none of the tasks is urgent.
+ * Runs the background tasks of an open chat, such as updating its preview in the list of chats.
+ * Renders nothing. Mount it after the first paint, because none of the tasks is urgent.
  */
 export function ChatBackgroundTasks({ chat, contact, from }: ChatServicesProps) {
   const { profile } = useProfile();

@@ -1,5 +1,5 @@
 /**
- * The parameter `from` of chats that were opened on a role's page in Discover. Going back from them
- * skips that page.
+ * The value of the parameter `from` if the user opened the chat on a role's page in Discover. The
+ * back button then skips that page.
  */
 export const FROM_ROLE_PAGE = 'discover-role/detail';

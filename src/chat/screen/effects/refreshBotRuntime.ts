@@ -19,7 +19,7 @@ const isEmpty = (fields: object) => Object.keys(fields).length === 0;
 const getReviewStatus = ({ reviewStatus, status }: Partial<Contact>) => reviewStatus || status;
 
 /**
- * Updates the current record of a role. Does nothing if the record has been linked to another bot
+ * Updates the current record of a role. Does nothing if the role has been linked to another bot
  * since `before` was read.
  */
 function changeContact(before: Contact, update: (contact: Contact) => Contact): void {
@@ -31,8 +31,8 @@ function changeContact(before: Contact, update: (contact: Contact) => Contact): 
 }
 
 /**
- * Updates a role from its record on the server, and tells the user if its review has ended. Changes
- * nothing once the signal is aborted. Never rejects.
+ * Updates a role from its record on the server. If the role's review has ended, tells the user.
+ * Changes nothing once the signal is aborted. Never rejects.
  */
 export async function refreshBotRuntime(contactId: string, signal: AbortSignal): Promise<void> {
   const before = getContacts().find(({ id }) => id === contactId);

@@ -7,8 +7,8 @@ import { clearUnread } from '@/roles/unread';
 import { FROM_ROLE_PAGE } from './fromRolePage';
 
 /**
- * Marks the chat as active while its screen has focus, clears its unread count and reports the
- * visit to analytics.
+ * While the screen has focus, marks the chat as active and clears its unread count. Also sends an
+ * analytics event about the visit.
  */
 export function useActiveChat(contact?: Contact, from?: string): void {
   const id = contact?.id;
@@ -24,7 +24,8 @@ export function useActiveChat(contact?: Contact, from?: string): void {
       sensorTrack.updatePageInfo({ id, title: latestTitle.current, type: 'ROLE' });
       sensorTrack.pageView();
       store.set(activeChatContactIdAtom, id);
-      // Messages that arrived while another screen covered the chat are visible now.
+      // Clear the messages that arrived while another screen covered the chat, since they are
+      // visible now.
       clearUnread(id);
       return () => {
         store.set(activeChatContactIdAtom, null);

@@ -10,11 +10,11 @@ import {
 } from '@/core/state';
 import { toast } from '@/platform/toast';
 
-/** Tells the user once per role that its messages are written by AI. */
+/** Shows the user, once per role, that the role's messages are written by AI. */
 export function useAiContentNotice(contactId?: string): void {
   const isNew = useAtomValue(isSignupAtom);
   const hasSeenGuide = useAtomValue(copilotHasShownAtom).editContact;
-  // The guide covers a new user's first chat, so the notice would go unseen.
+  // Wait until the guide for new users has closed, since it would hide the notice.
   const mustWait = isNew && !hasSeenGuide;
   useEffect(() => {
     if (contactId && !mustWait) showNoticeOnce(contactId);

@@ -21,7 +21,9 @@ const wrapper = ({ children }: PropsWithChildren) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
 );
 
-/** Opens a chat. Returns the campaigns whose red packets its role was asked to send. */
+/**
+ * Opens a chat. Resolves to the ids of the campaigns for which the chat has requested a red packet.
+ */
 async function openChat(isGiven = true): Promise<string[]> {
   const requestedIds: string[] = [];
   const trigger = (id: string) => {
@@ -36,7 +38,7 @@ async function openChat(isGiven = true): Promise<string[]> {
   return requestedIds;
 }
 
-/** Simulates a restart of the app during the given campaigns. */
+/** Simulates a start of the app while the given campaigns are running. */
 function startApp(...items: RedPacketActivity[]): void {
   queryClient.clear();
   jest.mocked(apiClient.get).mockResolvedValue({ items });

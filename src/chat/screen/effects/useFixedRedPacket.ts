@@ -1,13 +1,43 @@
+import type { ExtractAtomValue } from 'jotai';
 import { useEffect, useRef } from 'react';
 import { FIXED_RED_PACKET_TURN_THRESHOLD } from '@/ai';
-import { getRedPacketActivity } from '@/ai/red-packets';
+import { getRedPacketActivity, type RedPacketActivity } from '@/ai/red-packets';
 import { fixedRedPacketTriggerAtom, useAtom } from '@/core/state';
 import type { Contact } from '@/model';
 import { useRedPacketActivities } from '../../session/replies/redPacketActivities';
 
+/** Which campaign the user has already got a red packet from, and how many chats were opened. */
+type FixedRedPacketRecord = ExtractAtomValue<typeof fixedRedPacketTriggerAtom>;
+
+type Decision =
+  /** The record belongs to a campaign that has ended, so clear it for the next campaign. */
+  | { kind: 'clearRecord' }
+  /** Count this chat. If enough chats were opened, also request the red packet. */
+  | { kind: 'countChat'; activityIdToRequest?: string }
+  /** There is no campaign, or the user has its red packet already. */
+  | { kind: 'none' };
+
+/** Decides what opening a chat does during the current campaigns. */
+function decideFixedRedPacket(
+  activities: readonly RedPacketActivity[],
+  record: FixedRedPacketRecord,
+): Decision {
+  const { triggedRedPacketActivityId: lastActivityId, turns } = record;
+  const isLimitReached = record.redPacketMaxClaimLimitReached;
+  const activity = getRedPacketActivity(activities, 'fixed');
+  if (!activity) {
+    const isStale = lastActivityId || isLimitReached || turns >= FIXED_RED_PACKET_TURN_THRESHOLD;
+    return { kind: isStale ? 'clearRecord' : 'none' };
+  }
+  if (isLimitReached || activity.id === lastActivityId) return { kind: 'none' };
+  const hasEnoughTurns = turns + 1 >= FIXED_RED_PACKET_TURN_THRESHOLD;
+  return { kind: 'countChat', activityIdToRequest: hasEnoughTurns ? activity.id : undefined };
+}
+
 /**
- * During a campaign, has the role of the opened chat send the red packet that each user gets once.
- * If that fails, the next chat tries again.
+ * During a campaign, has the role of the opened chat send the red packet (a gift of money) that
+ * each user gets once. If that fails, the next opened chat tries again, since only a red packet
+ * that was sent is recorded.
  */
 export function useFixedRedPacket(
   requestRedPacket: (activityId: string) => unknown,
@@ -16,28 +46,20 @@ export function useFixedRedPacket(
 ): void {
   // `isKnown` is false if the campaigns could not be fetched. The next chat fetches them again.
   const { activities, isKnown } = useRedPacketActivities();
-  const isReady = isLoaded && isKnown;
   const [record, setRecord] = useAtom(fixedRedPacketTriggerAtom);
+  /** Each opened chat counts once, although the record changes by that. */
   const hasCountedChat = useRef(false);
-  const hasContact = contact !== undefined;
+  const isReady = contact !== undefined && isLoaded && isKnown;
 
   useEffect(() => {
-    if (!hasContact || !isReady || hasCountedChat.current) return;
-    const {
-      triggedRedPacketActivityId: lastActivityId,
-      redPacketMaxClaimLimitReached,
-      turns,
-    } = record;
-    const activity = getRedPacketActivity(activities, 'fixed');
-    if (!activity) {
-      const isStale =
-        lastActivityId || redPacketMaxClaimLimitReached || turns >= FIXED_RED_PACKET_TURN_THRESHOLD;
-      if (isStale) setRecord({ turns: 0, redPacketMaxClaimLimitReached: false });
-      return;
+    if (!isReady || hasCountedChat.current) return;
+    const decision = decideFixedRedPacket(activities, record);
+    if (decision.kind === 'clearRecord') {
+      setRecord({ turns: 0, redPacketMaxClaimLimitReached: false });
+    } else if (decision.kind === 'countChat') {
+      hasCountedChat.current = true;
+      setRecord({ ...record, turns: record.turns + 1 });
+      if (decision.activityIdToRequest) requestRedPacket(decision.activityIdToRequest);
     }
-    if (redPacketMaxClaimLimitReached || activity.id === lastActivityId) return;
-    hasCountedChat.current = true;
-    setRecord({ ...record, turns: turns + 1 });
-    if (activity.id && turns + 1 >= FIXED_RED_PACKET_TURN_THRESHOLD) requestRedPacket(activity.id);
-  }, [hasContact, isReady, activities, record, setRecord, requestRedPacket]);
+  }, [isReady, activities, record, setRecord, requestRedPacket]);
 }

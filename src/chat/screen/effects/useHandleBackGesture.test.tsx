@@ -37,7 +37,7 @@ it('an open panel handles the back button first, also after a visit to another s
   renderRouter({ _layout: () => <Stack />, index: ChatFromRolePage, page: () => null });
   await act(async () => router.push('/page'));
   await act(async () => router.back());
-  // Android calls the last listener first.
+  // On Android, the listener that was added last is called first.
   [...listeners].reverse().some((press) => press());
   expect(closePanel).toHaveBeenCalledTimes(1);
 });

@@ -3,7 +3,8 @@ import { useDisableSwipeBack } from '@/ui/kit/navigation/useDisableSwipeBack';
 
 interface BackGesture {
   /**
-   * Handles Android's back button while the gesture is off. By default, the button does nothing.
+   * Called when the user presses Android's back button while the gesture is off. Without this
+   * callback, the button does nothing.
    */
   handleBack?: () => void;
   gestureEnabled?: boolean;
@@ -11,7 +12,7 @@ interface BackGesture {
 
 const ignoreBack = () => undefined;
 
-/** Turns the swipe back and Android's back button on or off for a screen. */
+/** Turns the swipe back and Android's back button on or off for one screen. */
 export function useHandleBackGesture({
   handleBack = ignoreBack,
   gestureEnabled = false,

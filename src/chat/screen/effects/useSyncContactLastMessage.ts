@@ -10,12 +10,12 @@ type Preview = Pick<
   'lastMessage' | 'lastMessageTime' | 'lastMessageRole' | 'lastMessageType' | 'lastAssistantMessage'
 >;
 
-/** After this delay, a new message is on the screen. */
+/** After this delay, in milliseconds, a new message is on the screen. */
 const PREVIEW_DELAY_MS = 50;
 
 /**
- * The preview of an empty chat. It has no time, so the chat keeps its position in the list of
- * chats.
+ * The preview of a chat without messages. It contains no time, so the chat keeps its position in
+ * the list of chats.
  */
 const EMPTY_PREVIEW: Preview = {
   lastMessage: '',
@@ -47,19 +47,23 @@ export type PreviewedChat = Pick<
   'messages' | 'isInitialLoading' | 'loadMoreFailed' | 'hasNewer'
 >;
 
-/** Updates the chat's preview in the list of chats when the messages of the open chat change. */
+/**
+ * Updates the chat's preview in the list of chats when the last message of the open chat changes.
+ */
 export function useSyncContactLastMessage(chat: PreviewedChat, userId: string, contact?: Contact) {
   const { language } = useTranslation().i18n;
   const { id, name } = contact ?? {};
   const { messages, isInitialLoading, loadMoreFailed, hasNewer } = chat;
-  // If messages are missing because they are not loaded, keep the old preview.
+  // The list may be empty only because its messages are not loaded. In that case, keep the old
+  // preview.
   const isEmpty = messages.length === 0 && !isInitialLoading && !loadMoreFailed;
   const isLastMessageKnown = !hasNewer && (messages.length > 0 || isEmpty);
 
   useEffect(() => {
     if (!id || !isLastMessageKnown) return;
-    // A new preview re-renders the list of chats, so wait until the new message is visible.
-    // The timer also runs if the chat closes before, so that the last message is not missed.
+    // A new preview re-renders the list of chats, so update the preview only when the new message
+    // is visible. Do not cancel this timer when the chat closes, or the last message would be
+    // missing in the preview.
     setTimeout(() => updatePreview(id, getPreview(messages, userId, name)), PREVIEW_DELAY_MS);
   }, [id, name, messages, userId, isLastMessageKnown, language]);
 }

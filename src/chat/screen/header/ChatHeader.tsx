@@ -17,7 +17,7 @@ const SETTINGS_PATH = '/chat/setting';
 
 interface ChatHeaderProps {
   isGlass: boolean;
-  /** The screen from which the user has come. */
+  /** The name of the screen from which the user has come. */
   from?: string;
   contact?: Contact;
   isTyping: boolean;

@@ -8,11 +8,11 @@ import { TypingDots } from './TypingDots';
 interface ChatHeaderTitleProps {
   title: string;
   isTyping?: boolean;
-  /** "fill": as wide as possible. "hug": as wide as the text. */
+  /** "fill": as wide as the available space. "hug": as wide as the text. */
   layout?: 'fill' | 'hug';
 }
 
-/** The chat's title, followed by pulsing dots while the role writes. */
+/** The chat's title, followed by pulsing dots while the role is writing. */
 export function ChatHeaderTitle({
   title,
   isTyping = false,

@@ -21,8 +21,8 @@ interface TypingDotsProps {
 }
 
 /**
- * Three pulsing dots that show that the role is writing. Their width is animated, so that the title
- * next to them moves smoothly.
+ * Three pulsing dots, visible while the role is writing. Their width is animated, so that the title
+ * beside them moves smoothly.
  */
 export const TypingDots = memo(function TypingDots({ isTyping, color }: TypingDotsProps) {
   const isMotionReduced = useReducedMotion();

@@ -1,2 +1,2 @@
-/** Height of the glass header below the status bar. */
+/** The height of the glass header, without the status bar above it. */
 export const CHAT_HEADER_HEIGHT = 40;

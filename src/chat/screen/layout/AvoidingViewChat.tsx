@@ -6,8 +6,8 @@ import { useKeyboardOverlap } from '../../composer/bar/useComposerBottomPadding'
 import { PanelHeightContext } from '../../composer/panels/PanelHeightContext';
 
 /**
- * Keeps the list and the composer above the keyboard and the composer's panel. While one of them
- * replaces the other, the space changes smoothly between their heights.
+ * Keeps the list and the composer above the keyboard and the composer's panel. When the panel
+ * replaces the keyboard, or the keyboard the panel, the height is animated.
  */
 export function AvoidingViewChat({ children }: { children: ReactNode }) {
   const { height, progress } = useReanimatedKeyboardAnimation();
@@ -16,8 +16,7 @@ export function AvoidingViewChat({ children }: { children: ReactNode }) {
   const animatedStyle = useAnimatedStyle(() => {
     const keyboardHeight = Math.max(0, -height.value - keyboardOverlap * progress.value);
     const offset = keyboardHeight + panelHeight.value * (1 - progress.value);
-    // On iOS, move the content instead of resizing the list, which would need a new layout in every
-    // frame.
+    // On iOS, move the content up. Resizing the list would need a new layout in every frame.
     return isIos ? { transform: [{ translateY: -offset }] } : { paddingBottom: offset };
   });
   return (

@@ -31,7 +31,7 @@ interface ChatComposerProps {
   onEasterEggTrigger: ChatBarProps['onEasterEggTrigger'];
 }
 
-/** The composer, or a note that explains why the user cannot write. */
+/** The composer of a chat with one role, or a note that explains why the user cannot write. */
 export function ChatComposer({
   chatId,
   chat,
@@ -48,7 +48,7 @@ export function ChatComposer({
   const hasPassed = useModerationResult(chatId, chat.messages);
 
   const handlers = useStableCallbacks({
-    // `handleSubmit` returns no message id if nothing was sent.
+    // `handleSubmit` returns no message id if nothing was sent. The composer expects `false` then.
     handleSubmit: (...text: Parameters<typeof chat.handleSubmit>) =>
       chat.handleSubmit(...text) ?? false,
     hasPassed,

@@ -2,12 +2,15 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
 interface ChatComposerOverlayProps {
-  /** Called with the height in whole points. */
+  /** Called with the composer's height, rounded to whole points. */
   onHeightChange?: (height: number) => void;
   children: ReactNode;
 }
 
-/** Places the composer over the end of the list. Touches next to its content reach the list. */
+/**
+ * Places the composer over the end of the list. Touches beside the controls of the composer reach
+ * the list.
+ */
 export const ChatComposerOverlay = ({ onHeightChange, children }: ChatComposerOverlayProps) => (
   <View
     accessible={false}

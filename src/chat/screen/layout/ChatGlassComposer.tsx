@@ -17,7 +17,10 @@ interface ChatGlassComposerProps {
   children: ReactNode;
 }
 
-/** The composer that floats over the list, or a note in its place. */
+/**
+ * The glass composer, which floats over the list, or a note that explains why the user cannot
+ * write.
+ */
 export function ChatGlassComposer({
   blockedStatusText,
   hideComposer = false,

@@ -12,7 +12,7 @@ interface ChatLegacyComposerProps {
   children: ReactNode;
 }
 
-/** The composer below the list, or a note in its place. */
+/** The composer below the list, or a note that explains why the user cannot write. */
 export function ChatLegacyComposer({
   blockedStatusText,
   hideComposer = false,

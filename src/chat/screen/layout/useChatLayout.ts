@@ -3,10 +3,13 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { chatGlassEffectEnabledAtom, useAtomValue } from '@/core/state';
 import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
 import type { ChatBarHandle } from '../../composer/types';
-import type { MessageListRef } from '../list/messageListTypes';
+import type { MessageListRef } from '../list/MessageListRef';
 import { useStayAtEnd } from '../list/useStayAtEnd';
 
-/** The composer's height in points, until it is measured. Without the safe area. */
+/**
+ * The assumed height of the composer until it is measured, in points. Does not contain the safe
+ * area.
+ */
 const DEFAULT_COMPOSER_HEIGHT = 52;
 
 const isGlassAvailable = isChatGlassEffectAvailable();
@@ -15,7 +18,9 @@ const isGlassAvailable = isChatGlassEffectAvailable();
 const useChatGlassEffect = (): boolean =>
   useAtomValue(chatGlassEffectEnabledAtom) && isGlassAvailable;
 
-/** State that the message list and the composer share, such as the composer's height. */
+/**
+ * Returns the state that the message list and the composer share, such as the composer's height.
+ */
 export function useChatLayout() {
   const { bottom } = useSafeAreaInsets();
   const [composerHeight, setComposerHeight] = useState(bottom + DEFAULT_COMPOSER_HEIGHT);

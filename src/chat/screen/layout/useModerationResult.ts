@@ -15,7 +15,7 @@ export function useModerationResult(chatId: string, messages: LocalMessage[]) {
   return useCallback(
     async (messageId: unknown): Promise<boolean> => {
       await waitForModeration(chatId);
-      // Wait until the list shows the result.
+      // Wait for the next frame, when the list contains the result.
       await new Promise(requestAnimationFrame);
       return latestMessages.current.some(
         (message) => message.id === messageId && !isAwaitingModeration(message),

@@ -8,17 +8,17 @@ import type { ChatLayout } from './useChatLayout';
 
 interface QuotingInput {
   chatId: string;
-  /** The message that the next one quotes. */
+  /** The message that the user's next message quotes. */
   quote: PrimitiveAtom<QuotedMessage | null>;
   messages: LocalMessage[];
   isLoading: boolean;
   layout: ChatLayout;
 }
 
-/** After this delay, the composer has grown to show the quote. */
+/** After this delay, in milliseconds, the composer has grown to its height with a quote. */
 const COMPOSER_RESIZE_MS = 320;
 
-/** Lets the user quote a message in the next one. */
+/** Returns functions that choose a message to quote in the user's next message. */
 export function useQuotedMessage({ chatId, quote, messages, isLoading, layout }: QuotingInput) {
   const [quotedMessage, setQuotedMessage] = useAtom(quote);
   const { findRemoteSticker } = useRemoteStickers();

@@ -11,7 +11,10 @@ import type { Contact } from '@/model';
 import { Avatar } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
-/** Messages on the device load faster than this, and the indicator would only flash. */
+/**
+ * In milliseconds. Messages from the device load faster than this, so the indicator would only
+ * flash.
+ */
 const APPEARANCE_DELAY_MS = 400;
 const SPIN: CSSAnimationKeyframes = {
   from: { transform: [{ rotate: '0deg' }] },

@@ -13,8 +13,8 @@ interface EmptyListProps {
 }
 
 /**
- * Shown in place of the list while a chat has no messages: a loading indicator, an error, or an
- * empty view.
+ * Replaces the list while a chat has no messages. Shows a loading indicator, an error with a retry
+ * button, or nothing.
  */
 export function EmptyMessageList({ chat, contact }: EmptyListProps) {
   if (chat.isInitialLoading || chat.loadMoreLoading) {

@@ -25,7 +25,7 @@ const groupInfo = { id: 'g', title: 'Tea', type: 'GROUP' } as const;
 
 test('a row uses the props of its message, and re-renders only when one of them changes', () => {
   const mention = jest.fn();
-  /** Returns new objects and functions on each call, as groups do. */
+  /** Returns new objects and functions on each call, like the real function of group chats. */
   const createGetter =
     (name: string): GetGroupRowProps =>
     ({ id }) => ({

@@ -7,9 +7,9 @@ import {
 import { useRowContact } from '../../message/useRowContact';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 
-/** Props for the row of a single message. They override the props that all rows share. */
+/** Props for the row of one message. They override the props that all rows share. */
 interface GroupRowProps extends Partial<Omit<MessageItemProps, 'message'>> {
-  /** Callbacks. They may change on each render without re-rendering the row. */
+  /** Event handlers. Changed handlers do not re-render the row. */
   handlers?: Partial<MessageItemHandlers>;
 }
 
@@ -21,7 +21,7 @@ interface GroupMessageRowProps extends MessageItemProps {
 
 const NO_HANDLERS = {};
 
-/** The row of a message in a group, with the contact of its sender. */
+/** The row of a message in a group. Shows the member who has sent the message. */
 export function GroupMessageRow({ getRowProps, ...sharedProps }: GroupMessageRowProps) {
   const { contact, handlers = NO_HANDLERS, ...ownProps } = getRowProps(sharedProps.message);
   const stableHandlers = useStableCallbacks(handlers);

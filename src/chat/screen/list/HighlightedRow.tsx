@@ -3,12 +3,12 @@ import { View } from 'react-native';
 import { AnimatedHighlightBackground } from '../../message/frames/AnimatedHighlightBackground';
 
 interface HighlightedRowProps {
-  /** Whether the row is highlighted. It flashes when this becomes true. */
+  /** Whether the row is highlighted. It flashes once when this becomes true. */
   isHighlighted: boolean;
   children: ReactNode;
 }
 
-/** Highlights a message over the full width of the list. */
+/** A row that can be highlighted over the full width of the list. */
 export const HighlightedRow = ({ isHighlighted, children }: HighlightedRowProps) => (
   <View className="-mx-2.5 px-2.5">
     <AnimatedHighlightBackground

@@ -29,13 +29,21 @@ import { useStayAtEndOnResize } from './useStayAtEndOnResize';
 type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>;
 
 const HORIZONTAL_PADDING = 10;
-/** How far beyond the visible rows the list draws, in screen heights. */
+/** How far beyond the visible area the list renders rows, in screen heights. */
 const DRAW_DISTANCE_SCREENS = 1.5;
-/** How near an end of the list counts as reached, as a share of the list's height. */
+/**
+ * The distance from an end of the list at which that end counts as reached, as a share of the
+ * list's height.
+ */
 const END_THRESHOLD = 0.2;
-/** A list that is higher than the screen by fewer points than this may not scroll. */
+/**
+ * If the content is higher than the list by less than this, the list may not be scrollable. In
+ * points.
+ */
 const SCROLLABLE_TOLERANCE = 10;
-/** How far the user must drag the list beyond its start, in points, to close the keyboard. */
+/**
+ * The scroll offset, in points, below which dragging the list beyond its start closes the keyboard.
+ */
 const OVERSCROLL_AT_START = -20;
 
 const isAtEnd = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent): boolean =>
@@ -46,8 +54,8 @@ const getKey = ({ id }: LocalMessage) => id;
 const rowTypes = new WeakMap<LocalMessage, string>();
 
 /**
- * Returns the kind of a message's row. The list reuses rows that have scrolled away for messages of
- * the same kind. It asks for all rows again and again, so the results are cached.
+ * Returns the type of a message's row. When a row scrolls out of view, the list reuses it for a
+ * message of the same type. The list calls this very often, so the results are cached.
  */
 function getRowType(message: LocalMessage): string {
   const known = rowTypes.get(message);
@@ -60,7 +68,8 @@ function getRowType(message: LocalMessage): string {
 /** Scrolls to the end when the user has sent a message. */
 function useScrollToSentMessage(scrollToEnd: () => void, last?: LocalMessage) {
   const lastId = last?.id;
-  // A page of older messages may also end with one of the user, but that one is already uploaded.
+  // A page of older messages may also end with a message of the user, but such a message is already
+  // uploaded.
   const isSentNow = last?.role === 'user' && last.syncStatus !== 'synced';
   const previousId = useRef(lastId);
   useEffect(() => {
@@ -70,7 +79,10 @@ function useScrollToSentMessage(scrollToEnd: () => void, last?: LocalMessage) {
   }, [scrollToEnd, lastId, isSentNow]);
 }
 
-/** The messages of a chat or group, oldest first. Loads further pages when an end is reached. */
+/**
+ * The list of messages in a chat or group, oldest first. Loads more messages when the user scrolls
+ * to the start or the end.
+ */
 export function MessageList(props: MessageListProps) {
   const { chat, contact, availability, layout, targetId, onReachEnd } = props;
   const { messages, hasMore, loadMore, loadMoreFailed, hasNewer, loadNewer } = chat;
@@ -84,7 +96,10 @@ export function MessageList(props: MessageListProps) {
   const data = useMemo(() => [...rows, LAST_ROW], [rows]);
   const last = messages.at(-1);
   const isLastFromUser = last?.role === 'user';
-  /** The end of the loaded messages is not the end of the chat. */
+  /**
+   * If the chat was opened at an old message, the end of the loaded messages is not the end of the
+   * chat.
+   */
   const isOpenedAtOldPage = targetId !== undefined && hasNewer;
 
   const { isJumping, loadAfterJump, highlightedId, onContentSizeChange } = useOpenAtMessage({
@@ -106,7 +121,7 @@ export function MessageList(props: MessageListProps) {
   const updateReadingOrder = useReadingOrder(list, rows);
   useLoadOlderAtTop(list, rows[0]?.id, () => loadAfterJump(loadMore));
   const resizeProps = useStayAtEndOnResize(list, messages.length > 0, layout);
-  // The space changes with the height of the composer.
+  // Keep the end visible when the composer changes its height.
   useLayoutEffect(() => {
     stayAtEnd();
   }, [stayAtEnd, space.bottom]);
@@ -122,7 +137,8 @@ export function MessageList(props: MessageListProps) {
   };
   const onScrollEndDrag = ({ nativeEvent }: ScrollEvent) => {
     if (isAtEnd(nativeEvent)) onReachEnd?.();
-    // On iPhones, the keyboard pushes the first messages out of the screen.
+    // On iPhones, the list moves up when the keyboard opens, so the first messages may be out of
+    // view. Dragging beyond the start closes the keyboard.
     const isPastStart = !hasMore && nativeEvent.contentOffset.y < OVERSCROLL_AT_START;
     if (isIos && isPastStart) Keyboard.dismiss();
   };
@@ -134,7 +150,7 @@ export function MessageList(props: MessageListProps) {
         ref={list}
         style={isJumping ? styles.hidden : undefined}
         data={data}
-        // At first, draw only the visible rows, so that they appear sooner.
+        // For the first paint, render only the visible rows, so that they appear sooner.
         drawDistance={isPainted || targetId !== undefined ? DRAW_DISTANCE_SCREENS * height : 0}
         overrideProps={firstRows}
         renderItem={renderItem}
@@ -150,7 +166,8 @@ export function MessageList(props: MessageListProps) {
           onContentSizeChange(contentHeight);
           if (isPainted) followGrowth(!isLastFromUser);
         }}
-        // On Android, a list that is too short to scroll sends no `onScrollEndDrag`.
+        // On Android, a list that is too short to scroll fires no `onScrollEndDrag`, so use touches
+        // instead.
         onTouchStart={onReachEnd && isAndroid ? onTouchStart : undefined}
         onStartReached={() => loadAfterJump(loadMore)}
         onStartReachedThreshold={END_THRESHOLD}
@@ -168,7 +185,7 @@ export function MessageList(props: MessageListProps) {
         scrollIndicatorInsets={space.indicatorInsets}
         automaticallyAdjustsScrollIndicatorInsets={false}
         scrollsToTop={false}
-        // Messages can also be pressed while the keyboard is open.
+        // Lets the user press messages while the keyboard is open.
         keyboardShouldPersistTaps="handled"
         onScroll={onScroll}
         onScrollEndDrag={onScrollEndDrag}

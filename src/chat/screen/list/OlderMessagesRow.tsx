@@ -5,14 +5,14 @@ import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 interface OlderMessagesProps {
   isLoading: boolean;
   hasFailed: boolean;
-  /** Whether all messages of a long chat are loaded. */
+  /** Whether all messages are loaded, and the chat is long enough to say so. */
   isStart: boolean;
   onRetry: () => void;
 }
 
 /**
- * The row above the first message: a loading indicator, a retry button or a note. Its height is
- * constant, so that the messages do not move.
+ * The row above the first message. Shows a loading indicator, a retry button, or a note that there
+ * are no more messages. Its height is constant, so that the messages do not move.
  */
 export function OlderMessagesRow({ isLoading, hasFailed, isStart, onRetry }: OlderMessagesProps) {
   const { t } = useTranslation();

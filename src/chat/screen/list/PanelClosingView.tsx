@@ -8,7 +8,7 @@ interface PanelClosingViewProps {
   children: ReactNode;
 }
 
-/** The view around the list. Touching it closes the composer's panels. */
+/** The view around the list. Touching it closes the panels of the composer. */
 export function PanelClosingView({
   layout: { composer },
   onLayout,

@@ -10,10 +10,10 @@ interface ReplyAnnouncementProps {
   contact?: Contact;
 }
 
-/** Has screen readers announce what the role has just written, wherever their focus is. */
+/** Makes screen readers announce new messages of the role, even if their focus is elsewhere. */
 export function ReplyAnnouncement({ message, contact }: ReplyAnnouncementProps) {
   const text = message?.role === 'assistant' ? summarizeMessage(message, contact) : '';
-  // iOS does not support live regions.
+  // iOS has no live regions, so announce the message explicitly.
   useEffect(() => {
     if (text) announceToScreenReader(text);
   }, [text]);

@@ -1,12 +1,9 @@
-import type { FlashListRef } from '@shopify/flash-list';
 import type { Contact, LocalMessage } from '@/model';
 import type { MessageItemHandlers } from '../../message/MessageItem';
 import type { UseChatResult } from '../../session/types';
 import type { ChatAvailability } from '../chatAvailability';
 import type { ChatLayout } from '../layout/useChatLayout';
 import type { GetGroupRowProps } from './GroupMessageRow';
-
-export type MessageListRef = FlashListRef<LocalMessage>;
 
 export interface MessageListProps {
   chat: Pick<
@@ -27,11 +24,11 @@ export interface MessageListProps {
     | 'deleteMessage'
     | 'editMessage'
   > &
-    // Only chats with one role have these.
+    // These fields exist only in chats with one role.
     Partial<
       Pick<UseChatResult, 'retryMessage' | 'handleSendTap' | 'convertToAudio' | 'retryRecognition'>
     >;
-  /** Callbacks that open a modal or a call when the user presses part of a message. */
+  /** Called when the user presses part of a message that opens a modal or a call. */
   messageHandlers?: Pick<
     MessageItemHandlers,
     | 'onCallBack'
@@ -40,18 +37,24 @@ export interface MessageListProps {
     | 'onOpenRedPacketModal'
     | 'handleOpenGift'
   >;
-  /** The role. In groups, the name and avatar to show while the chat loads. */
+  /** The role. In groups, the group's name and avatar, which are shown while the chat loads. */
   contact?: Contact;
-  /** Only in groups: returns props for the row of one message. Rows re-render if it changes. */
+  /**
+   * Returns the props for the row of one message. Only for groups. All rows re-render if this
+   * function changes.
+   */
   getGroupRowProps?: GetGroupRowProps;
-  /** Only in chats with one role. */
+  /** Only for chats with one role. */
   availability?: ChatAvailability;
   layout: ChatLayout;
-  /** The first unread message. A divider is shown above it. */
+  /** Id of the first unread message. A divider is shown above this message. */
   unreadDividerId?: string;
-  /** The message to scroll to when the chat opens. */
+  /** Id of the message to scroll to when the chat opens. */
   targetId?: string;
-  /** Called when the user scrolls to the end. Set only in the reply mode "scroll". */
+  /**
+   * Called when the user scrolls to the end. Only set in the reply mode "scroll", in which the role
+   * replies then.
+   */
   onReachEnd?: () => void;
   onQuote?: (message: LocalMessage) => void;
 }

@@ -10,14 +10,14 @@ interface ListState {
   /** Whether older messages can be loaded. */
   hasMore: boolean;
   loadMoreFailed: boolean;
-  /** The message at which the chat opens. It is always shown. */
+  /** Id of the message at which the chat opens. This message is always visible. */
   targetId?: string;
 }
 
 /**
- * Returns the messages to show. Hides the oldest one while there are older ones to load: whether it
- * needs a date above it depends on the message before it, and adding the date later would move the
- * other rows.
+ * Returns the messages to show. While older messages remain to be loaded, hides the oldest loaded
+ * one: a date above it may be needed, depending on the message before. Adding that date later would
+ * move the other rows.
  */
 export function getVisibleMessages({
   messages,
@@ -30,9 +30,9 @@ export function getVisibleMessages({
 }
 
 /**
- * Whether to show the date above a message. Dates are above the first message of each day, and
- * above the second message of the chat. `isStart` says whether the list begins with the first
- * loaded message.
+ * Whether to show the date above a message. The first message of each day has a date, and so does
+ * the second message of the chat. `isStart` says whether the list begins with the first loaded
+ * message.
  */
 export function shouldShowDate(messages: LocalMessage[], index: number, isStart: boolean): boolean {
   const previous = messages[index - 1];
@@ -52,7 +52,10 @@ export function canFavoriteMessage({ content, syncStatus }: LocalMessage): boole
   return isTranscribed && syncStatus === 'synced';
 }
 
-/** Returns what keeps the user's message from reaching the server, if anything. */
+/**
+ * Returns the reason why a message of the user has not reached the server. Undefined if there is no
+ * problem.
+ */
 export function getDeliveryProblem(
   { id, role, syncStatus }: LocalMessage,
   { isOnline, stalledIds }: Pick<ChatView, 'stalledIds'> & { isOnline: boolean },

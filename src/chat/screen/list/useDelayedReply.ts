@@ -13,15 +13,15 @@ const getTrackedType = (content = ''): string =>
   /"type":"(sticker|image)"/.exec(content)?.[1] ?? 'text';
 
 /**
- * In the reply modes "wait" and "scroll", has the role reply to the unread messages once the user
- * has finished writing, or scrolls to the end.
+ * In the reply modes "wait" and "scroll", the role does not reply to each message at once. Returns
+ * callbacks that request the reply when the user has stopped writing or scrolls to the end.
  */
 export function useDelayedReply(chat: DelayedChat, contact?: Contact) {
   const { replyMode } = useAtomValue(configAtom);
   const { messages, unreadMessageIds, status, hasNewer, handleGenerate } = chat;
 
   const requestReply = () => {
-    // Failed images stay unread, but need no reply.
+    // Skip images that could not be recognized. They stay unread, but need no reply.
     const hasUnread = messages.some(
       (message) => unreadMessageIds.includes(message.id) && isReadableByRole(message),
     );

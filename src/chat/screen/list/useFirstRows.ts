@@ -2,12 +2,15 @@ import { useMemo } from 'react';
 import { useWindowDimensions } from 'react-native';
 import type { FirstRows } from '@/platform/library-overrides/RecyclerViewManager';
 
-/** The number of rows that fill a phone's screen. If they are low, the list adds more by itself. */
+/**
+ * The number of rows before the last one that fill a phone's screen. If the rows are low, the list
+ * adds more by itself.
+ */
 const ROWS_ABOVE_LAST = 9;
 
 /**
- * Returns the size and number of the first rows. With them, the list draws all visible rows at
- * once, instead of measuring one first.
+ * Returns the number and the estimated size of the first rows, so that the list renders all visible
+ * rows at once instead of measuring one of them first.
  */
 export function useFirstRows(padding: number) {
   const { width, height } = useWindowDimensions();

@@ -10,18 +10,15 @@ interface ListPadding {
   top: number;
   bottom: number;
   /**
-   * The parts of the list that the header and the composer cover. The scroll indicator stays
-   * between them.
+   * The heights that the header and the composer cover. The scroll indicator stays between them.
    */
   indicatorInsets: { top: number; bottom: number };
 }
 
-/** For groups, to which the user can always write. */
+/** Used for groups, to which the user can always write. */
 const ALWAYS_WRITABLE = { canWrite: true };
 
-/**
- * Returns the space that the list leaves for the header and the composer, if they float over it.
- */
+/** Returns the padding of the list for a header and a composer that float over it. */
 export function useListPadding(
   { isGlass, composerHeight }: ChatLayout,
   { canWrite }: Pick<ChatAvailability, 'canWrite'> = ALWAYS_WRITABLE,
@@ -35,7 +32,8 @@ export function useListPadding(
     };
   }
   return {
-    // On Android and in browsers, the header is above the list.
+    // On iOS, the header covers the top of the list. On Android and in browsers, it is above the
+    // list.
     top: isIos ? top + 50 : 0,
     bottom: canWrite ? MODEL_PILL_LIST_PADDING.legacy : 0,
     indicatorInsets: { top: isIos ? 40 : 0, bottom: 0 },

@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent, type RefObject } from 'react';
-import type { MessageListRef } from './messageListTypes';
+import type { MessageListRef } from './MessageListRef';
 
 /** How long the list ignores scroll events after it has inserted older messages. */
 const IGNORED_SCROLL_MS = 150;
 
 /**
- * Loads older messages if the reader is still at the top after a page was inserted. The list ignores
- * scroll events just after that, and would never ask for the next page.
+ * Loads more messages if the user is still at the top after older messages were added. The list
+ * ignores scroll events at that moment, so it would never request the next page.
  */
 export function useLoadOlderAtTop(
   list: RefObject<MessageListRef | null>,
@@ -14,14 +14,15 @@ export function useLoadOlderAtTop(
   loadOlder: () => void,
 ): void {
   const loadIfAtTop = useEffectEvent((node: Element) => {
-    // A list below another screen has no height, and always reports the offset 0.
+    // A list below another screen has no height and always reports the offset 0, so ignore it.
     if (node.scrollTop === 0 && node.clientHeight > 0) loadOlder();
   });
   useEffect(() => {
     const node = list.current?.getScrollableNode() as Element | undefined;
     if (!node) return undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    // The observer fires at once, and again when the list is no longer covered.
+    // The observer fires at once, and again when the list becomes visible after another screen has
+    // closed.
     const observer = new ResizeObserver(() => {
       clearTimeout(timer);
       timer = setTimeout(() => loadIfAtTop(node), IGNORED_SCROLL_MS);

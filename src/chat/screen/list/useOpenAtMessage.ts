@@ -3,7 +3,7 @@ import type { LocalMessage } from '@/model';
 import type { ChatLayout } from '../layout/useChatLayout';
 
 interface OpenAtMessageInput {
-  /** The message to scroll to when the chat opens. */
+  /** Id of the message to scroll to when the chat opens. */
   targetId?: string;
   rows: LocalMessage[];
   isLoading: boolean;
@@ -11,25 +11,24 @@ interface OpenAtMessageInput {
 }
 
 /**
- * - "unmeasured": the list has not rendered the target's chat yet.
- * - "measured": the list can scroll to the target.
- * - "highlighted": the target is in view, and flashes.
- * - "done": the list behaves like any other.
+ * The steps of opening a chat at a message: - "unmeasured": the list has not rendered the message's
+ * chat yet. - "measured": the list can scroll to the message. - "highlighted": the message is in
+ * view and flashes. - "done": the list behaves like any other.
  */
 type Stage = 'unmeasured' | 'measured' | 'highlighted' | 'done';
 
-/** Longer than the flash of a highlighted message. */
+/** How long a message stays highlighted, in milliseconds. Must be longer than its flash. */
 const HIGHLIGHT_MS = 1000;
 
 const nextFrame = () => new Promise(requestAnimationFrame);
 
 /**
- * Opens a chat at a message: scrolls it to the middle of the list, then highlights it. The list is
- * hidden until then. If the message is not loaded, the chat opens as usual.
+ * Opens a chat at a message: scrolls the message to the middle of the list, and then highlights it.
+ * Hides the list until then. If the message is not loaded, the chat opens at its end, as usual.
  */
 export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMessageInput) {
   const [progress, setProgress] = useState<{ targetId?: string; stage: Stage }>({ stage: 'done' });
-  // An open chat can get another target.
+  // The target of an open chat can change. The progress of the old target does not count then.
   const stage = progress.targetId === targetId ? progress.stage : 'unmeasured';
   const isMeasured = stage !== 'unmeasured';
   const isJumping = targetId !== undefined && (stage === 'unmeasured' || stage === 'measured');
@@ -38,7 +37,10 @@ export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMe
   const { list, isGlass, leaveEnd, followIfAtEnd } = layout;
   const contentHeight = useRef(0);
 
-  /** Loads that were requested during the jump. New rows would have moved its target. */
+  /**
+   * Functions that load more messages, called during the jump to the target. They run after the
+   * jump, because new rows would move the target.
+   */
   const postponedLoads = useRef(new Set<() => void>());
   const loadAfterJump = (load: () => void) => {
     if (isJumping) postponedLoads.current.add(load);
@@ -55,7 +57,7 @@ export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMe
       if (isGlass && isLast) await list.current?.scrollToEnd({ animated: false });
       else await list.current?.scrollToIndex({ index, viewPosition: 0.5, animated: false });
     } catch {
-      // The list appears where it is.
+      // If the jump fails, the list appears at its current position.
     }
   });
   const finish = useEffectEvent(() => {
@@ -71,7 +73,8 @@ export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMe
     if (!isJumping || mustWait) return undefined;
     let isCurrent = true;
     const jump = async () => {
-      // Scroll twice, because the rows around the target get their real heights once they are drawn.
+      // Scroll twice, since the rows around the target have only estimated heights until they are
+      // rendered.
       for (let attempt = 0; isFound && attempt < 2; attempt += 1) {
         await nextFrame();
         if (isCurrent) await scrollToTarget();
@@ -85,7 +88,8 @@ export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMe
     };
   }, [isJumping, isLoading, isFound, isMeasured, index, isGlass]);
 
-  // Otherwise the message would flash again whenever it scrolls back into view.
+  // End the highlight after a delay. Otherwise the message would flash again each time it scrolls
+  // into view.
   useEffect(() => {
     if (stage !== 'highlighted') return undefined;
     const timer = setTimeout(() => setProgress({ targetId, stage: 'done' }), HIGHLIGHT_MS);
@@ -93,9 +97,9 @@ export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMe
   }, [stage, targetId]);
 
   return {
-    /** Runs a function that loads more messages, as soon as the list is at its target. */
+    /** Runs a function that loads more messages, either at once or after the jump to the target. */
     loadAfterJump,
-    /** Whether the list is not at its target yet. */
+    /** Whether the list is still hidden because it has not reached the target. */
     isJumping,
     highlightedId: stage === 'highlighted' ? targetId : undefined,
     onContentSizeChange(height: number) {

@@ -1,15 +1,15 @@
 import { useEffect, useEffectEvent, useRef, type RefObject } from 'react';
 import type { LocalMessage } from '@/model';
 import { isWeb } from '@/platform/device';
-import type { MessageListRef } from './messageListTypes';
+import type { MessageListRef } from './MessageListRef';
 
-/** More rows than the list ever draws above or below the visible ones. */
+/** Must be more than the number of rows that the list renders above or below the visible ones. */
 const STEP_ROWS = 50;
 
 /**
- * Tells screen readers in browsers in which order to read the rows, because the list keeps their
- * elements in any order. Covers only the rows around the visible ones, as a chat may have thousands.
- * Returns a function to call after scrolling.
+ * Tells screen readers in browsers in which order to read the rows, because the order of their
+ * elements in the page is arbitrary. Covers only the rows near the visible ones, as a chat may have
+ * thousands. Returns a function to call after scrolling.
  */
 export function useReadingOrder(list: RefObject<MessageListRef | null>, rows: LocalMessage[]) {
   const lastUpdate = useRef<{ rows: LocalMessage[]; start: number }>(undefined);

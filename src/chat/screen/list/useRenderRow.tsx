@@ -13,7 +13,7 @@ import { GroupMessageRow } from './GroupMessageRow';
 import { canFavoriteMessage, getDeliveryProblem, shouldShowDate } from './messageRows';
 
 interface RenderRowInput extends MessageListProps {
-  /** The number of messages before the first row, which are loaded but not shown. */
+  /** The number of loaded messages before the first row. They are not shown. */
   hiddenCount: number;
   highlightedId?: string;
   /** The space below the last message. */
@@ -22,7 +22,8 @@ interface RenderRowInput extends MessageListProps {
 
 /**
  * Returns the function that renders a row of the message list. The list re-renders its visible rows
- * only for a new function, so the function changes with everything that a row depends on.
+ * only when it gets a new function, so a new function is created whenever the content of the rows
+ * changes.
  */
 export function useRenderRow({
   chat,

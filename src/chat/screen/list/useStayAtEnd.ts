@@ -1,25 +1,30 @@
 import { useMemo, type RefObject } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
 import { isWeb } from '@/platform/device';
-import type { MessageListRef } from './messageListTypes';
+import type { MessageListRef } from './MessageListRef';
 
-/** A reader within this distance from the end, in points, counts as being at the end. */
+/**
+ * If the user is within this distance from the end, in points, the list counts as being at its end.
+ */
 const END_TOLERANCE = 24;
 
-/** For this long after a change, a browser's list may still scroll by itself, even on slow phones. */
+/**
+ * After a change of the rows, a browser's list may scroll by itself for this long, in milliseconds.
+ */
 const SETTLING_MS = 2000;
 
 /**
- * Keeps the end of the message list in view when the list gets lower, for example because of the
- * keyboard, and when messages are added or grow. Readers who have scrolled up stay where they are.
+ * Keeps the end of the message list visible when the list gets lower, for example because the
+ * keyboard opens, and when messages are added or grow. If the user has scrolled up, the position
+ * stays.
  */
 export const useStayAtEnd = (list: RefObject<MessageListRef | null>) =>
   useMemo(() => createEndFollower(list), [list]);
 
 function createEndFollower(list: RefObject<MessageListRef | null>) {
   /**
-   * Whether the list follows its end. The scroll position alone does not tell: the list is also away
-   * from its end while it scrolls there, and when new rows get their height late.
+   * Whether to keep the end visible. The scroll position does not show this, because the list is
+   * also away from its end while it is scrolling there, and while new rows are being measured.
    */
   let isFollowing = true;
   let lastScroll = { offset: 0, contentHeight: 0 };
@@ -34,9 +39,9 @@ function createEndFollower(list: RefObject<MessageListRef | null>) {
   };
 
   /**
-   * Whether the user has caused a scroll event in a browser. The list itself scrolls too, to
+   * Whether a scroll event in a browser comes from the user. The list also scrolls by itself, to
    * compensate for rows with new heights. Screen readers and "find in page" scroll without an input
-   * event, but rarely right after a change.
+   * event, but rarely right after the rows have changed.
    */
   const isScrolledByUser = () => hasUserInput || performance.now() - changedAt > SETTLING_MS;
 
@@ -45,10 +50,12 @@ function createEndFollower(list: RefObject<MessageListRef | null>) {
       const offset = nativeEvent.contentOffset.y;
       const contentHeight = nativeEvent.contentSize.height;
       const listHeight = nativeEvent.layoutMeasurement.height;
-      // In browsers, a list below another screen has no height and no scroll position.
+      // In browsers, a list below another screen has no height and no scroll position, so ignore
+      // it.
       if (listHeight === 0) return;
 
-      // When rows turn out lower than estimated, the offset decreases with the content.
+      // When rows are lower than estimated, the content shrinks and the scroll offset decreases
+      // with it. That does not mean that the user has scrolled up.
       const lostHeight = Math.max(0, lastScroll.contentHeight - contentHeight);
       const hasMovedUp = offset < lastScroll.offset - lostHeight;
       lastScroll = { offset, contentHeight };
@@ -58,29 +65,32 @@ function createEndFollower(list: RefObject<MessageListRef | null>) {
       if (isAtEnd) isFollowing = true;
       else if (hasUserLeft) isFollowing = false;
     },
-    /** Records that the user has touched the list. Only browsers report this. */
+    /** Records that the user has touched the list. Only called in browsers. */
     markUserInput() {
       hasUserInput = true;
     },
-    /** Stops following the end, because the chat opens at an older message. */
+    /** Stops keeping the end visible, because the chat opens at an old message. */
     leaveEnd() {
       isFollowing = false;
     },
-    /** Follows the end if the list is there. For lists that have not sent any scroll event yet. */
+    /**
+     * Starts keeping the end visible if the list is at its end. For lists that have not fired any
+     * scroll event yet.
+     */
     followIfAtEnd(contentHeight: number) {
       if (!list.current) return;
       const offset = list.current.getAbsoluteLastScrollOffset();
       const listHeight = list.current.getWindowSize().height;
       isFollowing = contentHeight - offset - listHeight <= END_TOLERANCE;
     },
-    /** Scrolls to the end, wherever the reader is. */
+    /** Scrolls to the end, even if the user has scrolled up. */
     returnToEnd() {
       isFollowing = true;
       scrollToEndIfFollowing(false);
     },
-    /** Call it when the list gets another height. */
+    /** Call this when the height of the list has changed. */
     stayAtEnd: () => scrollToEndIfFollowing(false),
-    /** Call it when the content grows, for example by a new message or a translation. */
+    /** Call this when the content has grown, for example by a new message or a translation. */
     followGrowth: scrollToEndIfFollowing,
   };
 }

@@ -1,9 +1,9 @@
 import type { RefObject } from 'react';
 import type { ChatLayout } from '../layout/useChatLayout';
-import type { MessageListRef } from './messageListTypes';
+import type { MessageListRef } from './MessageListRef';
 
 /**
- * Keeps the end in view when the list changes its height. Returns props for the view around the
+ * Keeps the end visible when the height of the list changes. Returns props for the view around the
  * list.
  */
 export const useStayAtEndOnResize = (

@@ -1,13 +1,13 @@
 import { useEffect, type RefObject } from 'react';
 import type { ChatLayout } from '../layout/useChatLayout';
-import type { MessageListRef } from './messageListTypes';
+import type { MessageListRef } from './MessageListRef';
 
-/** Events before which the user may scroll. "mousedown" may be on the scroll bar. */
+/** Events that may precede a scroll event of the user. A "mousedown" may be on the scroll bar. */
 const USER_INPUT_EVENTS = ['wheel', 'touchmove', 'keydown', 'mousedown', 'focusin'];
 
 /**
- * Keeps the end in view when the list changes its height. Uses a `ResizeObserver` instead of
- * `onLayout`, because it fires before the browser paints, so that the messages do not jump.
+ * Keeps the end visible when the height of the list changes. Uses a `ResizeObserver` because it
+ * fires before the browser paints. With `onLayout`, the messages would jump.
  */
 export function useStayAtEndOnResize(
   list: RefObject<MessageListRef | null>,
@@ -18,12 +18,13 @@ export function useStayAtEndOnResize(
     const node = list.current?.getScrollableNode() as Element | undefined;
     if (!isRendered || !node) return undefined;
 
-    // The observer also fires for the first height, so reading it here would only force a layout.
+    // The observer also fires for the initial height. Reading that height here would only force a
+    // layout.
     let lastHeight = 0;
     let wasCovered = false;
     const observer = new ResizeObserver(() => {
       const height = node.clientHeight;
-      // A list below another screen has no height.
+      // A list below another screen has no height, so ignore it.
       if (height === 0) {
         wasCovered = lastHeight > 0;
         return;

@@ -11,13 +11,16 @@ const sampleMessages = SENDERS.map((role, index): LocalMessage => ({
   syncStatus: 'synced',
 }));
 
-/** Whether any screen has already rendered the sample messages since the app started. */
+/**
+ * Whether the sample messages have been rendered since the app started. Set once, by the first
+ * screen that has painted them.
+ */
 let isWarmedUp = false;
 
 /**
- * Returns sample messages for the chat screen that is prepared in the background, until they are
- * painted once. That loads all code that rows need, so that the first chat after a start opens as
- * fast as later ones.
+ * Returns sample messages for the chat screen that is rendered in the background, until they have
+ * been painted once. Rendering them loads all the code that rows need, so that the first chat opens
+ * as fast as later ones.
  */
 export function useWarmUpMessages(isPreparedScreen: boolean): LocalMessage[] | undefined {
   const [isRendering, setIsRendering] = useState(false);

@@ -5,12 +5,15 @@ import { useRouteParams } from '@/core/routes';
 import { Button, ModalCenter, ThemedText } from '@/ui/kit';
 
 interface AuditErrorModalProps {
-  /** Why the content review has refused the role's persona. Not shown to the user. */
+  /**
+   * The reason why moderation has refused the role's persona. Null hides the modal. The text itself
+   * is not shown.
+   */
   msg: string | null;
   onClose: () => void;
 }
 
-/** Asks the user to edit a persona that the content review has refused. */
+/** Asks the user to edit a persona that moderation has refused. */
 export function AuditErrorModal({ msg, onClose }: AuditErrorModalProps) {
   const { t } = useTranslation();
   const { id } = useRouteParams<{ id: string }>();

@@ -13,12 +13,12 @@ interface CrisisInterventionModalProps {
 }
 
 /**
- * Finds the hotline in the text, which has another number in each language. Requires four digits,
- * to skip the "24" of "24 hours".
+ * Finds the number of the hotline in the translated text, since each language has another hotline.
+ * Requires four digits, to skip the "24" of "24 hours".
  */
 const findHotline = (text: string): string => /\d{4,}/.exec(text)?.[0] ?? '';
 
-/** Offers help when a reply was refused because the user may be at risk of self-harm. */
+/** Offers help if moderation has refused a message because the user may be at risk of self-harm. */
 export function CrisisInterventionModal({ visible, onClose }: CrisisInterventionModalProps) {
   const { t } = useTranslation();
   const begin = useScreenTask();
@@ -46,7 +46,8 @@ export function CrisisInterventionModal({ visible, onClose }: CrisisIntervention
       await Linking.openURL(`tel:${hotline}`);
       if (isStillCurrent()) onClose();
     } catch {
-      // The modal stays open, so that the user can still read the number.
+      // Keep the modal open, so that the user can still read the number. Show the error in front of
+      // the modal.
       toast.error(t('打开链接失败'), { providerKey: MODAL_TOAST_PROVIDER });
     }
   };
@@ -65,7 +66,7 @@ export function CrisisInterventionModal({ visible, onClose }: CrisisIntervention
   };
 
   return (
-    // Only the buttons close this modal, because a press outside may be accidental.
+    // A press outside may be accidental, so only the buttons close this modal.
     <ModalCenter visible={visible} aria-label={title} onClose={() => undefined}>
       <ThemedText type="subtitle" role="heading" className="text-center">
         {title}

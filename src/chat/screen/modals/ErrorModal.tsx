@@ -9,7 +9,7 @@ import { Button, ModalCenter, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
 interface ErrorModalProps {
-  /** Why the role's reply has failed, or null. */
+  /** The error message of the last reply. Null hides the modal. */
   msg: string | null;
   onClose: () => void;
   handleGenerate: () => unknown;

@@ -14,14 +14,14 @@ interface OpenedGift {
   message: LocalMessage;
   giftType: string;
   page?: PageTrackInfo;
-  /** Restarts the animation when the same gift is opened again. */
+  /** The time of the press. Restarts the animation when the same gift is opened again. */
   openedAt: number;
 }
 
-/** Opens gifts, and shows their animation and content in an overlay. */
+/** Returns a function that opens a gift, and the overlay with its animation and content. */
 export function useGiftOpening({ chatId, chat, page }: GiftOpeningInput) {
   const [openedGift, setOpenedGift] = useState<OpenedGift>();
-  // Separate from `openedGift`, so that the content stays visible while the overlay fades out.
+  // Not derived from `openedGift`, so that the content stays visible while the overlay fades out.
   const [isVisible, setIsVisible] = useState(false);
   const close = () => setIsVisible(false);
 
@@ -32,7 +32,7 @@ export function useGiftOpening({ chatId, chat, page }: GiftOpeningInput) {
     setOpenedGift({ message, giftType, page, openedAt: Date.now() });
     setIsVisible(true);
   };
-  /** Opens the role's gift cabinet, where the user can listen to the gift's voice message. */
+  /** Opens the role's gift cabinet, where the user can play the voice message of the gift. */
   const openCabinet = ({ message }: OpenedGift) => {
     close();
     const gift = parseMessageContent(message.content);

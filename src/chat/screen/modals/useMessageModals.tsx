@@ -16,7 +16,7 @@ interface MessageModalsInput {
   contact?: Contact;
 }
 
-/** Starts a voice call from the record of an earlier one. */
+/** Starts a new voice call when the user presses the record of an earlier call. */
 async function callBack(contact: Contact, { callId }: CallRecordAction): Promise<void> {
   const isAllowed = await startCall(contact.id, contact);
   if (!isAllowed) return;
@@ -27,8 +27,8 @@ async function callBack(contact: Contact, { callId }: CallRecordAction): Promise
 }
 
 /**
- * The modals that open when the user presses a message, such as a red packet. Returns the callbacks
- * that open them, and the modals to render above the chat.
+ * Returns the modals that open when the user presses a message, such as a red packet (a gift of
+ * money), and the callbacks that open them.
  */
 export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) {
   const page = contact && { id: contact.id, title: contact.name, type: 'ROLE' };

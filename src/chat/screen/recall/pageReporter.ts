@@ -1,9 +1,9 @@
 import { sensorTrack, type TrackProperties } from '@/core/analytics';
 
-/** Describes the open chat to analytics. */
+/** The properties of the open chat for analytics. */
 export type PageInfo = NonNullable<TrackProperties['page_info']>;
 
-/** Returns functions that report events on a page. They do nothing until the page is known. */
+/** Returns functions that send analytics events. They do nothing while `page` is undefined. */
 export function createPageReporter(page?: PageInfo) {
   const createTrackFunction =
     (kind: 'view' | 'click') => (event: string, properties?: TrackProperties) => {

@@ -9,7 +9,7 @@ interface MessageRecallInput {
   page?: PageInfo;
 }
 
-/** Asks the user to confirm before it recalls one of their messages. */
+/** Asks the user for confirmation before recalling one of their messages. */
 export function useMessageRecall({ recallMessage, page }: MessageRecallInput) {
   const { t } = useTranslation();
   const [message, setMessage] = useState<LocalMessage>();

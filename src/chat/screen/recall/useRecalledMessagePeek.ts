@@ -23,23 +23,24 @@ interface PeekInput {
   page?: PageInfo;
 }
 
-/** How an attempt to pay for a recalled message has ended. */
+/** The result of paying to see a message that the role has recalled. */
 type Payment =
   | { kind: 'paid' }
-  /** `isErrorShown`: the API client has shown the server's response as an error. */
+  /** `isErrorShown`: the API client has already shown the server's response as an error. */
   | { kind: 'alreadyPaid'; isErrorShown: boolean }
   | { kind: 'notUploaded' }
   | { kind: 'failed'; isErrorShown: boolean }
   | { kind: 'cancelled' };
 
-/** Matches the server's messages that the user has already paid for a message. */
+/** Matches the server's error messages that mean "already paid". */
 const ALREADY_PAID = /(already|peeked|已查看|已偷看|重复)/i;
 
-/** Pays for a recalled message on the server. Never rejects. */
+/** Pays to see a message that the role has recalled. Never rejects. */
 async function payForMessage(chatId: string, cid: string, message: LocalMessage): Promise<Payment> {
   const signal = getSessionSignal();
   try {
-    // The server only sells messages that it has. A message recalled just now may not be uploaded.
+    // The server sells only messages that it has, and a message that was just recalled may not be
+    // uploaded yet.
     const isUploaded =
       message.syncStatus === 'synced' || (await SyncService.syncMessage(chatId, message));
     if (signal.aborted) return { kind: 'cancelled' };
@@ -53,7 +54,7 @@ async function payForMessage(chatId: string, cid: string, message: LocalMessage)
     if (status === 400 && reason && ALREADY_PAID.test(reason)) {
       return { kind: 'alreadyPaid', isErrorShown: Boolean(getShownErrorText(error)) };
     }
-    // The API client shows errors for which the server gives a reason.
+    // The API client shows an error to the user if the server has given a reason.
     return { kind: 'failed', isErrorShown: Boolean(reason || shownText) };
   }
 }
@@ -62,24 +63,24 @@ const isPriceKnown = () =>
   SyncStorage.getItem(STORAGE_KEYS.RECALLED_MESSAGE_RULE_NEVER_REMIND) === 'true';
 
 /**
- * Shows messages that the role has recalled. The user pays once for each message. The price is
- * confirmed in a dialog the first time.
+ * Lets the user pay to see messages that the role has recalled, once for each message. The first
+ * time, a modal asks the user to confirm the price.
  */
 export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: PeekInput) {
   const { t } = useTranslation();
   const begin = useScreenTask();
   const { assets, refetch: refetchAssets } = useAssets({ disableFetch: true });
-  /** The message in the dialog about the price. */
+  /** The message for which the modal asks to confirm the price. */
   const [messageToConfirm, setAsked] = useState<LocalMessage>();
   const [shown, setShown] = useState<LocalMessage>();
   const [isBusy, setIsBusy] = useState(false);
-  /** Ids of the messages that are being paid for. Prevents double payments. */
+  /** Ids of the messages that are being paid for. Prevents paying twice. */
   const idsBeingPaid = useRef(new Set<string>());
   const report = createPageReporter(page);
   const modalInfo = { id: 'view_withdrawn', title: t('抓到一条撤回消息~') };
 
   const showError = (text: string, id?: string) => {
-    // The dialog would cover a toast of the screen.
+    // The modal would cover a toast of the screen, so show the toast in front of the modal.
     const options = messageToConfirm ? { id, providerKey: MODAL_TOAST_PROVIDER } : { id };
     toast.error(t(text), options);
   };
@@ -109,7 +110,7 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
         void refetchAssets();
         break;
       case 'notUploaded':
-        // Replaces an error that the API client may have shown about the upload.
+        // Use the id of the API client's toast, to replace an error about the upload.
         showError('查看失败，请稍后重试', API_ERROR_TOAST.id);
         break;
       case 'failed':
@@ -122,7 +123,7 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
 
   async function peek(message: LocalMessage): Promise<void> {
     const balance = assets?.asset.balance;
-    // If the balance is not loaded yet, the server decides.
+    // An unknown balance is no obstacle, since the server checks the balance, too.
     if (balance !== undefined && balance < getRoleRecalledUnlockCost()) {
       showError('Pirra余额不足', 'no-pirra-balance');
       void refetchAssets();
@@ -149,10 +150,13 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
 
   return {
     isAsking: messageToConfirm !== undefined,
-    /** Blocks the screen during a payment, so that the message does not open while the user types. */
+    /**
+     * Whether a payment is in progress. The screen is blocked meanwhile, so that the message does
+     * not open while the user is typing.
+     */
     isBusy,
     title: modalInfo.title,
-    /** The message to show. */
+    /** The recalled message that is open. */
     shown,
     close: () => setShown(undefined),
     async open(message: LocalMessage): Promise<void> {
@@ -168,7 +172,7 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
       }
     },
     cancel(): void {
-      // A payment cannot be cancelled, and its message is about to open.
+      // Do not close the modal during a payment, which cannot be cancelled.
       if (isBusy) return;
       report.click('popup_window_click', { content_info: { ...modalInfo, content: 'cancel' } });
       setAsked(undefined);

@@ -1,7 +1,10 @@
 import type { LocalMessage } from '@/model';
 import { resolveUnreadDividerMessageId } from './unreadDivider';
 
-/** "r" is a message of the role, "u" a message of the user, "e" an empty message of the role. */
+/**
+ * Creates a chat from letters: "r" is a message of the role, "u" a message of the user, "e" an
+ * empty message of the role.
+ */
 const chat = (roles: string): LocalMessage[] =>
   [...roles].map((role, index) => ({
     id: `${role}${index}`,

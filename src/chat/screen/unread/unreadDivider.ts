@@ -1,13 +1,13 @@
 import { readRoleAction } from '../../message/role/readRoleAction';
 import type { LocalMessage } from '@/model';
 
-/** Whether a message counts as unread: only visible messages of the role do. */
+/** Whether a message can be unread. Only visible messages of the role can. */
 export const isUnreadDividerCandidate = (message: LocalMessage): boolean =>
   message.role === 'assistant' && readRoleAction(message) !== undefined;
 
 /**
- * Finds the first unread message by counting back from the newest one. `isComplete` is false if some
- * unread messages are not loaded.
+ * Finds the first unread message by counting back from the newest message. `isComplete` is false if
+ * some of the unread messages are not loaded.
  */
 export function findFirstUnreadIncomingMessageId(
   messages: readonly LocalMessage[],
@@ -27,15 +27,16 @@ export function findFirstUnreadIncomingMessageId(
 interface DividerSearch {
   messages: readonly LocalMessage[];
   unreadCount: number;
-  /** The first unread message, if it is known. */
+  /** Id of the first unread message, if it is loaded. */
   firstMessageId?: string;
-  /** The message above which the divider has been fixed. */
+  /** Id of the message above which the divider must stay. */
   fixedId?: string;
 }
 
 /**
- * Returns the message above which to show the divider. Once all unread messages are loaded, the
- * divider is fixed there: `fixedId` is set, and has to be passed in from then on.
+ * Returns the id of the message above which to show the divider. Once all unread messages are
+ * loaded, the result also contains `fixedId`. Pass it to later calls, so that the divider does not
+ * move.
  */
 export function resolveUnreadDividerMessageId({
   messages,

@@ -13,15 +13,16 @@ interface FixedDivider {
 }
 
 /**
- * Returns the first unread message, above which a divider is shown. Opening the chat clears its
- * unread count, but the divider stays until the chat loses focus.
+ * Returns the id of the first unread message, above which a divider is shown. Opening the chat
+ * clears its unread count, but the divider stays until the chat loses focus.
  */
 export function useUnreadDivider(
   chatId: string,
   messages: readonly LocalMessage[],
 ): string | undefined {
   const [fixedDivider, setFixedDivider] = useState<FixedDivider>();
-  // Subscribe to this chat only, so that the screen does not re-render for other chats.
+  // Subscribe only to the count of this chat, so that the screen does not re-render for other
+  // chats.
   const entryAtom = useMemo(() => atom((get) => get(unreadDividerCountAtom)[chatId]), [chatId]);
   const entry = useAtomValue(entryAtom);
   const count = entry?.count ?? 0;

@@ -2,19 +2,22 @@ import { formatTime } from '@/core/i18n/formatTime';
 import type { ChatDateTarget } from '@/store/messages';
 
 export interface ChatCalendarDay {
-  /** "YYYY-MM-DD" */
+  /** In the format "YYYY-MM-DD". */
   dateKey: string;
   day: number;
-  /** The first message of the day, if there are any. */
+  /** Id of the first message of the day. Undefined if there are none. */
   messageId?: string;
 }
 
 export interface ChatCalendarMonth {
-  /** "YYYY-MM" */
+  /** In the format "YYYY-MM". */
   key: string;
-  /** Midnight at the start of the month. */
+  /** The time at which the month begins. */
   monthStart: number;
-  /** Rows of seven days, each from Sunday. Undefined before the first and after the last day. */
+  /**
+   * Rows of seven days that begin on Sunday. Places before the first and after the last day of the
+   * month are undefined.
+   */
   days: (ChatCalendarDay | undefined)[];
 }
 
@@ -23,8 +26,8 @@ export const DAYS_OF_WEEK = 7;
 export const toDateKey = (time: Date | number): string => formatTime(new Date(time), 'YYYY-MM-DD');
 
 /**
- * Returns the months from the first message until today. If the last message is in the future,
- * because a device had the wrong time, until that message.
+ * Returns the months from the first message until today. If the last message has a time in the
+ * future, because a device had the wrong time, continues until that month.
  */
 export function buildChatCalendarMonths(
   targets: ChatDateTarget[],

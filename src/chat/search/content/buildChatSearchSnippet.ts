@@ -4,8 +4,8 @@ const ELLIPSIS = '...';
 const ELLIPSIS_WIDTH = 3;
 
 /**
- * Returns the width of a character in units. Chinese, Japanese, Korean and emoji are about twice as
- * wide as Latin letters.
+ * Returns how wide a character is, in halves of an em. Chinese, Japanese, Korean and emoji are
+ * about twice as wide as Latin letters.
  */
 const getCharacterWidth = (character: string): number => (character.codePointAt(0)! > 0xff ? 2 : 1);
 
@@ -31,7 +31,7 @@ export function buildChatSearchSnippet(text: string, query: string, maxWidth: nu
   const widths = characters.map(getCharacterWidth);
   if (sum(widths) <= maxWidth) return line;
 
-  // The match has its position in code units, of which emoji have two.
+  // `match.start` counts code units, of which an emoji has two, so convert it to characters.
   const matchStart = [...line.slice(0, match.start)].length;
   const matchEnd = matchStart + [...line.slice(match.start, match.end)].length;
   const matchWidth = sum(widths.slice(matchStart, matchEnd));
@@ -44,7 +44,8 @@ export function buildChatSearchSnippet(text: string, query: string, maxWidth: nu
   const isPossible = (start: number, end: number) =>
     start >= 0 && end <= characters.length && getSnippetWidth(start, end) <= maxWidth;
 
-  // Extend the match by one character at a time, on the shorter side if there is space.
+  // Extend the range around the match by one character at a time, on the shorter side if there is
+  // text left.
   let start = matchStart;
   let end = matchEnd;
   while (getSnippetWidth(start, end) < maxWidth) {

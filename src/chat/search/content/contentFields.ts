@@ -2,12 +2,12 @@ import { toText } from '@/core/app';
 import { parseMessageContent, type LocalMessage } from '@/model';
 
 /**
- * Reads the content of a message field by field. A strict schema would reject old messages, which
- * lack some of today's fields, and the search would miss them.
+ * Gives access to the fields of a message's content. There is no strict schema, because old
+ * messages lack some of today's fields and would not be found.
  */
 export interface ContentFields {
   type: string;
-  /** Returns an empty string if the field is missing or not a string. */
+  /** Returns the text in a field. Returns an empty string if there is none. */
   getText: (field: string) => string;
   getNumber: (field: string) => number | undefined;
   getValue: (field: string) => unknown;

@@ -1,13 +1,13 @@
 /** A range of a text. */
 export interface Match {
   start: number;
-  /** Exclusive. */
+  /** The index after the last character. */
   end: number;
 }
 
 /**
- * Converts a text to lower case. If that changes its length, also returns the range in the original
- * text from which each character of the result comes.
+ * Converts a text to lower case. If that changes the text's length, also returns the range of the
+ * original text for each character of the result.
  */
 function toLowerCase(text: string): { lowerText: string; origins?: Match[] } {
   const simpleResult = text.toLowerCase();

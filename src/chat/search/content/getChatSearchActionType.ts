@@ -1,6 +1,6 @@
 /**
- * Returns "sticker" if the user searches for the word "sticker" itself, to find stickers instead of
- * texts.
+ * Returns "sticker" if the user searches for the word "sticker" itself. The search then finds
+ * stickers instead of texts.
  */
 export function getChatSearchActionType(query: string, stickerLabel: string) {
   const stickerWord = stickerLabel.replace(/^\[/, '').replace(/\]$/, '').trim();

@@ -9,25 +9,25 @@ import { generateLastMessageInfo, generateStickerLastMessage } from '@/roles/unr
 import { toPlainText } from '@/ui/rich-text/parseRichText';
 import { readContentFields, type ContentFields } from './contentFields';
 
-/** What a search result shows of a message. */
+/** The content of a message as a search result shows it. */
 export interface ChatSearchResultContent {
   kind: 'text' | 'image' | 'sticker' | 'voice';
   /** The text that is searched, and in which matches are highlighted. */
   text: string;
-  /** The address of a local file, or a full URL. */
+  /** The URI of a local file, or a full URL. */
   uri?: string;
-  /** The image's or recording's key in the storage. */
+  /** The key of the uploaded image or recording in the storage. */
   qiniuKey?: string;
   stickerId?: string;
   name?: string;
   image?: string;
-  /** In seconds. */
+  /** The duration in seconds. */
   duration?: number;
 }
 
 type ResultFields = Partial<ChatSearchResultContent>;
 
-/** For messages without text. They show the same preview as in the list of chats. */
+/** For messages without text, which show the same preview as the list of chats. */
 const readNoText = (): ResultFields => ({});
 
 const RESULT_READERS: KindHandlers<ResultFields> = {
@@ -44,8 +44,8 @@ const RESULT_READERS: KindHandlers<ResultFields> = {
     text: completion,
     ...(qiniuUrl ? { qiniuKey: qiniuUrl } : { uri: imageUri }),
   }),
-  // Prefers the uploaded file for the user's recordings, whose local file may be gone. Prefers the
-  // local file for voice messages of roles, which are generated on the device.
+  // For the user's recordings, use the uploaded file first, since the local file may be missing.
+  // For voice messages of roles, use the local file first, since they are generated on the device.
   user_voice: ({ completion, qiniuUrl, url, duration }) => ({
     kind: 'voice',
     text: completion,
@@ -68,7 +68,7 @@ const RESULT_READERS: KindHandlers<ResultFields> = {
   group_hint: readNoText,
 };
 
-/** Reads message types that are no longer created, but still exist in old chats. */
+/** Reads message types that only exist in old chats. */
 function readOldKind({ type, getText }: ContentFields): ResultFields {
   if (type === 'format_error') return { text: getText('content') };
   if (type === 'change_status') return { text: getText('status_content') };
@@ -95,7 +95,7 @@ export interface GroupChatSearchSender {
   avatar?: string | number;
 }
 
-/** Returns the sender of a group message, with the name and avatar at that time. */
+/** Returns the sender of a group message, with the name and avatar from the time of the message. */
 export function getGroupChatSearchSender(message: LocalMessage): GroupChatSearchSender {
   const { getText, getNumber } = readContentFields(message);
   return {

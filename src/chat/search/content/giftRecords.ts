@@ -4,7 +4,7 @@ import { readContentFields } from './contentFields';
 export interface ChatGiftAction {
   productCode: string;
   giftAction: 'send' | 'open';
-  /** The sender's note. */
+  /** The note from the sender. */
   message: string;
   cabinetEntryId: string;
   name?: string;
@@ -31,8 +31,8 @@ export function parseChatGiftAction(content: string): ChatGiftAction | undefined
 }
 
 /**
- * Returns the gifts of a chat, newest first. A gift that was sent and opened appears once, as the
- * message that sent it if that is known.
+ * Returns the gifts of a chat, newest first. If there are messages about sending and about opening
+ * a gift, the gift appears once, with the message about sending.
  */
 export function getChatGiftRecords(messages: LocalMessage[]): ChatGiftRecord[] {
   const records: ChatGiftRecord[] = [];

@@ -12,7 +12,7 @@ test.each([
   [ALPHABET, '?', 12, ALPHABET],
   ['今天我们去公园散步然后吃晚饭', '公园', 12, '...去公园...'],
   ['line one\nline two\r\nthree', 'two', 100, 'line one line two three'],
-  // Surrogate pairs are not split.
+  // Both halves of an emoji must stay together.
   ['😀😀😀😀😀x😀😀😀😀😀', 'x', 11, '...😀x😀...'],
 ])('shortens %j around %j to %i units', (text, query, units, line) => {
   expect(buildChatSearchSnippet(text, query, units)).toBe(line);

@@ -7,14 +7,14 @@ export type ChatTransferStatus = (typeof STATUSES)[number];
 
 export interface ChatTransferAction {
   id: string;
-  /** In cents. */
+  /** The amount in cents. */
   amount: number;
   note: string;
-  /** The payer's id. */
+  /** The id of whoever has paid. */
   transferRoleId: string;
   receiverRoleId: string;
   status: ChatTransferStatus;
-  /** 0 if unknown. */
+  /** The time of the transfer. 0 if unknown. */
   transferTime: number;
   responseTime?: number;
 }
@@ -47,8 +47,8 @@ export function parseChatTransferAction(content: string): ChatTransferAction | u
 const isSettled = ({ status }: ChatTransferAction): boolean => status !== 'pending';
 
 /**
- * Whether a message has newer information about a transfer. A settled transfer never becomes
- * pending again, even if an older message arrives later.
+ * Whether a message has a newer status of a transfer than the known one. A completed transfer never
+ * becomes pending again, even if a message about that arrives later.
  */
 function isNewer(
   record: ChatTransferRecord,

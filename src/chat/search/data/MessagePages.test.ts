@@ -5,8 +5,8 @@ import { MessagePages, type MessageSource } from './MessagePages';
 const message = (id: string): LocalMessage => ({ id, role: 'user', content: id, createdAt: 1 });
 
 /**
- * Each word is a page, and each letter the id of a message. "x" is a message without a row, "!" a
- * page that fails.
+ * Creates a source from a text: each word is a page, and each letter the id of a message. "x" is a
+ * message without a row, and "!" a page that fails.
  */
 function source(text: string, changes: Partial<MessageSource> = {}): MessageSource {
   const pages = text.split(' ');

@@ -4,8 +4,8 @@ import type { MessageCursor, SearchPage } from '@/store/messages';
 export interface MessageSource {
   load: (cursor?: MessageCursor) => Promise<SearchPage>;
   /**
-   * Returns how many rows the messages have. If a page adds no row, the next page is loaded at
-   * once.
+   * Returns the number of rows that the messages need. If a page needs no row, the next page is
+   * loaded at once.
    */
   countRows: (messages: LocalMessage[]) => number;
   onFirstPage?: (page: SearchPage) => void;
@@ -18,7 +18,7 @@ export interface PagesState {
   /** Whether the first page is loading. */
   isLoading: boolean;
   isLoadingMore: boolean;
-  /** The position of the next page. Undefined if there is none. */
+  /** The position of the next page. Undefined after the last page. */
   cursor?: MessageCursor;
 }
 
@@ -30,7 +30,7 @@ function append(known: LocalMessage[], more: LocalMessage[]): LocalMessage[] {
 }
 
 /**
- * Loads the messages that a search finds, page by page. A new search discards pending pages of the
+ * Loads the results of a search page by page. A new search discards the running requests of the
  * previous one. After a failure, the loaded messages stay.
  */
 export class MessagePages {
@@ -88,7 +88,7 @@ export class MessagePages {
     this.set({ ...this.state, isLoadingMore: false });
   };
 
-  /** Discards pending pages, but keeps the loaded messages. */
+  /** Discards running requests, but keeps the loaded messages. */
   stop(): void {
     this.search?.controller.abort();
     this.search = undefined;

@@ -6,7 +6,7 @@ test('the next search screen continues the session, but leaving the search ends 
   const first = enterSearch();
   leaveSearch();
   expect(enterSearch()).toBe(first);
-  // The next screen may also open before the previous one closes.
+  // The next search screen may open before the previous one has closed.
   enterSearch();
   leaveSearch();
   await nextTick();

@@ -16,7 +16,7 @@ export function enterSearch(): string {
   return sessionId;
 }
 
-/** Ends the session after a moment, unless another search screen opens. */
+/** Ends the session after a short delay, unless another search screen opens. */
 export function leaveSearch(): void {
   openScreens = Math.max(0, openScreens - 1);
   clearTimeout(endTimer);

@@ -7,13 +7,13 @@ import type { ChatSearchContext } from './useChatSearchContext';
 export interface Person {
   name: string;
   avatar?: string | number;
-  /** All ids that messages and payments may use for this person. */
+  /** All ids that messages and payments may contain for this person. */
   ids: string[];
 }
 
 const removeMissing = (...ids: (string | undefined)[]): string[] => ids.flatMap((id) => id || []);
 
-/** Returns the name and avatar of the user, and of the role outside groups. */
+/** Returns the name and avatar of the user, and in 1:1 chats also those of the role. */
 export function useChatPeople({ chatId, groupId }: ChatSearchContext): {
   me: Person;
   role: Person;

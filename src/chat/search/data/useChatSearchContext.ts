@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useRouteParams } from '@/core/routes';
 
-/** The chat in which a search screen searches. */
+/** The chat in which the user is searching. */
 export interface ChatSearchContext {
   /** The id under which the chat's messages are stored. */
   chatId: string;

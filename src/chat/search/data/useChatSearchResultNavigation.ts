@@ -4,11 +4,12 @@ import { Keyboard } from 'react-native';
 import { openChat } from '@/roles/openChat';
 import type { ChatSearchContext } from './useChatSearchContext';
 
-/** The pressed row flashes before the chat opens. */
+/** The delay before the chat opens, in milliseconds. Meanwhile the pressed row flashes. */
 const OPENING_DELAY_MS = 600;
 
 /**
- * Opens the chat at a search result. If several results are pressed quickly, the last one opens.
+ * Returns a function that opens the chat at a search result. If the user presses several results
+ * quickly, opens only the last one.
  */
 export function useChatSearchResultNavigation({ chatId, groupId }: ChatSearchContext) {
   const [selectedMessageId, setSelectedMessageId] = useState<string>();

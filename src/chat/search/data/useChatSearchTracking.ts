@@ -23,7 +23,7 @@ export interface ResultSummary {
   content: string;
 }
 
-/** Returns the searched chat as analytics describes it. */
+/** Returns the analytics properties of the chat. */
 function getChatInfo({ chatId, groupId }: ChatSearchContext): TrackProperties {
   if (groupId) {
     const group = getGroupById(groupId);
@@ -38,7 +38,10 @@ export function getChatSearchTrackErrorMessage(error: unknown): string {
   return typeof message === 'string' && message ? message : 'unknown';
 }
 
-/** Reports a visit to a search screen, and returns functions to report further events. */
+/**
+ * Sends an analytics event about the visit to a search screen. Returns functions that send further
+ * events.
+ */
 export function useChatSearchTracking(page: ChatSearchPageName, context: ChatSearchContext) {
   const events = useMemo(() => {
     const describe = (properties?: TrackProperties): TrackProperties => ({

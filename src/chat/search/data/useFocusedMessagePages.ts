@@ -3,10 +3,11 @@ import { useCallback } from 'react';
 import type { MessageSource } from './MessagePages';
 import { useMessagePages } from './useMessagePages';
 
-// Otherwise the screen would briefly show that there are no results.
+// The initial state is "loading". Otherwise the screen would briefly show that there are no
+// results.
 const INITIALLY_LOADING = { isLoading: true };
 
-/** Loads the messages again on each visit to the screen, and when the source changes. */
+/** Loads the messages each time the screen gets focus, and when `source` changes. */
 export function useFocusedMessagePages(source: MessageSource) {
   const { pages, ...state } = useMessagePages(INITIALLY_LOADING);
   useFocusEffect(

@@ -11,10 +11,10 @@ const MARGIN = 12;
 const DAY_SIZE = 38;
 
 interface CalendarProps {
-  /** Has at least one month. */
+  /** Contains at least one month. */
   months: ChatCalendarMonth[];
   today: number;
-  /** The day that was pressed last. */
+  /** The day that the user has pressed last. */
   pressedKey?: string;
   selectedKey: string;
   onPressDay: (dateKey: string, messageId: string) => void;

@@ -6,11 +6,11 @@ import { getHeadingHeight, WEEK_HEIGHT } from './calendarLayout';
 
 interface CalendarMonthProps {
   month: ChatCalendarMonth;
-  /** "YYYY-MM-DD" */
+  /** In the format "YYYY-MM-DD". */
   selectedKey: string;
   today: number;
   language: string;
-  /** Distance between the left edge of a column and its numbers. */
+  /** The distance between the left edge of a column and its numbers, in points. */
   inset: number;
   onPressDay: (dateKey: string, messageId: string) => void;
 }

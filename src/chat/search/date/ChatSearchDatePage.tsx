@@ -14,7 +14,7 @@ import { useSearchColors } from '../rows/useSearchColors';
 import { Calendar } from './Calendar';
 import { getWeekdayNames } from './calendarNames';
 
-/** Reads on which days the chat has messages. Reads again on each visit to the screen. */
+/** Returns the days on which the chat has messages. Reads them each time the screen gets focus. */
 function useChatDateTargets(chatId: string) {
   const [targets, setTargets] = useState<ChatDateTarget[]>([]);
   const [isLoading, setIsLoading] = useState(true);
@@ -28,7 +28,7 @@ function useChatDateTargets(chatId: string) {
           const found = await MessageRepository.getChatDateTargets(chatId);
           if (isCurrent) setTargets(found);
         } catch (error) {
-          // The days from an earlier visit stay.
+          // After a failure, the days from an earlier visit stay visible.
           if (isCurrent) reportSearchFailure(error, 'loadDateTargets', chatId);
         } finally {
           if (isCurrent) setIsLoading(false);
@@ -53,7 +53,7 @@ export function ChatSearchDatePage() {
   const { targets, isLoading } = useChatDateTargets(context.chatId);
   const months = useMemo(() => buildChatCalendarMonths(targets, today), [targets, today]);
   const [pressedKey, setPressedKey] = useState<string>();
-  // Undefined if the chat has been cleared since the press.
+  // Undefined if the chat was cleared after the press, so that the day has no messages any more.
   const existingPressedKey = targets.find(({ dateKey }) => dateKey === pressedKey)?.dateKey;
 
   const openDay = (dateKey: string, messageId: string) => {

@@ -5,7 +5,8 @@ import type { ChatCalendarMonth } from '../content/buildChatCalendarMonths';
 import { getWeekOffset } from './calendarLayout';
 
 /**
- * Opens the calendar at today. When the user returns from a chat, shows the week that was pressed.
+ * Scrolls the calendar to today when it opens. When the user returns from a chat, scrolls to the
+ * week of the pressed day.
  */
 export function useCalendarScroll(months: ChatCalendarMonth[], pressedKey?: string) {
   const navigation = useNavigation();
@@ -16,7 +17,8 @@ export function useCalendarScroll(months: ChatCalendarMonth[], pressedKey?: stri
   const showPressedWeek = () => {
     if (offset !== undefined) list.current?.scrollToOffset({ offset, animated: false });
   };
-  // Scroll on return and not on the press, or the day would move away from the finger.
+  // Scroll when the user returns, not at once. Otherwise the day would move while the user is
+  // pressing it.
   const showOnReturn = useEffectEvent(showPressedWeek);
   useEffect(() => navigation.addListener('focus', () => showOnReturn()), [navigation]);
 

@@ -33,7 +33,7 @@ export function ChatSearchFilterPage() {
   );
 }
 
-/** Returns a function that creates the props with which a row opens the chat. */
+/** Returns a function that creates the props of a row that opens the chat when it is pressed. */
 function useResultProps(page: ChatSearchPageName, context: ChatSearchContext) {
   const { trackResultClick } = useChatSearchTracking(page, context);
   const { openMessage, selectedMessageId } = useChatSearchResultNavigation(context);
@@ -54,7 +54,8 @@ const createGiftSource = (chatId: string): Pick<MessageSource, 'load' | 'countRo
 });
 
 /**
- * Loads all messages at once, because the status of a transfer depends on all messages about it.
+ * Loads all messages at once, because the status of a transfer depends on all messages about that
+ * transfer.
  */
 const createTransferSource = (chatId: string): Pick<MessageSource, 'load' | 'countRows'> => ({
   load: async () => ({

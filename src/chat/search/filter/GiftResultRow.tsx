@@ -13,8 +13,8 @@ import { RecordNote, RecordRow, type RecordRowProps } from './RecordRow';
 const IMAGE_STYLE = { width: 40, height: 40 };
 
 /**
- * Placeholders for the names. The translated sentence is split at them, to give the names another
- * style.
+ * Placeholders for the names in the translated sentence. The sentence is split at them, so that the
+ * names can have another style.
  */
 const [SENDER, RECEIVER] = ['\uE000', '\uE001'];
 

@@ -16,7 +16,7 @@ interface RecordRowFrameProps extends RecordRowProps {
   giver: Person;
   title: ReactNode;
   time: number;
-  /** Placed below the title, aligned with its left edge. */
+  /** The content below the title. */
   children: ReactNode;
 }
 

@@ -19,7 +19,7 @@ const STATUS_DISPLAY: Record<ChatTransferStatus, { label: string; glyph: React.R
   expired: { label: '已过期', glyph: <ExpiredIcon size={30} /> },
 };
 
-/** Makes white icons visible on the pale background. */
+/** A shadow that makes white icons visible on the pale background. */
 const GLOW: ViewStyle = isIos
   ? {
       shadowColor: '#e28220',

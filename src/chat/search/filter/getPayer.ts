@@ -1,7 +1,10 @@
 import type { ChatTransferRecord } from '../content/transferRecords';
 import type { Person } from '../data/useChatPeople';
 
-/** Returns who has paid a transfer. If the payer's id is unknown, the sender of the message. */
+/**
+ * Returns the person who has paid a transfer. If the payer's id is unknown, returns the sender of
+ * the message.
+ */
 export function getPayer(
   { message, action }: ChatTransferRecord,
   me: Person,

@@ -86,7 +86,7 @@ test('finds texts, and opens the chat at the last pressed result', async () => {
 });
 
 test('loads further pages until there is a result to show', async () => {
-  // The search finds the word in a field that the rows do not show.
+  // The search word is in a field that the rows do not show.
   const hidden = Array.from({ length: 35 }, () =>
     createMessage({ type: 'transfer', id: 't', amount: 1, note: 'Tea', name: 'fern' }),
   );

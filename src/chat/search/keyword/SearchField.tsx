@@ -27,7 +27,7 @@ export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
     onChangeText: setText,
   });
 
-  // On phones, `autoFocus` has no effect while the screen slides in.
+  // On phones, `autoFocus` does not work while the screen is still sliding in.
   useEffect(() => {
     const frame = requestAnimationFrame(() => field.current?.focus());
     return () => cancelAnimationFrame(frame);

@@ -17,8 +17,8 @@ export interface ResultPeople {
 }
 
 /**
- * Returns the rows for the messages that the database has found. Leaves out those that match only
- * in a field that is not shown.
+ * Returns the rows for the messages that the database has found. Leaves out messages in which only
+ * an invisible field contains the search text.
  */
 export const buildResultItems = (
   messages: LocalMessage[],

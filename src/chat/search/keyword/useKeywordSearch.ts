@@ -22,7 +22,10 @@ const describeFirstPage = (rowCount: number, hasMore: boolean): ResultSummary =>
 
 type Tracking = Pick<ReturnType<typeof useChatSearchTracking>, 'trackSubmit' | 'trackResultShow'>;
 
-/** Searches the stored messages of a chat for a text. The results stay until the next search. */
+/**
+ * Searches the stored messages of a chat for a text. The results stay visible until the next
+ * search.
+ */
 export function useKeywordSearch(context: ChatSearchContext, tracking: Tracking) {
   const { chatId, groupId } = context;
   const { t } = useTranslation();

@@ -19,11 +19,14 @@ import { useGroupMembers } from './useGroupMembers';
 interface ChatMember {
   isCurrentUser: boolean;
   memberId: string;
-  /** The id of the role's own conversation. Some of its messages have this id as their sender. */
+  /**
+   * Id of the role's 1:1 conversation. Some of the role's group messages contain it as their
+   * sender.
+   */
   memberCid?: string;
 }
 
-/** Loads what one member of a group has written. */
+/** Loads the messages of one group member. */
 const useChatMemberMessages = (
   chatId: string,
   { isCurrentUser, memberId, memberCid = '' }: ChatMember,
@@ -49,7 +52,7 @@ const useChatMemberMessages = (
     ),
   );
 
-/** The list of everything that one member of a group has written. */
+/** The list of all messages of one group member. */
 export function ChatSearchMemberPage() {
   const { t } = useTranslation();
   const { memberId = '' } = useRouteParams<{ memberId: string }>();
@@ -57,7 +60,7 @@ export function ChatSearchMemberPage() {
   const { trackResultClick } = useChatSearchTracking('CHAT_SEARCH_MEMBER', context);
   const { openMessage, selectedMessageId } = useChatSearchResultNavigation(context);
   const { id: userId } = useProfile().profile;
-  // Undefined if the member has left the group. Their messages can still be found.
+  // Undefined if the member has left the group. The messages of former members can still be found.
   const member = useGroupMembers(context).find(({ roleId }) => roleId === memberId);
   const pages = useChatMemberMessages(context.chatId, {
     isCurrentUser: memberId === GROUP_SELF_MEMBER_ID,

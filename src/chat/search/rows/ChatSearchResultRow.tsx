@@ -20,16 +20,16 @@ export interface ChatSearchResultItem {
 
 interface ChatSearchResultRowProps {
   item: ChatSearchResultItem;
-  /** Highlighted in the text. May be empty. */
+  /** The search text to highlight. May be empty. */
   query: string;
-  /** The role, for the colours of its voice messages. */
+  /** The role, whose settings determine the colours of its voice messages. */
   contact?: Contact;
   selected: boolean;
   showTopDivider?: boolean;
   onPress: () => void;
 }
 
-/** The width of the margins, the avatar and the gap. */
+/** The width of everything beside the text: the margins, the avatar and the gap. In points. */
 const NON_TEXT_WIDTH = 74;
 
 /** A search result: a message with its sender and time. */

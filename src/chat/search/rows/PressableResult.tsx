@@ -6,7 +6,7 @@ import { useSearchColors } from './useSearchColors';
 
 interface PressableResultProps {
   selected: boolean;
-  /** Set for the first row, which also has a line above it. */
+  /** Whether to draw a line above the row. Only needed for the first row. */
   showTopDivider?: boolean;
   className?: string;
   onPress: () => void;

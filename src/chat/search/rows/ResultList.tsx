@@ -15,7 +15,8 @@ interface ResultListProps<Row> {
 }
 
 /**
- * The list of results. Loads the next page at its end. If a page fails, the loaded results stay.
+ * The list of results. Loads the next page when the user scrolls to the end. If a page fails, the
+ * loaded results stay.
  */
 export function ResultList<Row>({
   rows,
@@ -33,8 +34,8 @@ export function ResultList<Row>({
       </View>
     );
   }
-  // Keep the footer's height while nothing loads. A change would trigger `onEndReached` again, and
-  // request a failing page in a loop.
+  // Render the footer even while nothing is loading. If its height changed, the list would call
+  // `onEndReached` again, and request a failing page in a loop.
   const footer = cursor ? (
     <View className="h-14 items-center justify-center">
       {isLoadingMore ? (

@@ -13,7 +13,7 @@ import { useSearchColors } from './useSearchColors';
 
 const IMAGE_STYLE = { width: 110, height: 110 };
 const VOICE_STYLE = { borderTopLeftRadius: 0, borderTopRightRadius: 16 };
-/** The horizontal padding and border around the text. */
+/** The width of the padding and the border beside the text, in points. */
 const TRANSCRIPT_INSETS = 30;
 
 const ignoreEdit = () => undefined;
@@ -26,7 +26,7 @@ interface ResultMediaProps {
   width: number;
 }
 
-/** Returns an address from which the device can load the image or recording. */
+/** Returns a URI from which the device can load the image or recording. */
 function resolveMediaUri({
   uri,
   qiniuKey,
@@ -43,7 +43,10 @@ function ResultVoice({ message, content, contact, query, width }: ResultMediaPro
   const { line } = useSearchColors();
   return (
     <View className="items-start gap-1">
-      {/* Hidden from screen readers, because pressing the row opens the chat. */}
+      {/*
+       * Hidden from screen readers. For them, pressing the row opens the chat, where they can play the
+       * message.
+       */}
       <View aria-hidden>
         <MessageContext.Provider value={{ message, contact, editMessage: ignoreEdit }}>
           <VoiceMessagePlayer
@@ -70,7 +73,7 @@ function ResultVoice({ message, content, contact, query, width }: ResultMediaPro
 export const hasMedia = (content: ChatSearchResultContent): boolean =>
   content.kind === 'image' ? !!resolveMediaUri(content) : content.kind !== 'text';
 
-/** An image of the user. If it cannot be loaded, its description. */
+/** An image that the user has sent. If it cannot be loaded, shows its description. */
 function ResultImage({ content, query, width }: ResultMediaProps) {
   const [hasFailed, setHasFailed] = useState(false);
   if (hasFailed) return <Snippet text={content.text} query={query} width={width} />;

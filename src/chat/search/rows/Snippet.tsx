@@ -5,7 +5,7 @@ import { splitHighlightedText } from '../content/splitHighlightedText';
 import { useSearchColors } from './useSearchColors';
 
 const FONT_SIZE = 14;
-/** Latin letters are about half as wide as they are high. */
+/** The width of a Latin letter is about half of the font size. */
 const UNITS_PER_POINT = 0.5;
 const RESERVED_UNITS = 2;
 const MIN_UNITS = 8;

@@ -1,7 +1,7 @@
 import { FIGMA_COLOR_TOKENS } from '@/ui/theme/palette';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 
-/** The colours of the search screens that have no class in the theme. */
+/** Returns the colours of the search screens that the theme has no classes for. */
 export function useSearchColors() {
   const { colorScheme, colors } = useTheme();
   const { surfaceBottom, surfaceBottom60, greyUnderline, greyPink } =
@@ -11,7 +11,7 @@ export function useSearchColors() {
     isLight,
     text: rgbToHex(colors.text),
     muted: rgbToHex(colors.textMuted),
-    /** For placeholders. */
+    /** The colour of placeholders. */
     hint: rgbToRgba(colors.text, 0.7),
     primary: rgbToHex(colors.primary),
     /** The background of the search field, the buttons and a selected row. */

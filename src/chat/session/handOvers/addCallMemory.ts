@@ -12,8 +12,9 @@ import type { OpenChat } from '../OpenChat';
 const findRole = (chatId: string) => getContacts().find(({ id }) => id === chatId);
 
 /**
- * Gives the role a memory of a call, in the role's language. Resolves to whether the server has
- * stored it. `onStored` is called as soon as this device has stored it.
+ * Summarizes a call and adds the summary to the role's memories, in the role's language. Resolves
+ * to whether the server has stored the memory. `onStored` is called as soon as this device has
+ * stored it.
  */
 export async function addCallMemory(
   chat: OpenChat,
@@ -24,8 +25,8 @@ export async function addCallMemory(
   const { name: contactName, languageCode } = findRole(chat.chatId) ?? {};
   const names = { contactName, profileName, durationText, languageCode };
   const summary = await getVoiceChatSummary(transcriptText, names, store.get(configAtom));
-  // While the summary was being written, the role may have got other memories, or may have been
-  // deleted.
+  // Read the role again: while the summary was being written, the role may have got other memories
+  // or been deleted.
   const role = findRole(chat.chatId);
   if (!role || chat.session.aborted || !ownsChats()) return false;
   const defaultSummary = i18n.t('进行过一次语音通话，通话时长 {{duration}}', {

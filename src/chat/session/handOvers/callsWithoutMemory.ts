@@ -9,12 +9,12 @@ export interface CallWithoutMemory {
   params: CallParams;
 }
 
-/** Calls are private, so delete them if the role does not return within this time. */
+/** Calls are private, so a call that waits longer than this for its role is dropped. */
 const MAX_AGE_MS = 30 * 24 * 60 * 60 * 1000;
 
 /**
- * Calls are stored by user, so that they survive a crash, a restart and a sign-out: writing the
- * summary takes longer than closing the app.
+ * The key contains the user id, so that the calls survive a sign-out. The app may close before the
+ * summary of a call is written.
  */
 const getStorageKey = (userId = getUserId()): string => `unremembered_calls:${userId}`;
 
@@ -34,6 +34,6 @@ export const storeCallWithoutMemory = (call: CallWithoutMemory): void =>
 export const removeCallWithoutMemory = (messageId: string): void =>
   save(getCallsWithoutMemory().filter((call) => call.messageId !== messageId));
 
-/** Call it when the account is deleted. */
+/** Deletes a user's stored calls. Called when the account is deleted. */
 export const removeCallsOfUser = (userId: string): void =>
   SyncStorage.removeItem(getStorageKey(userId));

@@ -33,7 +33,7 @@ jest.mock('@/core/diagnostics', () => ({
   logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
   reportError: jest.fn(),
 }));
-// The phone preset of jest would give every message the same id.
+// In jest's phone preset, all messages would get the same id.
 jest.mock('@/platform/ids', () => ({
   createId: () => jest.requireActual('node:crypto').randomUUID(),
 }));
@@ -110,7 +110,7 @@ it.each<[string, () => void, string[], number]>([
     handOver();
     // The messages are in the offline queue, so a crash would not lose them.
     expect(getQueued().length).toBeGreaterThan(0);
-    // Only transfers have an id by which a second hand-over is recognized.
+    // Only transfers have an id by which the app recognizes that it has posted them already.
     handOver();
     await settle();
     const stored = await MessageRepository.getMessages('chat');
@@ -208,7 +208,7 @@ it('shows many gifts on the upper screen of the chat, and uploads them in few re
   expect(onStored).toHaveBeenCalledTimes(1);
   expect(server.arrivedIds).toHaveLength(99);
   expect(server.requests.filter(({ method }) => method !== 'GET').length).toBeLessThan(5);
-  // The new messages follow the newest ones, not the old ones that the chat was showing.
+  // The new messages follow the newest messages, not the old ones that the lower screen showed.
   await loadMore(above);
   expect(above.getView().messages.slice(0, -99).at(-1)?.id).toBe('m60');
 

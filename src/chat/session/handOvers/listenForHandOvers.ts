@@ -17,7 +17,10 @@ import { sendMoneyMessage, updateRoleMoney } from './moneyMessages';
 import { addMissingCallMemories, takeCalls } from './takeCalls';
 import { takeGifts } from './takeGifts';
 
-/** Updates a role's red packet, and has the role reply if the user has claimed it here. */
+/**
+ * Updates a role's red packet (a gift of money) after the user has opened it. If this device has to
+ * send the user's response, the role replies to that.
+ */
 function takeRedPacket(): void {
   const params = store.get(redPacketParamsAtom);
   if (!params || !getContacts().some(({ id }) => id === params.contactId)) return;
@@ -28,14 +31,14 @@ function takeRedPacket(): void {
 }
 
 /**
- * Ids of the transfers that were sent, and of the user's responses to transfers, so that none is
- * sent twice.
+ * Keys of the transfers, and of the user's responses to transfers, that have been posted. Prevents
+ * duplicates.
  */
 const sentTransferKeysAtom = accountAtom<string[]>([]);
 
 /**
- * Returns the cached balance, if any. Fetching it would take time, in which a crash could lose the
- * transfer.
+ * Returns the cached balance, if any. Does not fetch it, since a crash during the request would
+ * lose the transfer.
  */
 const getKnownBalance = (): number | undefined =>
   queryClient.getQueryData<AssetsDetail>([queryKeys.assets])?.asset.balance;
@@ -82,9 +85,9 @@ function rememberCallsWhenOnline(): () => void {
 }
 
 /**
- * Takes what other screens hand over (gifts, transfers, red packets and calls), and posts it to the
- * right chat, whether or not that chat is open. If the role is not loaded yet, it waits for the
- * role. Returns a function that stops this.
+ * Posts gifts, transfers, red packets and calls from other screens to the right chat, whether or
+ * not that chat is open. Items for a role that is not loaded yet are posted once the contacts are
+ * loaded. Returns a function that stops listening.
  */
 export function listenForHandOvers(): () => void {
   const stopFunctions = [
@@ -94,7 +97,7 @@ export function listenForHandOvers(): () => void {
     store.sub(callParamsAtom, takeCalls),
     listen(EVENTS.CONTACTS_INITIALIZED, takeAllHandOvers),
     listen(EVENTS.CONTACTS_INITIALIZED, addMissingCallMemories),
-    // From then on, the message database can be used.
+    // This event says that the message database can be used.
     listen(EVENTS.KV_MIGRATION_COMPLETED, addMissingCallMemories),
     rememberCallsWhenOnline(),
   ];

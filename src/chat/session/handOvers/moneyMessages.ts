@@ -15,7 +15,7 @@ import { canWriteTo } from '../sending/sendMessage';
 
 /**
  * Updates a role's transfer or red packet after the user has responded to it, and removes it from
- * those that wait for the user.
+ * the role's list of pending ones.
  */
 export function updateRoleMoney(
   chatId: string,
@@ -32,7 +32,10 @@ export function updateRoleMoney(
   else void editMessage(chat, id, parseMessageContent(content));
 }
 
-/** Sends a message about the user's response to money, and has the role reply. */
+/**
+ * Posts the user's transfer, or the user's response to a transfer or red packet. The role replies
+ * to it.
+ */
 export function sendMoneyMessage(
   chatId: string,
   action: TransferAction | RedPacketAction,

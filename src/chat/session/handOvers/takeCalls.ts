@@ -15,14 +15,14 @@ import {
 } from './callsWithoutMemory';
 
 /**
- * Resolves to whether the server has stored the memory. `onStored` is called as soon as this device
- * has stored it.
+ * Writes a role's memory of a call. Resolves to whether the server has stored the memory.
+ * `onStored` is called as soon as this device has stored it.
  */
 type AddCallMemory = (chat: OpenChat, call: CallParams, onStored: () => void) => Promise<boolean>;
 
 /**
- * Sets the function that gives a role a memory of a call. The chat screens set it when they load,
- * since the prompt for the summary would slow down the start of the app.
+ * Sets the function that writes a role's memory of a call. The chat screens set it when they load,
+ * since importing the summary prompt here would slow down the start of the app.
  */
 export const setAddCallMemory = (remember: AddCallMemory): void => provideAddCallMemory(remember);
 
@@ -32,8 +32,8 @@ const addCallMemoryProvided = new Promise<AddCallMemory>((resolve) => {
 });
 
 /**
- * Posts ended calls to their chats. Roles do not reply to calls, but remember those that were
- * answered.
+ * Posts ended calls to their chats. Roles do not reply to calls, but get a memory of each answered
+ * call.
  */
 export function takeCalls(): void {
   for (const params of takeForKnownRoles(callParamsAtom)) {
@@ -47,19 +47,20 @@ export function takeCalls(): void {
   }
 }
 
-/** Ids of the calls' messages whose memories are being written. */
+/** Ids of call messages whose memories are being written. */
 const messageIdsInProgress = new Set<string>();
 
 /**
- * Gives roles their missing memories of calls, including those from before a restart. Does nothing
- * offline, since the summary needs the server.
+ * Writes the missing memories of calls, including those from before a restart. Does nothing
+ * offline, since the summary needs the server. Never rejects: a failed memory is tried again with
+ * the next call, start or connection.
  */
 export async function addMissingCallMemories(): Promise<void> {
   if (getCallsWithoutMemory().length === 0) return;
   const isOnline = await isConnected();
   if (!isOnline) return;
   const remember = await addCallMemoryProvided;
-  // If another tab has the chats, it does this itself.
+  // If another tab owns the chats, that tab writes the memories.
   if (!ownsChats() || !isDatabaseInitialized()) return;
   const roleIds = new Set(getContacts().map(({ id }) => id));
   for (const call of getCallsWithoutMemory()) {

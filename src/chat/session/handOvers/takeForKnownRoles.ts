@@ -3,7 +3,10 @@ import { getContacts, store } from '@/core/state';
 
 type WaitingList<Item> = WritableAtom<Item[] | null, [Item | null], void>;
 
-/** Removes and returns the items for roles that this device knows. The others stay in the list. */
+/**
+ * Removes and returns the items for roles that this device knows. Items for other roles stay in the
+ * atom.
+ */
 export function takeForKnownRoles<Item extends { contactId: string }>(
   listAtom: WaitingList<Item>,
 ): Item[] {

@@ -22,8 +22,8 @@ const toGiftMessage = (
 });
 
 /**
- * Posts the gifts that the user has bought: one message for each gift, and one reply to all gifts
- * for the same role.
+ * Posts the gifts that the user has bought: one message for each gift. The role replies once to all
+ * its gifts.
  */
 export function takeGifts(): void {
   const given = takeForKnownRoles(giftParamsAtom);

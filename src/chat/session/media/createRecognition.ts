@@ -22,8 +22,8 @@ import type { MediaAction, MediaChanges, MediaType, Recognition, UploadedFile } 
 
 export interface RecognitionInput {
   /**
-   * Changes the message's content. All changes of images and recordings must go through this
-   * function.
+   * Changes the content of an image or voice message. All changes during the upload and recognition
+   * must go through this function.
    */
   updateRecognitionMessage: (messageId: string, changes: MediaChanges) => Promise<void>;
   /** Refetches the user's balance. */
@@ -50,7 +50,7 @@ async function upload(uri: string, type: MediaType): Promise<UploadedFile> {
   return reply.file;
 }
 
-/** Whether the error has no reason that users would understand. */
+/** Whether the error has no message that users would understand. */
 const lacksReadableReason = (error: unknown): boolean =>
   isAuditRejectError(error) || (isBusinessError(error) && !error.message);
 
@@ -103,8 +103,8 @@ export function createRecognition({
       const errorMsg = lacksReadableReason(error)
         ? i18n.t(texts.refused)
         : getFailureMessage(error, texts.notUnderstood);
-      // Forget a job that has ended, since it would only fail again. Keep one that is still
-      // running, since it is paid for.
+      // If the job has ended, remove its id, so that a retry starts a new job. Keep the id of a
+      // running job, which is paid for.
       const hasEnded =
         isBusinessError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
       const failure: MediaChanges = { status: 'failed', errorMsg };

@@ -13,14 +13,14 @@ export async function storeImageCopy<Uri extends string>(
   const path = getPath(messageId);
   try {
     await files.copy(uri, path);
-    // The type says that metadata was removed, which is also true of the copy.
+    // The `Uri` type marks images without metadata. A copy of such an image has none, either.
     return path as Uri;
   } catch {
-    // Without a copy, the image can still be sent now.
+    // Without a copy, the image can still be sent now, but not after a reload.
     return uri;
   }
 }
 
-/** Call it when the image is uploaded or refused. */
+/** Deletes the copy. Called when the image is uploaded or refused. */
 export const deleteImageCopy = (messageId: string): Promise<void> =>
   files.delete(getPath(messageId)).catch(() => undefined);

@@ -25,9 +25,9 @@ interface MediaKind {
   submit: (file: UploadedFile, source: MediaSource) => Promise<{ id?: string } | undefined>;
   getResult: (jobId: string) => Promise<JobDetails>;
   jobField: 'imageId' | 'voiceId';
-  /** The name in analytics. */
+  /** The media type in the names of analytics events. */
   name: 'image' | 'voice';
-  /** Translation keys. */
+  /** Keys of the translated messages for the user. */
   texts: {
     notUploaded: string;
     notSubmitted: string;
@@ -84,6 +84,6 @@ export const MEDIA_KINDS: Record<MediaType, MediaKind> = {
   },
 };
 
-/** Returns the local file. */
+/** Returns the URI of the local file. */
 export const getMediaFile = (action: MediaAction): string | undefined =>
   (action.type === 'user_image' ? action.imageUri : action.url) || undefined;

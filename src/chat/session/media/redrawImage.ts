@@ -4,7 +4,7 @@ import { files } from '@/platform/files';
 import { releaseImage, type RedrawnImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 
-/** Small enough to upload quickly, and still sharp on a phone. */
+/** These limits keep uploads fast and images sharp on a phone. */
 const IMAGE_LIMITS = { compressThresholdMB: 1, maxWidth: 1920, compressQuality: 0.5 };
 
 /**

@@ -56,7 +56,7 @@ jest.mock('@/ai', () => ({
   postAiVoiceUnderstand: jest.fn(),
 }));
 
-// The test environment cannot create addresses for files.
+// The test environment has no `createObjectURL`.
 URL.createObjectURL = () => 'blob:picture';
 URL.revokeObjectURL = () => undefined;
 
@@ -159,7 +159,7 @@ it('keeps a copy of an image that could not be sent until a retry succeeds', asy
   failure.response = { status: 502, data: '<html>' } as AxiosResponse;
   jest.mocked(checkImage).mockRejectedValueOnce(failure);
   await sendImage(sender, picked);
-  // A reload deletes the picked file.
+  // Simulates a reload, which deletes the picked file.
   await files.delete(picked);
   const [image] = shown() as UserImageAction[];
   expect(image).toMatchObject({ status: 'failed', errorMsg: i18n.t('图片发送失败') });

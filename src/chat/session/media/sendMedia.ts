@@ -21,12 +21,12 @@ import { getMinVoiceBalance } from './minVoiceBalance';
 export interface MediaSender {
   chat: OpenChat;
   contact?: Contact;
-  /** Undefined while the balance is not known. */
+  /** Undefined if the balance is unknown. */
   balance?: number;
   recognition: Recognition;
-  /** Has the role reply to a message that was just recognized. */
+  /** Requests the role's reply to a message that was just recognized. */
   requestReplies: (message: LocalMessage) => Promise<void>;
-  /** Shows and stores the message. Groups have their own function; the default is for 1:1 chats. */
+  /** Shows and stores the message. Groups pass their own function. The default is for 1:1 chats. */
   addMessage?: (content: string, type: MediaType) => AddedMessage | undefined;
   /** Called after a message was removed. */
   onRemoved?: () => void;
@@ -59,7 +59,8 @@ function addToRoleChat(
 }
 
 /**
- * Shows the message and stores it. Resolves to undefined if it may not be sent or cannot be stored.
+ * Shows and stores the message. Resolves to undefined if the user may not send it, or if it could
+ * not be stored.
  */
 async function addUploadingMessage(
   sender: MediaSender,
@@ -67,7 +68,8 @@ async function addUploadingMessage(
 ): Promise<SentMedia | undefined> {
   const { chat } = sender;
   const { type } = action;
-  // If the database is not open yet, the offline queue has the message.
+  // If the database is not open yet, `stored` resolves to false although the offline queue has the
+  // message.
   const isLate = !shouldUseDatabase(chat.chatId);
   const content = JSON.stringify({ ...action, status: 'uploading' });
   const added = sender.addMessage
@@ -128,7 +130,7 @@ async function recognizeAndReply(
   const jobId = await recognition.uploadAndRecognize(uri, id, type, uploaded);
   const isRecognized = await recognition.pollRecognitionResult(jobId, id, type);
   if (!isRecognized) return;
-  // The user may have deleted the message meanwhile.
+  // Read the message again, since the user may have deleted it during the recognition.
   const recognized = await MessageRepository.getById(id);
   if (recognized) void requestReplies(recognized);
 }
@@ -150,7 +152,10 @@ export async function sendRecognition(
   return true;
 }
 
-/** Sends a picked image. Nobody else can see it before it has passed moderation. */
+/**
+ * Sends an image that the user has picked. Nobody else can see it until it has passed moderation.
+ * Never rejects: after a failure, the message is marked as failed.
+ */
 export async function sendImage(
   sender: MediaSender,
   picked: string,

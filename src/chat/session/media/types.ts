@@ -5,15 +5,14 @@ import type { QuotedMessage, UserImageAction, UserVoiceAction } from '@/model';
 export type MediaAction = (UserImageAction & { quotedMessage?: QuotedMessage }) | UserVoiceAction;
 export type MediaType = MediaAction['type'];
 
-/** What changes while an image or a recording is uploaded and recognized. */
+/** The fields of a message that change while its image or recording is uploaded and recognized. */
 export type MediaChanges = Partial<Omit<UserImageAction, 'type'> & Omit<UserVoiceAction, 'type'>>;
 
 /** The storage's record of an uploaded file. */
 export type UploadedFile = StoredFile;
 
 /**
- * Uploads images and recordings, and has them recognized, which means turned into text for the
- * role.
+ * Uploads images and recordings, and has them recognized: a job turns them into text for the role.
  */
 export interface Recognition {
   /** Resolves to the id of the recognition job. Rejects if no job could be started. */
@@ -23,8 +22,11 @@ export interface Recognition {
     type: MediaType,
     uploaded?: UploadedFile,
   ) => Promise<string>;
-  /** Waits for the job's text and stores it in the message. Resolves to false if the job fails. */
+  /**
+   * Waits for the job's text and stores it in the message. Resolves to false if the job fails. The
+   * user then sees an error message.
+   */
   pollRecognitionResult: (jobId: string, messageId: string, type: MediaType) => Promise<boolean>;
-  /** Retries a message that has failed. Resolves to undefined if the retry could not start. */
+  /** Retries a failed message. Resolves to undefined if the retry could not start. */
   retryRecognition: (messageId: string, type: MediaType) => Promise<boolean | undefined>;
 }

@@ -8,8 +8,9 @@ import { uploadMessage } from '../sending/uploads';
 import type { MediaChanges } from './types';
 
 /**
- * Stores a change to the user's image or recording, and uploads it in the background. Once the
- * recognition is complete, the role owes a reply. Groups arrange replies themselves.
+ * Stores a change to an image or voice message of the user, and uploads it in the background. When
+ * the recognition is complete, records that the role owes a reply, except in groups, which do that
+ * themselves.
  */
 export async function updateRecognitionMessage(
   chat: OpenChat,
@@ -18,15 +19,15 @@ export async function updateRecognitionMessage(
   { owesReply = true }: { owesReply?: boolean } = {},
 ): Promise<void> {
   if (chat.session.aborted) return;
-  // Leave out later messages whose recognition is still in progress. If it failed, the role would
-  // owe no reply at all.
+  // Leave out later messages that are still being recognized. The reply would be owed to the last
+  // of them, and lost if its recognition failed.
   const readable = getCheckedMessages(chat).filter(
     (message) => message.id === messageId || isReadableByRole(message),
   );
   const isCompleted = changes.status === 'completed';
   if (owesReply && isCompleted && readable.some(({ id }) => id === messageId)) {
-    // Must happen before the list changes, because each change of the list makes the role reply to
-    // what is owed.
+    // Record the reply before the list changes, because each change of the list fetches the owed
+    // replies.
     oweReply(chat.chatId, readable);
   }
   const change = buildFieldChange(['user_image', 'user_voice'], changes);

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { createRecognition, type RecognitionInput } from './createRecognition';
 import type { Recognition } from './types';
 
-/** Returns the same functions as long as the inputs stay the same. */
+/** Creates the recognition functions, and keeps their identity while the inputs stay the same. */
 export function useRecognitionHandlers({
   updateRecognitionMessage,
   refetchAssets,

@@ -9,24 +9,26 @@ import { findNewestDisplayed, showMessages } from './showMessages';
 
 /**
  * Shows the device's messages of a chat, then fetches the server's. Can be called again at any
- * time; shown messages stay.
+ * time, and keeps the shown messages. Never rejects: a chat without messages shows that loading has
+ * failed.
  */
 export async function loadChat(chat: OpenChat): Promise<void> {
-  // Only the database knows the messages around the target. The chat loads again when the database
-  // is open.
+  // The messages around the target are only in the database. `loadChat` is called again when the
+  // database is open.
   if (chat.targetId && !shouldUseDatabase(chat.chatId)) return;
   const signal = chat.beginLoad();
   try {
-    // Do not mix the messages around an old one with the newest ones.
+    // The list shows either the messages around the target or the newest ones, never both, since
+    // messages between them would be missing.
     const isTargetShown = chat.newestLoadedId !== undefined || (await showTarget(chat, signal));
     if (!isTargetShown) await showNewest(chat, signal);
     if (signal.aborted) return;
     startHistory(chat);
-    // A chat without a server conversation has no other messages that could fail to load.
+    // Without a server conversation, no request can have failed.
     if (!chat.history) chat.change({ loadMoreFailed: false });
     await fetchMissingMessages(chat);
     if (!signal.aborted) await waitForDatabase(chat);
-    // Transfers and red packets may have arrived or been answered on other devices.
+    // On other devices, transfers and red packets may have arrived or been answered.
     void reconcileContactPendingById(chat.chatId);
   } catch (error) {
     if (signal.aborted) return;
@@ -39,8 +41,9 @@ export async function loadChat(chat: OpenChat): Promise<void> {
 }
 
 /**
- * Keeps the loading state of an empty chat until the database is open, which can take seconds after
- * a reload. The chat then loads again.
+ * Resolves when the database is open, if the chat has no messages yet. Until then the chat keeps
+ * its loading indicator. After a reload this can take seconds, and `loadChat` is called again
+ * afterwards.
  */
 async function waitForDatabase(chat: OpenChat): Promise<void> {
   if (chat.getView().messages.length > 0 || shouldUseDatabase(chat.chatId)) return;
@@ -78,8 +81,8 @@ async function showNewest(chat: OpenChat, signal: AbortSignal): Promise<void> {
 }
 
 /**
- * Starts a new history of the server's messages. Needed when the conversation or the names in
- * quotes have changed.
+ * Replaces the chat's `ServerHistory`, and cancels the requests of the old one. Needed because the
+ * conversation, or the names in quotes, may have changed.
  */
 function startHistory(chat: OpenChat): void {
   const { chatId } = chat;

@@ -2,13 +2,13 @@ import type { LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase, type MessageWindow } from '@/store';
 
 /*
- * Reads messages from the device. Before the database is open, there are none, and the chat loads
- * again when it opens.
+ * Functions that read messages from the device. Until the database is open, they return no
+ * messages. The chat then loads again.
  */
 
 export const PAGE_SIZE = 20;
 
-/** Reads up to 20 messages next to the given one, or the newest ones. Oldest first. */
+/** Reads up to 20 messages before or after the given one, or the newest ones. Oldest first. */
 export const readLocalPage = async (
   chatId: string,
   end: { beforeId?: string; afterId?: string; afterTime?: number } = {},
@@ -30,8 +30,9 @@ export const readLocalWindow = async (
     : null;
 
 /**
- * Whether there may be older messages, judging by a page from the device alone. A chat without a
- * server conversation may still get one, with more messages.
+ * Whether there may be older messages, judging only by the number of messages that the device has
+ * returned. A chat without a server conversation may still get one, with more messages, so the
+ * answer is yes.
  */
 export const resolveLocalOnlyHasMore = (
   count: number,

@@ -13,16 +13,16 @@ const looksSame = (a: LocalMessage, b: LocalMessage): boolean =>
   Boolean(a.isPeeked) === Boolean(b.isPeeked) &&
   Boolean(a.isRecalled) === Boolean(b.isRecalled);
 
-/** Whether the copy was read before this device changed the message. */
+/** Whether the copy is from before this device's last change to the message. */
 const isOlder = (read: LocalMessage, shown: LocalMessage): boolean =>
   (read.version ?? 1) < (shown.version ?? 1);
 
 const MINUTE_MS = 60_000;
 
 /**
- * Whether to wait for the database before marking an image as failed. After a reload, the server's
- * copy may arrive first, and only the database knows whether this device sent the image, and what
- * it shows.
+ * Whether to wait for the database before marking an interrupted image as failed. After a reload,
+ * the server's copy may arrive first, but only the database knows whether this device sent the
+ * image, and what the image shows.
  */
 const isWaitingForDatabase = (message: LocalMessage): boolean =>
   !isDatabaseInitialized() &&
@@ -30,22 +30,23 @@ const isWaitingForDatabase = (message: LocalMessage): boolean =>
   getServerTime() - message.createdAt < MINUTE_MS;
 
 /**
- * Whether the message is only a placeholder for an image, since nothing in this app is working on
- * it.
+ * Whether the message shows an unfinished image or recording that nothing in this app is working
+ * on.
  */
 const isPlaceholder = (message: LocalMessage): boolean =>
   isBeingRecognized(message) && !mediaInProgressIds.has(message.id);
 
 /**
- * Merges messages that were just read into the shown ones, oldest first. If there are two copies of
- * a message, the shown one stays if it is not uploaded yet, if it is newer, or if both look the
- * same (so that its row does not re-render).
+ * Merges messages that were just read into the shown ones. Returns them oldest first. If a message
+ * is in both lists, the shown copy stays if it is not uploaded yet, if it is newer, or if both look
+ * the same (so that its row does not re-render).
  */
 export function mergeRehydratedMessages(
   current: LocalMessage[],
   incoming: LocalMessage[],
 ): LocalMessage[] {
-  // Uploads in progress are among the current messages, so incoming ones count as interrupted.
+  // Incoming images that are still uploading were interrupted, since running uploads are in
+  // `current`.
   const undecided = incoming.filter(isWaitingForDatabase);
   const { updatedMessages } = normalizeInterruptedImageUploads(incoming);
   const merged = new Map(

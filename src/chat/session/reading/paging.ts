@@ -11,7 +11,10 @@ import { loadChat } from './loadChat';
 import { PAGE_SIZE, readLocalPage } from './localPages';
 import { findNewestDisplayed, showMessages } from './showMessages';
 
-/** Adds older messages to the list. */
+/**
+ * Loads older messages when the user scrolls up. Never rejects: after a failure the list shows
+ * "retry", and only a call with `retry` tries again.
+ */
 export async function loadMore(
   chat: OpenChat,
   { retry = false }: LoadMoreOptions = {},
@@ -19,8 +22,9 @@ export async function loadMore(
   const { messages, hasMore, loadMoreLoading, loadMoreFailed } = chat.getView();
   const canLoad = loadMoreFailed ? retry : hasMore;
   if (loadMoreLoading || !canLoad) return;
-  if (!hasMore || messages.length === 0) {
-    await retryLoading(chat);
+  const hasFirstPage = hasMore && messages.length > 0;
+  if (!hasFirstPage) {
+    await retryFirstLoad(chat);
     return;
   }
   chat.change({ loadMoreLoading: true, loadMoreFailed: false });
@@ -30,7 +34,7 @@ export async function loadMore(
     if (!chat.isOnScreen()) return;
     showMessages(chat, page.messages);
     chat.change({ hasMore: await hasOlder(chat, page), loadMoreLoading: false });
-    // The server may have other versions of the messages that the device had.
+    // The messages may come from the device. The server may have newer versions of them.
     void fetchMissingMessages(chat).then(() => reconcileContactPendingById(chat.chatId));
   } catch (error) {
     if (!chat.isOnScreen()) return;
@@ -39,8 +43,8 @@ export async function loadMore(
   }
 }
 
-/** Loads a chat again that could load nothing before. */
-async function retryLoading(chat: OpenChat): Promise<void> {
+/** Loads the whole chat again after its first load has failed. */
+async function retryFirstLoad(chat: OpenChat): Promise<void> {
   chat.change({ loadMoreLoading: true });
   await loadChat(chat);
   if (chat.isOnScreen()) chat.change({ loadMoreLoading: false });
@@ -49,42 +53,53 @@ async function retryLoading(chat: OpenChat): Promise<void> {
 type OlderPage = Pick<HistoryPage, 'messages'> & Partial<HistoryPage>;
 
 /**
- * Reads older messages from the device if it has them all. Otherwise fetches a page from the server
- * first. If that fails, returns what the device has.
+ * Reads older messages from the device if it has all of them. Otherwise fetches a page from the
+ * server first. If that fails, returns what the device has, or rejects if it has nothing.
  */
 async function readOlder({ chatId, history, getView }: OpenChat): Promise<OlderPage> {
   const [oldest] = getView().messages;
   if (!oldest) return { messages: [] };
-  const readStored = () => readLocalPage(chatId, { beforeId: oldest.id });
-  if (!history) return { messages: await readStored() };
-  const messages = await readCompletePage(history, oldest);
-  if (messages.length) return { messages };
+  const readFromDevice = () => readLocalPage(chatId, { beforeId: oldest.id });
+  // Without a server conversation, all messages are on this device.
+  if (!history) return { messages: await readFromDevice() };
+
+  const completePage = await readCompletePage(history, oldest);
+  if (completePage.length > 0) return { messages: completePage };
+
   try {
     const isOnline = await isConnected();
     if (!isOnline) throw new Error('There is no network');
     return await readFromServer(history, oldest);
   } catch (error) {
-    const stored = await readStored();
-    if (!stored.length) throw error;
-    return { messages: stored };
+    const incompletePage = await readFromDevice();
+    if (incompletePage.length === 0) throw error;
+    return { messages: incompletePage };
   }
 }
 
+/**
+ * Fetches the page before the oldest shown message. If all messages of that page were deleted on
+ * this device, fetches further pages. Rejects if a request fails.
+ */
 async function readFromServer(history: ServerHistory, oldest: LocalMessage): Promise<OlderPage> {
   let page = await history.fetchBefore(oldest.createdAt + 1);
-  // Messages with the same time as the oldest shown one can belong before or after it.
+  // Messages with the same time as the oldest shown message can belong before or after it, so
+  // include them.
   const sameTime = page.messages.filter(({ createdAt }) => createdAt === oldest.createdAt);
   while (shouldUseDatabase(history.chat.chatId)) {
-    const older = await readCompletePage(history, oldest);
-    if (older.length || page.range.from === 0)
-      return { ...page, messages: [...older, ...sameTime] };
-    // All messages of this page were deleted on this device, so continue with the next page.
+    // Fetched pages are stored, so read them from the device, without the deleted messages.
+    const stored = await readCompletePage(history, oldest);
+    const isChatStart = page.range.from === 0;
+    if (stored.length > 0 || isChatStart) return { ...page, messages: [...stored, ...sameTime] };
     page = await history.fetchBefore(page.range.from);
   }
   return page;
 }
 
-/** Reads the messages before the given one, as far back as the device has all of them. */
+/**
+ * Reads the messages before the given one from the device, but only the range in which the device
+ * has every message.
+ */
 async function readCompletePage(
   history: ServerHistory,
   { id, createdAt }: LocalMessage,
@@ -94,7 +109,10 @@ async function readCompletePage(
   return readLocalPage(history.chat.chatId, { beforeId: id, afterTime: complete.from - 1 });
 }
 
-/** Adds newer messages, after the chat was opened at an old one. */
+/**
+ * Loads newer messages when the user scrolls down, after the chat was opened at an old message.
+ * Never rejects: after a failure, the next scroll tries again.
+ */
 export async function loadNewer(chat: OpenChat): Promise<void> {
   const { hasNewer, loadNewerLoading } = chat.getView();
   if (!hasNewer || loadNewerLoading) return;

@@ -8,17 +8,17 @@ export function showMessages(chat: OpenChat, messages: LocalMessage[]): void {
   const read = messages.filter(
     ({ id }) => !chat.deletedIds.has(id) && !undisplayedMessageIds.has(id),
   );
-  // The server also knows which recalled messages the user has peeked at on other devices.
+  // `syncPeeked` also marks recalled messages that the user has viewed on other devices.
   const known = applyRoleRecallLocalState(chat.chatId, read, { syncPeeked: true });
-  // The chat could load nothing before. A failure to load older messages stays until the user
-  // retries.
+  // If no older messages were expected, the error was about the first load, which has now
+  // succeeded. Otherwise the error is about older messages, and stays until the user retries.
   if (!chat.getView().hasMore) chat.change({ loadMoreFailed: false });
   chat.setMessages((shown) => mergeRehydratedMessages(shown, known));
 }
 
 /**
- * Returns the newest message that is not still waiting to be displayed. Later ones are read again,
- * or appear by themselves.
+ * Returns the newest message that the list may show. Later messages are still hidden while the role
+ * "types" them, and appear by themselves or are read again.
  */
 export const findNewestDisplayed = (messages: LocalMessage[]): LocalMessage | undefined =>
   messages.findLast(({ id }) => !undisplayedMessageIds.has(id));

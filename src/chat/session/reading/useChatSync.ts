@@ -23,13 +23,13 @@ export function useChatSync(chat: OpenChat, isLoaded: boolean): { isOnline: bool
   );
 
   useEffect(() => {
-    // Let the database read the newest messages first.
+    // Wait until the newest messages are loaded, so that the database reads those first.
     if (!isLoaded) return undefined;
     void showUploadStates(chat);
     if (!isOnline) return undefined;
     const sync = () => {
       void syncPendingMessages(chat);
-      // If the chat was opened offline, it has only the device's messages so far.
+      // A chat that was opened offline shows only the device's messages until now.
       void fetchMissingMessages(chat);
     };
     sync();
@@ -37,7 +37,7 @@ export function useChatSync(chat: OpenChat, isLoaded: boolean): { isOnline: bool
     return () => clearInterval(timer);
   }, [chat, isLoaded, isOnline]);
 
-  // Upload what was written just before the chat closes, instead of when it is next opened.
+  // When the chat closes, upload its unsent messages at once instead of when the chat next opens.
   useEffect(() => () => void syncPendingMessages(chat), [chat]);
 
   return { isOnline };

@@ -6,7 +6,10 @@ import type { OpenChat } from '../OpenChat';
 import { reveal } from '../sending/stagedMessages';
 import { syncMultipleMessages } from '../sending/uploads';
 
-/** Shows messages that a role writes while it blocks the user, as if the role typed them. */
+/**
+ * Shows messages that a role writes while it blocks the user, one after another, as if the role
+ * typed them.
+ */
 export const listenForBlockedMessages = (chat: OpenChat): (() => void) =>
   listen(EVENTS.BLOCKED_MESSAGE_NEW, ({ contactId, newMessages }) => {
     if (contactId !== chat.chatId) return;
@@ -16,7 +19,7 @@ export const listenForBlockedMessages = (chat: OpenChat): (() => void) =>
   });
 
 function showMessage(chat: OpenChat, message: LocalMessage): void {
-  // If the chat is closed, the message is stored already and stays unread.
+  // If the chat has closed, the message stays unread. It is stored already.
   if (!chat.isOnScreen()) return;
   reveal(chat, message);
   clearUnread(chat.chatId);

@@ -1,27 +1,30 @@
 import { isOrderOver, type ReplyOutcome } from '@/ai';
 
 /**
- * What happens to an owed reply after an attempt to get it:
- * - "settled": nobody asks for it again.
- * - "retryByApp": the app asks again as soon as it looks for owed replies.
- * - "retryByUser": the app asks again when the user presses "Try again" or reopens the chat.
+ * What happens to an owed reply after an attempt to get it: - "settled": the reply is not requested
+ * again. - "retryByApp": the app requests the reply again the next time that it checks for owed
+ * replies. - "retryByUser": the app requests the reply again when the user presses "Try again" or
+ * reopens the chat.
  */
 export type RetryDecision = 'settled' | 'retryByApp' | 'retryByUser';
 
 interface Circumstances {
   /**
-   * The session has ended, or another tab has the chats. The next owner of the chats asks for the
-   * reply.
+   * Whether the session has ended, or another tab has taken over the chats. The next owner of the
+   * chats requests the reply.
    */
   isHandedOver?: boolean;
   isOffline?: boolean;
-  /** An earlier attempt has sent an order, which may be paid for. */
+  /** Whether an earlier attempt has sent an order, which may be paid for. */
   wasOrdered?: boolean;
-  /** The user sees the failure, and can try again. */
+  /** Whether the user sees the failure and can press "Try again". */
   isChatOpen?: boolean;
 }
 
-/** Decides whether an owed reply is asked for again, always with the same idempotency key. */
+/**
+ * Decides whether an owed reply is requested again. All attempts use the same idempotency key, so
+ * the user pays once.
+ */
 export function decideRetry(outcome: ReplyOutcome, circumstances: Circumstances): RetryDecision {
   const { isHandedOver, isOffline, wasOrdered, isChatOpen } = circumstances;
   if (isHandedOver) return 'retryByApp';
@@ -34,15 +37,15 @@ export function decideRetry(outcome: ReplyOutcome, circumstances: Circumstances)
       return 'retryByApp';
     case 'decided':
     case 'busy':
-      // The decision may have failed because there was no network.
+      // Offline, the role's decision may have failed, so repeat it.
       return isOffline ? 'retryByApp' : 'settled';
     case 'cancelled':
     case 'failed': {
       const mayBePaid = wasOrdered || outcome.jobState !== undefined;
       if (!mayBePaid) return isOffline ? 'retryByApp' : 'settled';
-      // Do not repeat the order by itself while the chat shows "Try again", which would vanish just
-      // as the user presses it. A job that is known to run needs no new order, so the app can
-      // continue to wait for it.
+      // While the chat shows "Try again", do not repeat the order automatically: the button would
+      // vanish just as the user presses it. If the order's job is known to be running, the app can
+      // wait for that job without a new order.
       const isJobKnown = outcome.jobState === 'submitted';
       const canUserRetry = outcome.kind === 'failed' && isChatOpen && !isOffline;
       return canUserRetry && !isJobKnown ? 'retryByUser' : 'retryByApp';

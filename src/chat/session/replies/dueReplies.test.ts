@@ -1,6 +1,8 @@
 import type { LocalMessage } from '@/model';
 import type * as durableStorage from '@/platform/durable-storage';
+import { abortSession } from '@/core/events';
 import type * as dueReplies from './dueReplies';
+import { claimUnansweredReplies, oweReply, recordReplyJob, releaseReply } from './dueReplies';
 
 jest.mock('@/platform/ids', () => ({
   createId: () => jest.requireActual('node:crypto').randomUUID(),
@@ -28,7 +30,7 @@ const settle = () => new Promise((resolve) => setTimeout(resolve, 30));
 /** Loads the module as if the app had been restarted. */
 function restart(): typeof dueReplies {
   let module!: typeof dueReplies;
-  // These packages throw an error if they are loaded twice.
+  // Loading these packages a second time throws an error unless their global marks are reset.
   Object.assign(globalThis, {
     __fbBatchedBridgeConfig: undefined,
     __JOTAI_DEFAULT_STORE__: undefined,
@@ -50,7 +52,7 @@ it('keeps an owed reply if the page reloads at the same moment, without duplicat
     restart(),
     restart(),
   ]) {
-    // The reload may have interrupted the text's moderation, which then runs again.
+    // A reload may interrupt a text's moderation, which then runs again and calls `oweReply` again.
     oweReply('chat', messages);
     await readDueReplies();
     // The id is the same as before, so the server does not charge again.
@@ -84,6 +86,17 @@ it('settles a reply that arrived just before the app was closed', async () => {
     expect(due.map(({ jobId }) => jobId)).toEqual(['job 1', 'job 2']);
     await settle();
   }
+});
+
+it('settles a reply that arrived just before the user signed out', async () => {
+  const messages: LocalMessage[] = [{ id: 'last', role: 'user', content: 'hi', createdAt: 1 }];
+  oweReply('chat', messages);
+  const [due] = await claimUnansweredReplies('chat', messages);
+  recordReplyJob('chat', due!.id, 'last job');
+  mockAnswers.add('last job');
+  abortSession();
+  releaseReply('chat', due!.id, 'retryByApp');
+  expect(await claimUnansweredReplies('chat', messages)).toEqual([]);
 });
 
 it('owes no reply to an image whose recognition failed, unless the reply is being written', async () => {

@@ -1,5 +1,6 @@
 import { isReadableByRole, isReplyReceived } from '@/ai';
 import { reportError } from '@/core/diagnostics';
+import { createPerSession } from '@/core/events';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { createLatestWriter, durableStore } from '@/platform/durable-storage';
@@ -8,26 +9,25 @@ import type { RetryDecision } from './decideRetry';
 
 /*
  * The replies that roles owe to the user, in 1:1 chats and in groups. A reply is owed from the
- * moment it is asked for until it is stored. The record survives restarts, since the app may be
- * closed while a reply is being written. If it lost a reply, the user would wait in vain; if it
- * kept one for too long, the reply would come twice.
- *
- * `src/ai/pipeline/run/replyOrders.ts` describes how this record avoids paying twice.
+ * moment it is requested until it is stored. The record survives restarts, since the app may be
+ * closed while a reply is being written. If the record were lost, the reply would never come; if it
+ * stayed for too long, the reply would come twice.  `src/ai/pipeline/run/replyOrders.ts` describes
+ * how this record avoids paying twice.
  */
 
 export interface DueReply {
   /** The idempotency key of the reply's order. */
   id: string;
-  /** The user's last message when the reply became due. */
+  /** Id of the user's last message when the reply became due. */
   messageId: string;
-  /** Whether the backend may have received the order, and charged for it. */
+  /** Whether the server may have received the order, and charged for it. */
   isOrdered?: boolean;
   /**
    * The server's job that writes the reply. It is paid for, so the app waits for it instead of
    * ordering again.
    */
   jobId?: string;
-  /** The campaign for a red packet that comes with the reply. */
+  /** Id of the campaign whose red packet (a gift of money) comes with the reply. */
   redPacketActivityId?: string;
 }
 
@@ -35,8 +35,8 @@ type RepliesByChat = Record<string, DueReply[]>;
 
 const KEY = 'due_replies';
 /**
- * Key of a copy in synchronous storage, for changes that are not on the disk yet. The page may
- * reload at any moment.
+ * Key of a copy in synchronous storage. It holds changes that are not written to the disk yet,
+ * since the page may reload at any moment.
  */
 const UNSAVED_KEY = 'due_replies_news';
 const unsavedAtStart = readStoredJson<RepliesByChat>(UNSAVED_KEY, {});
@@ -46,26 +46,26 @@ let dueReplies: RepliesByChat = {};
 let reading: Promise<void> | undefined;
 
 /**
- * The replies that the app must not ask for now, by id. Empty after a restart.
- * - "fetching": a caller of `claimDueReplies` is fetching the reply.
- * - "failed": the open chat shows the failure until the user presses "Try again" or leaves.
+ * The replies that must not be requested now, by id. Empty after a restart. - "fetching": a caller
+ * of `claimDueReplies` is fetching the reply. - "failed": the open chat shows the failure until the
+ * user presses "Try again" or leaves.
  */
 const states = new Map<string, 'fetching' | 'failed'>();
 
 /**
- * Ids of replies that became due since the app started. They cannot have arrived before a restart,
- * so there is no need to check that.
+ * Ids of replies that became due in this session, since the app started. Only older replies may have
+ * arrived without being settled, which happens if the app closes or the user signs out in between.
  */
-const idsSinceStart = new Set<string>();
+const getIdsOfSession = createPerSession(() => new Set<string>());
 
 const isFetching = ({ id }: DueReply): boolean => states.get(id) === 'fetching';
 
-/** Resolves when the replies from before the restart are loaded. */
+/** Loads the owed replies from before the restart, once. Resolves when they are loaded. */
 export const readDueReplies = (): Promise<void> => (reading ??= read());
 
 async function read(): Promise<void> {
   try {
-    // Earlier versions stored them in the key-value store.
+    // Earlier versions of the app stored the replies in the key-value store.
     const text = (await durableStore.get(KEY)) ?? SyncStorage.getItem(KEY);
     const saved = JSON.parse(text || '{}') as RepliesByChat;
     const merged: RepliesByChat = {};
@@ -82,10 +82,10 @@ async function read(): Promise<void> {
 }
 
 /**
- * Adds a reply, unless the same message is owed one already. The new reply replaces those that are
- * neither being fetched nor written by a known job. So after an hour without a server, the role
- * replies once, not twenty times. An order whose job is unknown is given up, too: it has probably
- * not reached the server.
+ * Adds a reply, unless one is owed to the same message already. The new reply replaces older ones,
+ * except those that are being fetched or that a known job is writing. So after an hour without a
+ * server, the role replies once, not twenty times. An order whose job is unknown is dropped, too,
+ * since it has probably not reached the server.
  */
 function addReply(replies: DueReply[], reply: DueReply): DueReply[] {
   if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
@@ -111,21 +111,21 @@ async function save(): Promise<void> {
   await readDueReplies();
   isSaved = true;
   await write(JSON.stringify(dueReplies));
-  // If the disk is full, the key-value store may still have space.
+  // If the disk is full, synchronous storage may still have space.
   if (isSaved) SyncStorage.removeItem(UNSAVED_KEY);
   else SyncStorage.note(UNSAVED_KEY, JSON.stringify(dueReplies));
 }
 
 /**
- * Records that the role has to reply to the last of these messages from the user. The reply also
- * covers earlier messages that have no reply yet.
+ * Records that the role owes a reply to the user's last message among these. The reply also covers
+ * earlier messages without a reply.
  */
 export function oweReply(chatId: string, messages: LocalMessage[]): void {
   const messageId = findQuestionId(messages);
   if (!messageId) return;
   dueReplies[chatId]?.filter((reply) => reply.messageId === messageId).forEach(clearFailure);
   const id = createId();
-  idsSinceStart.add(id);
+  getIdsOfSession().add(id);
   changeReplies(chatId, (replies) => addReply(replies, { id, messageId }));
   SyncStorage.note(UNSAVED_KEY, JSON.stringify(dueReplies));
 }
@@ -137,10 +137,13 @@ function clearFailure({ id }: DueReply): void {
   if (states.get(id) === 'failed') states.delete(id);
 }
 
-/** Allows the app to ask again for the replies whose failure the chat has shown. */
+/** Lets the app request the chat's failed replies again. Called when the user leaves the chat. */
 export const clearFailures = (chatId: string): void => dueReplies[chatId]?.forEach(clearFailure);
 
-/** Whether the reply to the user's last message is being fetched, or may be paid for already. */
+/**
+ * Whether the reply to the user's last message is being fetched, or has been ordered and may be
+ * paid for.
+ */
 export function isReplyPending(chatId: string, messages: LocalMessage[]): boolean {
   const messageId = findQuestionId(messages);
   const replies = dueReplies[chatId] ?? [];
@@ -150,8 +153,8 @@ export function isReplyPending(chatId: string, messages: LocalMessage[]): boolea
 }
 
 /**
- * Returns the replies owed to these messages that are free to be asked for. From then on the caller
- * fetches them, until it calls `settleReply` or `releaseReply`.
+ * Returns the owed replies to these messages that nothing else is fetching. The caller must fetch
+ * them, and then call `settleReply` or `releaseReply` for each of them.
  */
 export function claimDueReplies(chatId: string, messages: LocalMessage[]): DueReply[] {
   const ids = new Set(messages.map(({ id }) => id));
@@ -162,10 +165,9 @@ export function claimDueReplies(chatId: string, messages: LocalMessage[]): DueRe
 }
 
 /**
- * Does the same as `claimDueReplies`, except for two kinds of replies:
- * - Replies that arrived just before the app was closed are settled.
- * - Replies to images and recordings that could not be recognized are left out, unless a job is
- *   already writing them.
+ * Claims the replies that still have to be fetched, like `claimDueReplies`, with two differences: -
+ * Replies that arrived just before the app was closed are settled instead. - Replies to images and
+ * recordings that could not be recognized are left out, unless a job is already writing them.
  */
 export async function claimUnansweredReplies(
   chatId: string,
@@ -177,7 +179,7 @@ export async function claimUnansweredReplies(
   const due = claimDueReplies(chatId, readable);
   const hasArrived = await Promise.all(
     due.map(async ({ id, jobId, messageId }) => {
-      if (idsSinceStart.has(id)) return false;
+      if (getIdsOfSession().has(id)) return false;
       const isKnown = await isReplyReceived(jobId ?? messageId);
       if (isKnown) settleReply(chatId, id);
       return isKnown;
@@ -191,24 +193,24 @@ const changeReply = (chatId: string, id: string, changes: Partial<DueReply>): vo
     replies.map((reply) => (reply.id === id ? { ...reply, ...changes } : reply)),
   );
 
-/** Records that the reply is being ordered, and the order's job as soon as its id is known. */
+/** Records that a reply is ordered. Called again with the job's id as soon as that is known. */
 export const recordReplyJob = (chatId: string, id: string, jobId?: string): void =>
   changeReply(chatId, id, { isOrdered: true, jobId });
 
 export const recordRedPacket = (chatId: string, id: string, redPacketActivityId: string): void =>
   changeReply(chatId, id, { redPacketActivityId });
 
-/** Cancels the replies to a message that was recalled, deleted, or got a newer reply. */
+/** Drops the owed replies to a message that was recalled or deleted, or that got a newer reply. */
 export const cancelRepliesTo = (chatId: string, messageId: string): void =>
   changeReplies(chatId, (replies) => replies.filter((reply) => reply.messageId !== messageId));
 
-/** Records that a reply is no longer owed. */
+/** Removes a reply from the record, because it is stored or no longer wanted. */
 export function settleReply(chatId: string, id: string): void {
   states.delete(id);
   changeReplies(chatId, (replies) => replies.filter((reply) => reply.id !== id));
 }
 
-/** Ends an attempt to get a reply. */
+/** Ends an attempt to get a reply. `decision` says who may request the reply again. */
 export function releaseReply(chatId: string, id: string, decision: RetryDecision): void {
   if (decision === 'settled') settleReply(chatId, id);
   else if (decision === 'retryByUser') states.set(id, 'failed');

@@ -7,8 +7,8 @@ const NO_ACTIVITIES: RedPacketActivity[] = [];
 const queryKey = [queryKeys.redPacketActivity];
 
 /**
- * Returns the campaigns in which roles give red packets. They are fetched once per start of the
- * app.
+ * Returns the campaigns in which roles give red packets (gifts of money). `isKnown` is false until
+ * they are fetched, which happens once per start of the app.
  */
 export function useRedPacketActivities() {
   const { data = NO_ACTIVITIES, isSuccess } = useQuery({
@@ -30,8 +30,8 @@ const RED_PACKET_TYPES: StoredAction['type'][] = [
 ];
 
 /**
- * Decides at random whether the reply to this message includes a red packet. Returns its campaign,
- * if so.
+ * Decides at random whether the reply to this message includes a red packet. If so, returns the
+ * campaign's id.
  */
 export const drawRedPacket = (message?: LocalMessage): string | undefined =>
   message && RED_PACKET_TYPES.includes(parseMessageContent(message.content).type)

@@ -32,32 +32,34 @@ const RETRY_INTERVAL_MS = 30_000;
 interface RepliesInput {
   chat: OpenChat;
   messages: LocalMessage[];
-  /** Whether the chat is loaded and there is a network. */
+  /** Whether the chat has loaded its messages and the device is online. */
   isReady: boolean;
   generation: AIGeneration;
 }
 
 /**
- * Has the role of an open chat reply. Each reply goes through these steps:
- * 1. When a message of the user needs a reply, `oweReply` records that.
- * 2. As soon as there is a network, `fetchDueReplies` claims the owed replies, and `fetchReply`
- *    makes one attempt to get each of them.
- * 3. When the reply is stored, `settleReply` deletes the record. If the attempt fails,
- *    `decideRetry` decides who asks again: the app, the user or nobody. The app does so when the
- *    network returns, the list changes or the chat is next opened.
+ * Requests the role's replies in an open chat. Each reply goes through these steps: 1. When a
+ * message of the user needs a reply, `oweReply` records that. 2. As soon as there is a network,
+ * `fetchDueReplies` claims the owed replies, and `fetchReply` makes one attempt to get each of
+ * them. 3. When the reply is stored, `settleReply` deletes the record. If the attempt fails,
+ * `decideRetry` decides whether the app or the user requests the reply again. The app does so when
+ * the network returns, the list changes or the chat is next opened.
  */
 export function useRepliesWhenOnline({ chat, messages, isReady, generation }: RepliesInput) {
   const { handleGenerate: generate, retryMessage: replaceLastReply, clearErrorMsg } = generation;
-  // If several tabs replied, the user would pay for each reply.
+  // Only one tab may request replies. Otherwise the user would pay once per tab.
   const canReply = useOwnsChats() && isReady;
 
-  /** Asks for all owed replies that nobody is fetching. The options are for the newest one. */
+  /**
+   * Fetches all owed replies that are not being fetched yet. The options apply to the newest reply.
+   */
   const fetchDueReplies = useCallback(
     async (options?: GenerateOptions) => {
       await readDueReplies();
       if (!ownsChats()) return;
       const shown = getCheckedMessages(chat);
-      // The list changes when the recognition ends, and this function runs again.
+      // When the recognition of an image or recording ends, the list changes, and this function
+      // runs again.
       if (hasPendingRecognition(shown)) return;
       const due = await claimUnansweredReplies(chat.chatId, shown);
       if (due.length === 0) return;
@@ -79,8 +81,8 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
   );
 
   /**
-   * Replaces the last reply by a new one. If the reply has not arrived yet, asks for it again
-   * instead.
+   * Replaces the role's last reply by a new one. If the last reply has not arrived yet, requests
+   * that reply again.
    */
   const retryMessage = useCallback(async () => {
     await readDueReplies();
@@ -88,18 +90,18 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
     else await replaceLastReply();
   }, [chat, handleGenerate, replaceLastReply]);
 
-  /** Sends the texts that wait for moderation, then asks for all owed replies. */
+  /** Has new texts moderated, then fetches all owed replies. */
   const requestReplies = useCallback(async () => {
     await moderateTexts(chat);
     await fetchDueReplies();
   }, [chat, fetchDueReplies]);
 
-  // The list of messages is a dependency because each change can make a reply possible.
+  // `messages` is a dependency because each change of the list can make a reply due.
   useEffect(() => {
     if (canReply) void requestReplies();
   }, [canReply, messages, requestReplies]);
 
-  // When the user leaves, "Try again" disappears, so the app asks again when the chat is next
+  // "Try again" disappears when the user leaves, so allow the app to retry when the chat is next
   // opened.
   useEffect(() => {
     return () => clearFailures(chat.chatId);
@@ -116,8 +118,8 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
 }
 
 /**
- * Makes one attempt to get an owed reply. The app may be closed at any moment, so everything that a
- * later attempt needs in order not to pay again is stored as soon as it is known.
+ * Makes one attempt to get an owed reply. The app may close at any moment, so the order's id and
+ * job are stored as soon as they are known. With them, a later attempt does not pay again.
  */
 async function fetchReply(
   chat: OpenChat,
@@ -126,7 +128,7 @@ async function fetchReply(
   options: GenerateOptions = {},
 ): Promise<void> {
   const { chatId } = chat;
-  // If the attempt cannot start, or throws an error, the reply stays owed.
+  // Applies if the attempt cannot start or throws an error.
   let decision: RetryDecision = 'retryByApp';
   try {
     const isOnline = await isConnected();
@@ -135,7 +137,7 @@ async function fetchReply(
     const allMsgs = getCheckedMessages(chat);
     const question = allMsgs.find(({ id }) => id === due.messageId);
     const redPacketActivityId = drawRedPacketOnce(chatId, due, question);
-    // A reply that may be paid for must not give way to another reply in progress.
+    // An order that may be paid for must run even while another reply is in progress.
     const mayBePaid = due.isOrdered || due.jobId !== undefined;
     const outcome = await generate({
       allMsgs,
@@ -165,8 +167,8 @@ async function fetchReply(
 }
 
 /**
- * Decides whether the reply includes a red packet, only once for all attempts. Returns its
- * campaign, if so.
+ * Decides at random whether the reply includes a red packet, and stores the result, so that later
+ * attempts do not draw again. Returns the campaign's id, if any.
  */
 function drawRedPacketOnce(
   chatId: string,

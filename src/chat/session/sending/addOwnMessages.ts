@@ -4,7 +4,10 @@ import type { OpenChat } from '../OpenChat';
 import { loadChat } from '../reading/loadChat';
 
 interface OwnMessage {
-  /** The role that receives the message. Groups pass only the time of their last message. */
+  /**
+   * The role that receives the message. Groups pass only the time of their last message, in the
+   * same field.
+   */
   contact?: Pick<Contact, 'blocked' | 'lastMessageTime'>;
   syncStatus: 'local' | 'pending';
 }
@@ -16,8 +19,8 @@ export function addOwnMessages(
   { contact, syncStatus }: OwnMessage,
 ): LocalMessage[] {
   const { messages: shown, unreadMessageIds, hasNewer } = chat.getView();
-  // The last message may come from a device whose clock is ahead, and may not be loaded. New
-  // messages need a later time.
+  // The chat's last message may come from a device whose clock is ahead, and may not be loaded. New
+  // messages need a later time to stand at the end.
   const lastTime = Math.max(shown.at(-1)?.createdAt ?? 0, contact?.lastMessageTime ?? 0);
   const messages = contents.map((content, index): LocalMessage => {
     const message = createMessage('user', content, {
@@ -38,8 +41,8 @@ export const addOwnMessage = (chat: OpenChat, content: string, own: OwnMessage):
   addOwnMessages(chat, [content], own)[0]!;
 
 /**
- * After the chat was opened at an old message, returns to the newest ones, which new messages
- * follow.
+ * If the chat shows old messages, loads the newest ones instead, so that the user's new message
+ * follows them.
  */
 function returnToNewestMessages(chat: OpenChat): void {
   chat.targetId = undefined;

@@ -7,7 +7,7 @@ import { uploadMessage } from './uploads';
 
 /**
  * Changes a message in the open chat and on the device. Resolves to the stored message, or to
- * undefined if the database could not store it yet.
+ * undefined if it could not be stored yet. Never rejects.
  */
 export async function changeMessage(
   { latest: chat }: OpenChat,
@@ -15,7 +15,8 @@ export async function changeMessage(
   change: MessageChange,
 ): Promise<LocalMessage | undefined> {
   if (chat.session.aborted) return undefined;
-  // A closed chat may have been cleared since. The messages that it showed must not return.
+  // Pass the shown copy only if the chat is open. A closed chat may have been cleared, and its
+  // messages must not be stored again.
   const shown = chat.isOnScreen()
     ? chat.getView().messages.find(({ id }) => id === messageId)
     : undefined;
@@ -35,8 +36,8 @@ export async function changeMessage(
 }
 
 /**
- * Changes a message like `changeMessage`, then on the server. If the server cannot be reached, the
- * change is uploaded later.
+ * Changes a message on the device, then on the server. If the upload fails, it is retried later.
+ * Never rejects.
  */
 export async function changeAndUploadMessage(
   chat: OpenChat,

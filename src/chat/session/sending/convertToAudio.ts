@@ -5,7 +5,7 @@ import type { ConvertToAudioData } from '../types';
 import { changeAndUploadMessage } from './changeMessage';
 
 /**
- * Turns a role's text into a voice message. The server gets the change as soon as the audio is
+ * Turns a role's text message into a voice message. The server gets the change when the audio is
  * uploaded.
  */
 export async function convertToAudio(
@@ -16,7 +16,7 @@ export async function convertToAudio(
   const shown = chat.latest.getView().messages.find(({ id }) => id === messageId);
   const said = shown && parseMessageContent(shown.content);
   const hadSound = said?.type === 'voice_message' && Boolean(said.remoteUrl);
-  // The server needs only one update, with the address of the uploaded audio.
+  // Skip the server until the audio has a URL. After that, one update is enough.
   const isOnlyHere = !spoken.remoteUrl || hadSound;
   const fields = { type: 'voice_message', ...spoken };
   const change = buildFieldChange(['text', 'voice_message'], fields, isOnlyHere);

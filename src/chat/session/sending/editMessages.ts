@@ -7,8 +7,7 @@ import { changeAndUploadMessage, changeMessage } from './changeMessage';
 import { editReturnedText } from './textModeration';
 
 /**
- * Deletes messages on the device, then on the server. If the server cannot be reached, that happens
- * later.
+ * Deletes messages on the device, then on the server. If the request fails, it is repeated later.
  */
 export function deleteFromChat(chat: OpenChat, messageIds: string[]): void {
   const { messages, unreadMessageIds } = chat.getView();
@@ -20,7 +19,10 @@ export function deleteFromChat(chat: OpenChat, messageIds: string[]): void {
 export const deleteMessage = (chat: OpenChat, messageId: string): void =>
   deleteFromChat(chat, [messageId]);
 
-/** Replaces the content of a message on the device, then on the server. */
+/**
+ * Replaces the content of a message on the device, then on the server. A text that is back in the
+ * composer is edited there instead. Never rejects.
+ */
 export async function editMessage(
   chat: OpenChat,
   messageId: string,

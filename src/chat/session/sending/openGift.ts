@@ -2,7 +2,7 @@ import { parseMessageContent } from '@/model';
 import type { OpenChat } from '../OpenChat';
 import { editMessage } from './editMessages';
 
-/** Marks a gift as opened. Has no effect on gifts that are open already. */
+/** Marks a gift as opened. Does nothing if the gift is open already. */
 export async function openGift(chat: OpenChat, messageId: string): Promise<void> {
   const message = chat.getView().messages.find(({ id }) => id === messageId);
   const gift = message && parseMessageContent(message.content);

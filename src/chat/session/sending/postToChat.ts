@@ -12,23 +12,27 @@ import { trackSendMessage } from './trackSendMessage';
 import { syncMultipleMessages, uploadMessage } from './uploads';
 
 interface PostOptions {
-  /** The kind of message for analytics. If absent, nothing is reported. */
+  /** The message type for analytics. If absent, no event is sent. */
   type?: MessageType;
   /**
-   * Whether the role has to reply. If the chat is closed, the role replies when it is next opened.
+   * Whether the role has to reply. If the chat is closed, the role replies when the chat is next
+   * opened.
    */
   owesReply?: boolean;
 }
 
 interface Posted {
   messages: LocalMessage[];
-  /** Resolves to whether the database has all messages. */
+  /**
+   * Resolves to whether the database has all messages. If not, the offline queue stores them later.
+   */
   stored: Promise<boolean>;
 }
 
 /**
- * Adds finished messages of the user to a chat, whether or not it is open. When this function
- * returns, the messages survive a crash. They are stored in the database and uploaded afterwards.
+ * Adds messages of the user to a chat, whether or not that chat is open. When this function
+ * returns, the messages survive a crash. They are then stored in the database and uploaded in the
+ * background.
  */
 export function postToChat(
   chatId: string,
@@ -40,7 +44,8 @@ export function postToChat(
   const messages = addOwnMessages(chat, contents, { contact, syncStatus: 'pending' });
   const stored = storePosted(chat, messages);
   if (owesReply) oweReply(chatId, messages);
-  // Update the preview now. An open chat does that a moment later, when the page may have reloaded.
+  // Update the preview in the chat list at once. An open chat would do so a moment later, and a
+  // reload could come first.
   updateRole(chatId, getLastMessageInfo(messages, { contact }).lastMsg ?? {});
   if (type) messages.forEach((message) => trackSendMessage(message, type, contact));
   return { messages, stored };
@@ -57,7 +62,7 @@ async function storePosted(chat: OpenChat, messages: LocalMessage[]): Promise<bo
   return isStored;
 }
 
-/** Shows the messages in a chat that was opened before they were in the database. */
+/** Shows messages in a chat that was opened before they were stored. */
 function showMissing(chat: OpenChat, messages: LocalMessage[]): void {
   const { messages: shown, hasNewer } = chat.getView();
   if (!chat.isOnScreen() || hasNewer) return;
@@ -67,7 +72,8 @@ function showMissing(chat: OpenChat, messages: LocalMessage[]): void {
 }
 
 /**
- * A single request takes only some of many messages. Continue as long as more of them are uploaded.
+ * Uploads the messages in several requests if needed, since one request takes a limited number.
+ * Stops when a request uploads no more of them.
  */
 async function upload(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
   if (messages.length === 1) {

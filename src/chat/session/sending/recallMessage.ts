@@ -24,8 +24,8 @@ import { uploadMessage } from './uploads';
 type Recall = Pick<RecallReaction, 'recalledAction' | 'recalledMessageId'>;
 
 /**
- * Recalls a message of the user on this device, then on the server. If the server refuses, restores
- * the message. Resolves to null if the message stays.
+ * Recalls a message of the user on this device, then on the server. If the server refuses, shows
+ * the error and restores the message. Resolves to null if the message is not recalled.
  */
 export async function recallMessage(chat: OpenChat, id: string): Promise<Recall | null> {
   const isOnline = await isConnected();
@@ -53,8 +53,8 @@ export async function recallMessage(chat: OpenChat, id: string): Promise<Recall 
     if (chat.session.aborted) return null;
     logger.error('Failed to update recalled message on server:', error);
     showErrorToast(error, i18n.t('撤回失败，请稍后重试'));
-    // Restore the text on this device only. As an edit, it could overwrite a newer text from
-    // another device.
+    // Restore the text on this device only. If the server got it as an edit, it could overwrite a
+    // newer text from another device.
     await setContent(sent.content);
     return null;
   }
@@ -68,8 +68,9 @@ async function findMessage(chat: OpenChat, id: string): Promise<LocalMessage | n
 }
 
 /**
- * Uploads a message that the server does not have yet, since the server can recall only what it
- * has. Resolves to nothing if the message failed moderation meanwhile.
+ * Uploads the message if the server does not have it yet, since the server can recall only what it
+ * has. Resolves to undefined or null if the message has been removed, for example because it failed
+ * moderation.
  */
 async function ensureUploaded(
   chat: OpenChat,
@@ -89,8 +90,8 @@ async function recallOnServer(chatId: string, id: string): Promise<void> {
   try {
     await recallChatApi(cid, id).catch((error: unknown) => {
       if (!mayHaveSucceeded(error) || signal.aborted) throw error;
-      // Maybe only the response was lost. If so, the server now says that the message is recalled
-      // already.
+      // The request may have succeeded although its response was lost. Then the second request
+      // fails with "already recalled", which counts as success.
       return recallChatApi(cid, id, { hideError: true });
     });
   } catch (error) {

@@ -11,22 +11,25 @@ import { syncSingleMessage } from './uploads';
 
 interface NewMessage extends SubmitOptions {
   content: string;
-  /** The kind of message for analytics. If absent, nothing is reported. */
+  /** The message type for analytics. If absent, no event is sent. */
   type?: MessageType;
   contact?: Contact;
 }
 
 interface OutgoingMessage extends NewMessage {
   type: MessageType;
-  /** Undefined while the balance is not known. */
+  /** Undefined if the balance is unknown. */
   balance?: number;
 }
 
-/** Uploaded later: texts after moderation, files after recognition. */
+/**
+ * Message types that are not uploaded at once: texts wait for moderation, images and recordings for
+ * recognition.
+ */
 const UPLOADED_LATER = [MessageType.Text, MessageType.Image, MessageType.Voice];
 
 /**
- * Shows a message of the user, stores it and uploads it, unless it has to wait for moderation or
+ * Shows and stores a message of the user, and uploads it unless it has to wait for moderation or
  * recognition. Does not check the balance, since the user may have paid already, for example for a
  * gift.
  */
@@ -42,8 +45,8 @@ export function addMessage(
 }
 
 /**
- * Sends a message of the user. Returns undefined if the user may not write to the role, or has no
- * balance.
+ * Sends a message of the user. Returns undefined if it is empty, if the user may not write to the
+ * role, or if the balance is too low.
  */
 export function sendMessage(
   chat: OpenChat,
@@ -58,21 +61,24 @@ export function sendMessage(
 }
 
 /**
- * Returns the content of a text message: the plain text, unless it has a quote or looks like JSON,
- * which would be read as another kind of message.
+ * Returns the content of a text message. This is the plain text, except for texts with a quote and
+ * texts that look like JSON: as plain text, those would be parsed as another message type.
  */
 export const toTextContent = (words: string, quotedMessage?: QuotedMessage): string =>
   quotedMessage || isValidJson(words)
     ? JSON.stringify({ type: 'text', content: words, quotedMessage })
     : words;
 
-/** Whether the user may write to the role. If not, the screen says why and hides the composer. */
+/**
+ * Whether the user may write to the role. If not, the screen shows the reason instead of the
+ * composer.
+ */
 export const canWriteTo = (chat: OpenChat, contact?: Contact): boolean =>
   !chat.session.aborted && !isSourceDeleted(contact) && !isChatBlocked(contact);
 
 /**
- * Whether the balance is above the minimum. If not, tells the user. An unknown balance is no
- * obstacle.
+ * Whether the balance is above the minimum. If not, tells the user. An unknown balance counts as
+ * sufficient.
  */
 export function validateSendMessage(balance: number | undefined, minimum = 0): boolean {
   if (balance === undefined || balance > minimum) return true;

@@ -6,8 +6,9 @@ import type { OpenChat } from '../OpenChat';
 import { showStatus } from './uploadStates';
 
 /**
- * Stores new messages. If the database fails, the offline queue keeps them, and they are stored and
- * uploaded later. Resolves to whether the database has them.
+ * Stores new messages. If the database is not open yet, they are queued, and stored and uploaded
+ * later. Resolves to whether the database has them. Never rejects: after a failure, the messages
+ * are marked as failed.
  */
 export async function storeMessages(chat: OpenChat, messages: LocalMessage[]): Promise<boolean> {
   const { chatId } = chat;
@@ -23,7 +24,9 @@ export async function storeMessages(chat: OpenChat, messages: LocalMessage[]): P
   }
 }
 
-/** Removes messages that only this device has. */
+/**
+ * Removes messages from the list and from the device. For messages that the server does not have.
+ */
 export function removeLocalMessages(chat: OpenChat, messageIds: string[]): void {
   const isKept = (id: string) => !messageIds.includes(id);
   const { messages, unreadMessageIds } = chat.getView();

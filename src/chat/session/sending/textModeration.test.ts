@@ -33,7 +33,7 @@ beforeEach(async () => {
   chat = openChat();
 });
 
-/** Has moderation requests wait until the test calls `approve` or `fail`. */
+/** Makes moderation requests wait until the test calls `approve` or `fail`. */
 function holdChecks() {
   const checks = new Map<string, { approve: (isApproved: boolean) => void; fail: () => void }>();
   jest.mocked(checkText).mockImplementation(
@@ -109,7 +109,7 @@ it('moderates a refused text only once while it waits for the keyboard', async (
   jest.mocked(checkText).mockReset().mockRejectedValue({ status: 400 });
   const isSettled = send('words');
   await settle();
-  // The app calls this after each change of the list.
+  // In the app, each change of the list calls this function.
   await moderateTexts(chat);
   expect(getTexts()).toEqual(['words']);
   finishWord();

@@ -16,27 +16,33 @@ import { readStored, uploadMessage } from './uploads';
 import { markStalled, showStatus } from './uploadStates';
 
 /*
- * A text of the user is shown and stored at once, so that it cannot get lost. It is uploaded only
- * after it has passed moderation, which may have to wait for the network or a restart. A refused
- * text returns to the composer.
+ * Moderation of the user's texts. A text is shown and stored at once, so that it cannot get lost,
+ * but uploaded only after it has passed moderation. That may have to wait for the network or a
+ * restart. A text that fails moderation is moved back to the composer.
  */
 
-/** "unknown" means that moderation could not be reached, so the text has to wait. */
+/** "unknown": moderation could not be reached, so the text is checked again later. */
 type Verdict = 'approved' | 'refused' | 'unknown';
 
-/** Ids of texts that are being moderated, or handled after that. */
+/**
+ * Ids of texts that are being moderated, uploaded or returned to the composer. Prevents a second
+ * check.
+ */
 const idsInProgress = new Set<string>();
 /**
- * The refused texts, by message id. If the chat is closed, they wait for the user to open it, and
- * are not moderated again.
+ * Contents of refused texts, by message id. If the chat is closed, these texts stay in it until the
+ * user opens it, and are then refused without another request.
  */
 const refusedTexts = new Map<string, string>();
-/** The last batch of texts of each chat. The next batch waits for it, so that the order stays. */
+/**
+ * The last batch of texts of each chat. The next batch waits for it, so that texts are uploaded in
+ * order.
+ */
 const lastBatches = new Map<string, Promise<void>>();
 
 /**
- * Has the chat's new texts moderated. Approved texts are uploaded, and the role owes a reply.
- * Refused texts return to the composer.
+ * Has the chat's new texts moderated. Approved texts are uploaded, and the role owes a reply to
+ * them. Refused texts move back to the composer. Never rejects.
  */
 export async function moderateTexts(chat: OpenChat): Promise<void> {
   const { messages } = chat.getView();
@@ -46,7 +52,7 @@ export async function moderateTexts(chat: OpenChat): Promise<void> {
   if (texts.length === 0) return;
   texts.forEach(({ id }) => idsInProgress.add(id));
 
-  // All texts are moderated at the same time. Only what follows keeps their order.
+  // All texts are moderated at the same time, but their results are applied in order.
   const verdicts = Promise.all(texts.map(getVerdict));
   const turn = applyVerdicts(chat, texts, verdicts, lastBatches.get(chat.chatId));
   lastBatches.set(chat.chatId, turn);
@@ -73,12 +79,15 @@ async function getVerdict(text: LocalMessage): Promise<Verdict> {
     refusedTexts.set(text.id, text.content);
     return 'refused';
   } catch (error) {
-    // The API client has shown the reason already.
+    // The API client has shown the reason to the user.
     return isRejectedByServer(error) ? 'refused' : 'unknown';
   }
 }
 
-/** Never rejects, since the chat's next texts wait for it. */
+/**
+ * Applies the results after those of the previous batch. Never rejects, since the next batch waits
+ * for it.
+ */
 async function applyVerdicts(
   chat: OpenChat,
   texts: LocalMessage[],
@@ -89,17 +98,17 @@ async function applyVerdicts(
   const verdicts = await pendingVerdicts;
   let hasEditedTexts = false;
   try {
-    // A refused text can return to the composer only when the keyboard has finished the current
-    // word. Until then the text stays in `idsInProgress`, so that it is not moderated again.
+    // Changing the composer's text would interrupt a word that the keyboard is composing. Until
+    // then the text stays in `idsInProgress`, so that it is not moderated again.
     if (verdicts.includes('refused')) await typing.waitForFinishedWord();
     const waiting = await readPendingTexts(chat, texts);
-    // The user may have edited a text meanwhile. The new text needs moderation, too.
+    // If the user has edited a text meanwhile, ignore its result. The new text is moderated below.
     const isSame = ({ id, content }: LocalMessage) => waiting.get(id)?.content === content;
     const getTexts = (verdict: Verdict) =>
       texts.filter((text, i) => verdicts[i] === verdict && isSame(text));
     hasEditedTexts = texts.some((text) => waiting.has(text.id) && !isSame(text));
     markStalled(chat, getTexts('unknown'));
-    // No wait before this line, or an edit by the user could get lost.
+    // Do not add an `await` between the check for edits and this line, or an edit could get lost.
     returnToComposer(chat.latest, getTexts('refused'));
     await uploadApproved(chat, getTexts('approved'));
   } catch (error) {
@@ -112,8 +121,8 @@ async function applyVerdicts(
 }
 
 /**
- * Returns the current copies of those texts that still wait for their verdict. The user may have
- * deleted some of them, or signed out.
+ * Returns the current copies of the texts that still await moderation, by id. Texts that the user
+ * has deleted are missing. After a sign-out, the map is empty.
  */
 async function readPendingTexts(
   chat: OpenChat,
@@ -124,7 +133,7 @@ async function readPendingTexts(
   return new Map(waiting.map((message) => [message.id, message]));
 }
 
-/** Uploads approved texts, and records that the role owes a reply. */
+/** Uploads approved texts, and records that the role owes a reply to them. */
 async function uploadApproved(chat: OpenChat, texts: LocalMessage[]): Promise<void> {
   if (texts.length === 0) return;
   const ids = texts.map(({ id }) => id);
@@ -135,12 +144,16 @@ async function uploadApproved(chat: OpenChat, texts: LocalMessage[]): Promise<vo
   showPending();
   const isStored = await allowUpload(chat.latest, texts);
   if (!isStored) return;
-  // A screen that was opened meanwhile may have read the old state from the database.
+  // Repeat this, since a screen that was opened meanwhile may have read the old state from the
+  // database.
   showPending();
   void uploadInTurn(chat, texts);
 }
 
-/** Allows the upload of stored texts. Resolves to whether the database has all of them. */
+/**
+ * Changes the stored state of texts from "awaits moderation" to "awaits upload". Resolves to
+ * whether the database has all of them.
+ */
 async function allowUpload(chat: OpenChat, texts: LocalMessage[]): Promise<boolean> {
   const ids = texts.map(({ id }) => id);
   const stored = shouldUseDatabase(chat.chatId)
@@ -169,7 +182,7 @@ async function uploadInTurn(chat: OpenChat, messages: LocalMessage[]): Promise<v
 }
 
 /**
- * Returns texts to the composer whose upload the server has refused, although they passed
+ * Moves texts back to the composer if the server has refused their upload although they passed
  * moderation. Another upload would fail, too.
  */
 export async function returnRefusedUploads(
@@ -190,13 +203,13 @@ export async function returnRefusedUploads(
 }
 
 /**
- * Moves refused texts from the list to the composer. If the chat is closed, there is no composer,
- * so the texts stay until it opens.
+ * Moves refused texts from the list to the composer. Does nothing if the chat is closed: the texts
+ * stay in the list, and move when the chat opens.
  */
 function returnToComposer(chat: OpenChat, refused: LocalMessage[]): void {
   const shown = chat.isOnScreen() ? chat.getView().messages : [];
   const texts = refused.filter((text) =>
-    // Leave out a text that the user has just edited.
+    // Leave out texts that the user has edited meanwhile.
     shown.some(({ id, content }) => id === text.id && content === text.content),
   );
   if (texts.length === 0) return;
@@ -214,7 +227,7 @@ function returnToComposer(chat: OpenChat, refused: LocalMessage[]): void {
 }
 
 /**
- * Edits a text that has returned to the composer. Returns false if the message has not returned.
+ * Edits a refused text in the composer. Returns false if the message is not one of the texts there.
  */
 export function editReturnedText(
   { draft, returnedTexts }: OpenChat,

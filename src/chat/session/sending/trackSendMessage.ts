@@ -9,7 +9,7 @@ const TRANSFER_TYPES = {
   received: 'transfer_receive',
 };
 
-/** Returns further analytics properties for some kinds of messages. */
+/** Returns the analytics properties that only some message types have. */
 function getMessageProperties(action: StoredAction): object {
   switch (action.type) {
     case 'sticker':
@@ -28,7 +28,7 @@ function getMessageProperties(action: StoredAction): object {
   }
 }
 
-/** Reports a sent message to analytics, without its text. */
+/** Sends an analytics event about a sent message, without its text. */
 export function trackSendMessage(
   message: LocalMessage,
   kind: MessageType,

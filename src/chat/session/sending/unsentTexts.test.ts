@@ -17,7 +17,7 @@ jest.mock('@/core/moderation', () => ({ checkText: jest.fn() }));
 
 let server: ChatServer;
 
-/** Stores texts that the user wrote offline, in a chat that is closed now. */
+/** Stores texts that the user wrote offline in a chat that is now closed. */
 const writeOffline = (times: number[]) =>
   MessageRepository.insertBatch('chat', textsAt(times, { syncStatus: 'local' }));
 

@@ -11,7 +11,7 @@ import { moderateTexts } from './textModeration';
 const RETRY_DELAYS_MS = [0, 5_000, 30_000, 120_000];
 
 /**
- * Uploads texts that were written offline when the network returns, including those in closed
+ * When the network returns, uploads texts that were written offline, including those of closed
  * chats.
  */
 export function useUnsentTexts(): void {
@@ -20,7 +20,7 @@ export function useUnsentTexts(): void {
     if (!isOnline) return undefined;
     const send = () => void sendUnsentTexts();
     const timers = RETRY_DELAYS_MS.map((delay) => setTimeout(send, delay));
-    // From then on, the message database can be used.
+    // This event says that the message database can be used.
     const stopListening = listen(EVENTS.KV_MIGRATION_COMPLETED, send);
     return () => {
       timers.forEach(clearTimeout);
@@ -31,7 +31,7 @@ export function useUnsentTexts(): void {
 
 /**
  * Has the unsent texts of all chats moderated and uploaded. The roles reply when their chats are
- * open.
+ * next opened. Never rejects.
  */
 export async function sendUnsentTexts(): Promise<void> {
   if (!isDatabaseInitialized()) return;
@@ -45,7 +45,7 @@ export async function sendUnsentTexts(): Promise<void> {
     if (signal.aborted) return;
     messages.sort((a, b) => a.createdAt - b.createdAt);
     for (const chatId of new Set(chatIds.values())) {
-      // A chat without a server conversation cannot be uploaded yet.
+      // Skip chats without a server conversation, since their messages cannot be uploaded yet.
       if (!getCidByChatId(chatId)) continue;
       const chat = new OpenChat(chatId);
       chat.setMessages(messages.filter(({ id }) => chatIds.get(id) === chatId));

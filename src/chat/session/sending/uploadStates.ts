@@ -3,7 +3,10 @@ import type { LocalMessage, SyncStatus } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import type { OpenChat } from '../OpenChat';
 
-/** Updates the upload state of the shown messages. Only rows whose state has changed re-render. */
+/**
+ * Shows the stored upload states in the list. Only rows whose state has changed re-render. Never
+ * rejects.
+ */
 export async function showUploadStates({ latest: chat }: OpenChat): Promise<void> {
   if (!chat.isOnScreen() || !shouldUseDatabase(chat.chatId)) return;
   try {
@@ -14,7 +17,7 @@ export async function showUploadStates({ latest: chat }: OpenChat): Promise<void
     changeMessages(
       chat,
       stored
-        // The list may already show a later state.
+        // Skip texts that await moderation. The list may already show that they are approved.
         .filter(({ syncStatus }) => syncStatus !== 'local')
         .map(({ id, createdAt, syncStatus, syncedAt, serverMessageId }) => ({
           id,
@@ -38,7 +41,7 @@ export const showStatus = (chat: OpenChat, ids: string[], syncStatus: SyncStatus
     ids.map((id) => ({ id, syncStatus })),
   );
 
-/** Marks messages whose upload or moderation has got no response, although there is a network. */
+/** Marks messages whose upload or moderation got no response although the device is online. */
 export function markStalled({ latest: chat }: OpenChat, messages: LocalMessage[]): void {
   const ids = messages.map(({ id }) => id);
   const { stalledIds } = chat.getView();

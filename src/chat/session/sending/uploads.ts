@@ -10,8 +10,9 @@ import type { UploadCounts } from '../types';
 import { markStalled, showStatus, showUploadStates } from './uploadStates';
 
 /**
- * Stores a message and uploads it. Resolves to whether nothing is left to do. A failed upload is
- * retried later.
+ * Stores a message, and uploads it unless it awaits moderation or recognition. Resolves to false if
+ * the database does not have the message yet or the upload has failed. Both are retried later.
+ * Never rejects.
  */
 export async function syncSingleMessage(chat: OpenChat, message: LocalMessage): Promise<boolean> {
   if (chat.session.aborted) return false;
@@ -20,7 +21,10 @@ export async function syncSingleMessage(chat: OpenChat, message: LocalMessage): 
   return uploadMessage(chat, message);
 }
 
-/** Uploads a stored message now, and shows the result. */
+/**
+ * Uploads a stored message, and shows its new upload state. Resolves to whether it is uploaded.
+ * Never rejects: a failed upload is retried later.
+ */
 export async function uploadMessage(chat: OpenChat, message: LocalMessage): Promise<boolean> {
   if (chat.session.aborted) return false;
   try {
@@ -35,7 +39,10 @@ export async function uploadMessage(chat: OpenChat, message: LocalMessage): Prom
   }
 }
 
-/** Stores messages and uploads them together, including those that failed before. Never rejects. */
+/**
+ * Stores messages and uploads them together, including those whose upload has failed before. Never
+ * rejects: the result says how many messages are not uploaded yet.
+ */
 export async function syncMultipleMessages(
   chat: OpenChat,
   messages: LocalMessage[],
@@ -55,8 +62,8 @@ export async function syncMultipleMessages(
 }
 
 /**
- * Prepares messages for the upload. Stored messages keep their stored content, which may be newer
- * than the given one.
+ * Stores messages that are not stored yet, and marks failed ones for another upload. Does not
+ * overwrite stored messages, which may be newer than the given copies.
  */
 async function prepareUpload(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
   const hasFailed = ({ syncStatus }: LocalMessage) => syncStatus === 'failed';
@@ -78,19 +85,19 @@ async function prepareUpload(chat: OpenChat, messages: LocalMessage[]): Promise<
   );
 }
 
-/** Reads the messages from the database. Their order is undefined. */
+/** Reads the stored copies of the messages, in no particular order. */
 export const readStored = async (
   { chatId }: OpenChat,
   messages: LocalMessage[],
 ): Promise<LocalMessage[]> =>
   shouldUseDatabase(chatId) ? MessageRepository.getByIds(messages.map(({ id }) => id)) : [];
 
-/** Chats whose unsent messages have to wait until the database is open. */
+/** Chats whose unsent messages are uploaded once the database is open, by chat id. */
 const chatsWaitingForDatabase = new Map<string, OpenChat>();
 
 /**
- * Uploads the chat's unsent messages when the database is open, even if the chat is closed by then.
- * After a reload, that can take seconds.
+ * Uploads the chat's unsent messages once the database is open, even if the chat is closed by then.
+ * After a reload, this can take seconds.
  */
 function syncWhenDatabaseOpens(chat: OpenChat): void {
   const isListening = chatsWaitingForDatabase.size > 0;

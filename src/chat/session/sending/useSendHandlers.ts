@@ -26,7 +26,7 @@ interface Sender extends MediaSender {
   handleGenerate: UseChatResult['handleGenerate'];
 }
 
-/** Returns the functions that send messages. After each message, the role replies. */
+/** Returns the functions that send messages. Each of them also requests the role's reply. */
 export function useSendHandlers(sender: Sender): SendHandlers {
   useEffect(() => {
     void loadMinVoiceBalance();

@@ -1,10 +1,10 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 
-/** Returns a number from 0 to 1 (exclusive). The same seed gives the same numbers. */
+/** Returns a number from 0 up to, but not including, 1. The same seed gives the same numbers. */
 export type Random = () => number;
 
-/** What happens to a request. */
+/** What happens to a request: it succeeds, it never arrives, or its response is lost. */
 type RequestFate = 'arrives' | 'is lost' | 'loses its answer';
 
 /**

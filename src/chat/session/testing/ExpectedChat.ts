@@ -2,13 +2,13 @@
 interface ExpectedMessage {
   id: string;
   /**
-   * The texts that it may have in the end. If several devices have edited it, the last edit of
-   * each.
+   * The texts that the message may have in the end: the last edit of each device that has edited
+   * it.
    */
   words: Map<string, string>;
-  /** All texts that it has had. */
+  /** All texts that the message has had. */
   formerTexts: string[];
-  /** "maybe": the server's response was lost. */
+  /** "maybe": the response to the recall was lost. */
   isRecalled: boolean | 'maybe';
   isCleared: boolean;
   deletedOn: Set<string>;
@@ -21,11 +21,11 @@ export interface Shown {
 
 export const RECALLED_TEXT = '(taken back)';
 
-/** Predicts what the devices have to show after everything that was done on them. */
+/** Computes what the devices have to show after all actions of a test. */
 export class ExpectedChat {
   private readonly fates = new Map<string, ExpectedMessage>();
 
-  /** An image has no text until it is recognized. */
+  /** `said` lists the possible texts. It is empty for an image that is not recognized yet. */
   write(id: string, words: string, said = [words]): void {
     this.fates.set(id, {
       id,
@@ -59,7 +59,10 @@ export class ExpectedChat {
     });
   }
 
-  /** Describes what is wrong with the list that a device shows. */
+  /**
+   * Compares the list that a device shows with the expected one. Returns a description of each
+   * fault.
+   */
   findFaults(device: string, shown: Shown[]): string[] {
     const ids = shown.map(({ id }) => id);
     const faults = ids.filter((id, i) => ids.indexOf(id) !== i).map((id) => `${id} is doubled`);
@@ -75,7 +78,7 @@ export class ExpectedChat {
   }
 
   /**
-   * Describes which of its own edits the device has reverted, before it fetches the server's
+   * Returns a description of each edit that the device has lost, before it fetches the server's
    * messages again.
    */
   findRevertedEdits(device: string, stored: Shown[]): string[] {
@@ -88,7 +91,7 @@ export class ExpectedChat {
   }
 
   /**
-   * Whether both devices have to show the same text. After one of them has deleted a message, they
+   * Whether both devices have to show the same text. If one of them has deleted the message, they
    * may differ.
    */
   isShared = (id: string): boolean => this.fates.get(id)?.deletedOn.size === 0;
@@ -98,7 +101,7 @@ function isRight(
   { words, formerTexts, isRecalled, deletedOn }: ExpectedMessage,
   shown: string,
 ): boolean {
-  // Edits from the device that has deleted the message may not have reached the other one.
+  // If one device has deleted the message, its last edit may not have reached the other one.
   if (deletedOn.size) return [...formerTexts, RECALLED_TEXT].includes(shown);
   if (isRecalled === true) return shown === RECALLED_TEXT;
   return [...words.values()].includes(shown) || (isRecalled === 'maybe' && shown === RECALLED_TEXT);

@@ -27,15 +27,15 @@ export { getServerTime } from '@/core/api/serverTime';
 export { setConnected } from './platform';
 
 /*
- * The actions of one device. In a test, each device has its own copies of all modules, and so its
- * own state.
+ * The actions of one test device. Each device has its own copies of all modules, and so its own
+ * state.
  */
 
 const CHAT = 'chat';
 
 let chat: OpenChat | undefined;
 
-/** Both devices write to the account's first role. */
+/** Signs in, and opens the chat with the account's first role. Both devices use the same role. */
 export async function signIn(url: string, email: string, readCode: () => string): Promise<void> {
   apiClient.setEnv(url);
   apiClient.clearToken();
@@ -102,7 +102,7 @@ export function write(words: string): string {
   return message.id;
 }
 
-/** Has the role reply with several messages. */
+/** Stores several messages as the role's reply. Returns their ids. */
 export function answer(texts: string[]): string[] {
   const start = Math.max(getServerTime(), (getMessages().at(-1)?.createdAt ?? 0) + 1);
   const messages = texts.map((content, i): LocalMessage => ({
@@ -168,6 +168,6 @@ export const getText = ({ content }: LocalMessage): string => {
   return action.type === 'text' ? (action.content ?? '') : content;
 };
 
-/** Returns what the device would show after a restart without a network. */
+/** Returns the stored messages, which the device would show after a restart without a network. */
 export const readStore = (): Promise<LocalMessage[]> =>
   MessageRepository.getMessages(CHAT, { limit: 10_000 });

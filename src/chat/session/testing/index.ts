@@ -20,7 +20,7 @@ export class ChatServer extends FakeChatServer {
     });
   }
 
-  /** Adds messages that the user has written on another device. */
+  /** Adds messages that the user has written on another device, with these times. */
   addMessages(times: number[], changes: Partial<BackendMessage> = {}): void {
     for (const time of times) {
       const id = changes.clientMessageId ?? `m${time}`;
@@ -36,7 +36,8 @@ export class ChatServer extends FakeChatServer {
   }
 
   private readPage({ loadMoreKey, limit }: Record<string, string>): ServerMessagePage {
-    // Several messages can have the same time, so the key also has the number of those to skip.
+    // Several messages can have the same time, so the key also says how many messages with that
+    // time to skip.
     const [before, skipped = 0] = (loadMoreKey || 'Infinity').split('_').map(Number);
     const older = [...this.messages.values()]
       .filter(({ clientMessageTs }) => clientMessageTs < before!)
@@ -55,7 +56,7 @@ export class ChatServer extends FakeChatServer {
   }
 }
 
-/** Signs in a user with one chat, of which the device has only some messages, or none. */
+/** Signs in a user with one chat. Tests add its messages to the device and to the server. */
 export async function startChatAccount({ hasConversation = true } = {}): Promise<void> {
   localStorage.clear();
   await signInTestUser();
@@ -71,8 +72,8 @@ export function openChat(targetId?: string): OpenChat {
 }
 
 /**
- * Creates messages of the user that the device and the server have. Their ids come from their
- * times.
+ * Creates messages of the user with these times. Equal times give equal ids, so the device and the
+ * server can have the same messages.
  */
 export const textsAt = (times: number[], changes: Partial<LocalMessage> = {}): LocalMessage[] =>
   times.map((time) =>

@@ -22,8 +22,8 @@ export function createRandom(seed: number): Random {
 }
 
 /**
- * Waits until this moment has passed on all clocks. Slow responses make a device's estimate of the
- * server's time less exact, so the time to wait depends on them.
+ * Waits until all clocks have passed the current moment. With slow responses, a device's estimate
+ * of the server's time is less exact, so the wait is longer.
  */
 async function waitForNextMoment(players: Player[]): Promise<void> {
   const readClocks = () => [Date.now(), ...players.map(({ device }) => device.getServerTime())];
@@ -32,7 +32,7 @@ async function waitForNextMoment(players: Player[]): Promise<void> {
 }
 
 /**
- * Performs random actions on two devices. Resolves to the faults that are left in the end, and to a
+ * Performs random actions on two devices. Resolves to the faults that remain in the end, and to a
  * list of the actions.
  */
 export async function play(
@@ -53,7 +53,7 @@ export async function play(
     if (!device.isOpen()) {
       tell('opens the chat');
       await follow(device.open());
-      // Users do not wait for the server either.
+      // Do not wait for the server, since users do not wait, either.
       await pause(2);
       return act(player);
     }
@@ -102,7 +102,7 @@ export async function play(
       if (!line.isUp || line.lossRate) return;
       tell('clears the chat');
       device.close();
-      // Messages that are written at the same moment get times up to 30 ms in the future.
+      // Messages that are written in the same moment get times up to 30 ms in the future.
       await pause(30);
       await waitForNextMoment(players);
       await device.clear();
@@ -127,7 +127,7 @@ export async function play(
     }
   };
 
-  /** Often the user continues before an action has ended. */
+  /** Waits for some actions to end, but often continues at once, as users do. */
   const follow = async (work: Promise<unknown>) => {
     background.push(work);
     if (random() < 0.5) await work;

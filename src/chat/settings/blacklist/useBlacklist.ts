@@ -11,12 +11,15 @@ const track = (isOn: boolean) =>
     content_info: { title: 'blacklist' },
   });
 
-/** The role's reaction rejects if the user unblocks the role or clears the chat in the meantime. */
+/**
+ * Ignores the role's reaction if it was cancelled, because the user has unblocked the role or
+ * cleared the chat.
+ */
 const ignoreCancelled = () => undefined;
 
 /**
- * Adds the role to the user's blacklist, which has room for only one, or removes it. The role
- * reacts to both.
+ * Returns a function that adds the role to the user's blacklist or removes it. The blacklist can
+ * contain only one role. The role reacts to both changes.
  */
 export function useBlacklist(contact: Contact) {
   const { t } = useTranslation();
@@ -24,7 +27,8 @@ export function useBlacklist(contact: Contact) {
 
   const block = () => {
     setIsAsking(false);
-    // The reaction needs the role in its new state.
+    // Pass the role as it is after the change, since the prompt of the reaction describes that
+    // state.
     const blockedRole = { ...contact, blockedByUser: true };
     updateRole(contact.id, { blockedByUser: true });
     track(true);

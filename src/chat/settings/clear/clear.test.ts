@@ -47,6 +47,6 @@ test.each([
   const names = next.routes.map(({ name, params }) => [name, params.id].filter(Boolean).join(':'));
   expect(names.join(' ')).toBe(after);
   expect(next.index).toBe(names.length - 1);
-  // With its old key, the existing screen would stay, with its old state.
+  // The new screen must not get the old screen's key, which would keep the old state.
   expect(next.routes.at(-1)?.key).toBeUndefined();
 });

@@ -3,8 +3,8 @@ import { findOpenChats } from '../../session/OpenChat';
 import { cancelRepliesTo } from '../../session/replies/dueReplies';
 
 /**
- * Empties a chat that is open below its settings. Otherwise its screen would store and show its
- * messages again, ask for replies to them, and restore the preview in the list of chats.
+ * Clears a chat that is open below its settings. Otherwise the open screen would store and show its
+ * messages again, request replies to them, and restore the preview in the list of chats.
  */
 export function clearOpenChat(chatId: string): void {
   const messages = findOpenChats(chatId).flatMap((chat) => chat.getView().messages);
@@ -15,7 +15,10 @@ export function clearOpenChat(chatId: string): void {
   clearShownMessages(chatId);
 }
 
-/** Removes all messages from the open screens of a chat, and keeps them from being added again. */
+/**
+ * Removes all messages from the open screens of a chat, and prevents that stale responses add them
+ * again.
+ */
 export function clearShownMessages(chatId: string): void {
   const chats = findOpenChats(chatId);
   const ids = chats.flatMap((chat) => chat.getView().messages.map(({ id }) => id));

@@ -34,8 +34,8 @@ export function useClearHistory({ id, name }: Contact) {
         chatId: id,
         chatName: name ?? '',
       });
-      // The dialog covers errors that the API client may have shown. Without a network, the client
-      // shows none.
+      // Show the error in front of the dialog, which may cover the API client's own toast. Without
+      // a network, the client shows none.
       toast.error(t('请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER });
       setState('asking');
       return;

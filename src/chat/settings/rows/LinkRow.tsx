@@ -15,11 +15,11 @@ export interface LinkRowProps {
   /** A translation key. */
   title: string;
   pathname: string;
-  /** Parameters of the screen. By default, the id of the chat. */
+  /** The parameters of the screen. The default is the chat's id. */
   params?: Record<string, string | undefined>;
   /** The row's name in analytics. */
   event: string;
-  /** Whether to leave out the role when reporting to analytics. */
+  /** Whether the analytics event must not contain the role. */
   isAnonymous?: boolean;
   /** A preview of the current setting. */
   preview?: ReactNode;
@@ -43,8 +43,7 @@ export function LinkRow({
   if (!hasScreen(pathname)) return null;
   return (
     <SettingRow
-      // Some of these translations begin with a space, because they also follow other text
-      // elsewhere.
+      // Some translations begin with a space, because elsewhere they follow other text.
       title={t(title).trim()}
       icon={<ChatSettingIcon name={icon} />}
       right={preview && <PreviewWithArrow>{preview}</PreviewWithArrow>}

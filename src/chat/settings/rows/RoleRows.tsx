@@ -34,7 +34,8 @@ export function RoleRows({ contact }: { contact: Contact }) {
         icon="persona"
         title="我的人设"
         pathname="/chat/fullscreenInput"
-        // The editor reads the persona itself, which is too long for a route parameter.
+        // Do not pass the persona, which is too long for a route parameter. The editor reads it
+        // from the role.
         params={{
           inputId: 'myPersona',
           contactId: contact.id,

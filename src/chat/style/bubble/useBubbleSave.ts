@@ -21,7 +21,7 @@ interface BubbleSaveInput {
 interface BubbleChoice {
   changes: ChatPersonalization;
   /** Runs after the server has saved the changes. */
-  onSaved: () => void;
+  trackSave: () => void;
 }
 
 const chooseItem = (chat: BubbleChat, item: BubbleShopItem): BubbleChoice => ({
@@ -30,7 +30,7 @@ const chooseItem = (chat: BubbleChat, item: BubbleShopItem): BubbleChoice => ({
     chatBubbleItemId: item.id,
     customChatBubbleConfig: undefined,
   },
-  onSaved: () => {
+  trackSave: () => {
     const { name, description } = item;
     // In 1:1 chats, the role mentions the new bubble in its next reply.
     if (!chat.groupCid) {
@@ -46,7 +46,7 @@ const chooseColors = (chat: BubbleChat, colors: CustomBubbleStyle): BubbleChoice
     chatBubbleItemId: undefined,
     customChatBubbleConfig: hasColors(colors) ? toCustomChatBubbleConfig(colors) : undefined,
   },
-  onSaved: () =>
+  trackSave: () =>
     trackBubbleClick(chat, 'edit_settings_click', { content: 'custom_bubble', title: 'type' }),
 });
 
@@ -59,7 +59,7 @@ export function useBubbleSave({ chat, cid }: BubbleSaveInput) {
   const beginTask = useScreenTask();
   const [isSaving, setIsSaving] = useState(false);
 
-  const save = async ({ changes, onSaved }: BubbleChoice, next: () => void) => {
+  const save = async ({ changes, trackSave }: BubbleChoice, next: () => void) => {
     if (!cid) return;
     const signal = getSessionSignal();
     const { isStillCurrent } = beginTask();
@@ -67,7 +67,7 @@ export function useBubbleSave({ chat, cid }: BubbleSaveInput) {
     try {
       await rejectIfAborted(signal, saveChatStyle(cid, changes));
       clearLegacyCustomBubbleStyle();
-      onSaved();
+      trackSave();
       toast.success(t('保存成功'));
       if (isStillCurrent()) next();
     } catch (error) {

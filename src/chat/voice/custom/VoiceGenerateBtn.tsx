@@ -49,7 +49,7 @@ export function VoiceGenerateBtn({ state, clone, onPress }: VoiceGenerateBtnProp
   );
 }
 
-/** The button stays pressable while fields are missing, and then shows which. */
+/** The button can be pressed while fields are missing, and then shows which ones. */
 function StartButton({ isReady, onPress }: { isReady: boolean; onPress: () => void }) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();

@@ -13,7 +13,7 @@ import { useCloningScreenPlayer } from './useCloningScreenPlayer';
 interface VoiceUploadBtnProps {
   /** The URI of the chosen recording. */
   file?: string;
-  /** Receives the new recording, or null to remove the chosen one. */
+  /** Called with the new recording, or with null to remove the chosen one. */
   updateFile: (file: VoiceFile | null) => void;
   disableDelete?: boolean;
 }
@@ -21,7 +21,10 @@ interface VoiceUploadBtnProps {
 const TOAST = { id: 'upload' };
 const PILL_CLASS = 'min-h-[52px] flex-row items-center rounded-[26px]';
 
-/** Wider than the range that users are told, because the server checks the duration itself. */
+/**
+ * The range of accepted durations. It is wider than the range that users are told, because the
+ * server makes the final check.
+ */
 const ACCEPTED_SECONDS = { min: 10, max: 300 };
 
 export function VoiceUploadBtn({ file, updateFile, disableDelete = false }: VoiceUploadBtnProps) {
@@ -50,8 +53,8 @@ export function VoiceUploadBtn({ file, updateFile, disableDelete = false }: Voic
 }
 
 /**
- * Checks the duration of a recording, in seconds, as soon as the player knows it, which is 0
- * before. Removes the recording if it is too short or too long.
+ * When the player has found out the duration of a recording, removes the recording if it is too
+ * short or too long. `duration` is in seconds, and 0 until it is known.
  */
 function useDurationCheck(duration: number, onRemove: () => void) {
   const { t } = useTranslation();

@@ -5,19 +5,21 @@ import { resolveVoiceAssetMimeType, type VoiceFile } from '../service/fileTypes'
 import { voiceApi } from '../service/voiceApi';
 import { pollCloneJob } from './pollCloneJob';
 
-/** The result of a finished clone job. The server keeps the voice only once it is saved by name. */
+/**
+ * The result of a finished clone job. The server keeps the voice only if it is saved under a name.
+ */
 export interface ClonedVoice {
   jobId: string;
   voiceId: string;
   previewUrl: string;
 }
 
-/** In milliseconds. */
+/** The timeout and the interval of polling, in milliseconds. */
 const POLL_TIMING = { maxTime: 40_000, interval: 3000 };
 
 /**
- * Uploads a recording and has the server make a voice from it. Rejects if that fails or the signal
- * is aborted.
+ * Uploads a recording, and waits until the server has made a voice from it. Rejects if that fails
+ * or the signal is aborted.
  */
 export async function cloneVoice(file: VoiceFile, signal: AbortSignal): Promise<ClonedVoice> {
   const mimeType = resolveVoiceAssetMimeType(file);

@@ -16,7 +16,10 @@ export interface CloningForm {
   file?: VoiceFile;
   isRunning: boolean;
   clone?: ClonedVoice;
-  /** Whether the name and the recording have been complete ever since the clone was finished. */
+  /**
+   * Whether the name and the recording have been present since the clone was finished. If one of
+   * them was removed meanwhile, the clone does not belong to the form any more.
+   */
   isCloneCurrent: boolean;
 }
 
@@ -28,7 +31,10 @@ export const EMPTY_CLONING_FORM: CloningForm = {
 
 const isComplete = ({ name, file }: CloningForm) => name.trim() !== '' && file !== undefined;
 
-/** Returns the step that the screen shows. An incomplete form counts more than a running job. */
+/**
+ * Returns the step that the screen shows. If the form is incomplete, the screen shows that even
+ * while a job is running.
+ */
 export function getGenerateState(form: CloningForm): VoiceGenerateState {
   if (!isComplete(form)) return VoiceGenerateState.Disabled;
   if (form.isRunning) return VoiceGenerateState.Generating;
@@ -48,7 +54,7 @@ export const changeRecording = ({ name }: CloningForm, file?: VoiceFile): Clonin
   file,
 });
 
-/** Drops the previous clone, so that the user cannot save it while the next one is being made. */
+/** Removes the previous clone, so that the user cannot save it while the next one is being made. */
 export const startCloning = ({ name, file }: CloningForm): CloningForm => ({
   ...EMPTY_CLONING_FORM,
   name,

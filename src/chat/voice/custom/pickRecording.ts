@@ -11,13 +11,16 @@ export const trackUploadFailure = (message: string): void =>
   sensorTrack.track('upload_voice_failed', { content_info: { content: message } });
 
 /**
- * Deletes the picker's copy of a recording, which would stay in a browser's memory or a phone's
- * cache.
+ * Deletes the picker's copy of a recording. Otherwise the copy would stay in the browser's memory
+ * or the phone's cache.
  */
 export const deletePickedRecording = ({ uri }: VoiceFile): void =>
   void files.delete(uri).catch(() => undefined);
 
-/** Returns why the file cannot be uploaded, in the user's language, or undefined if it can. */
+/**
+ * Returns the reason why the file cannot be uploaded, in the user's language. Returns undefined if
+ * there is none.
+ */
 function findProblem(file: VoiceFile): string | undefined {
   if ((file.size ?? 0) > VOICE_UPLOAD_MAX_SIZE_BYTES) {
     return i18n.t('文件大小不能超过 {{size}}MB', { size: VOICE_UPLOAD_MAX_SIZE_MB });
@@ -28,8 +31,8 @@ function findProblem(file: VoiceFile): string | undefined {
 }
 
 /**
- * Lets the user pick a recording. Resolves to undefined if the user cancels, or if the file cannot
- * be used, which a toast explains.
+ * Lets the user pick a recording. Resolves to undefined if the user cancels or the file cannot be
+ * used. In the latter case, a toast shows the reason.
  */
 export async function pickRecording(): Promise<VoiceFile | undefined> {
   Keyboard.dismiss();

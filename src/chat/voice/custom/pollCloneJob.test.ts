@@ -11,7 +11,10 @@ const done = { voiceId: 'v', previewAudioUrl: 'https://files.example/v.mp3' };
 const translate = (text: string, values: Record<string, string> = {}) =>
   text.replace(/{{(\w+)}}/g, (_, name: string) => values[name] ?? '');
 
-/** Polls a server that gives these responses in turn, and repeats the last one. */
+/**
+ * Polls a simulated server that returns these responses one after another, and then repeats the
+ * last one.
+ */
 async function poll(responses: Response[], { signal } = new AbortController()) {
   let requestCount = 0;
   const fetchResult = async () => {

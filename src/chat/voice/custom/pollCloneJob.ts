@@ -31,7 +31,7 @@ function toJobFailure(
 
 /**
  * Polls a clone job until it has ended. Rejects if the job fails, does not end in time, or the
- * signal is aborted. A failed request is repeated, unless it was the last one.
+ * signal is aborted. Failed requests are repeated, except for the last one before the timeout.
  */
 export async function pollCloneJob(
   fetchResult: (id: string) => Promise<VoiceCloneResult>,

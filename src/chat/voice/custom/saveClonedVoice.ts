@@ -18,12 +18,15 @@ const askToSave = () =>
   );
 
 /**
- * The last job whose save request got no response. The server may have saved its voice, and then
- * refuses to save the job again.
+ * Id of the last job whose save request got no response. The server may have saved the voice
+ * nevertheless, and would then refuse to save it again.
  */
 let unconfirmedJobId: string | undefined;
 
-/** Searches the user's voices for one that an earlier request with a lost response has saved. */
+/**
+ * Searches the user's voices for the one of this job, since an earlier save request may have
+ * succeeded without a response.
+ */
 async function findSavedProfile({
   jobId,
   voiceId,
@@ -39,7 +42,9 @@ async function findSavedProfile({
   return undefined;
 }
 
-/** Saves the voice on the server, once, however often it is called. */
+/**
+ * Saves the voice on the server. If an earlier request has saved it already, only updates its name.
+ */
 async function saveProfile(clone: ClonedVoice, title: string): Promise<void> {
   const saved = await findSavedProfile(clone);
   if (saved) {
@@ -83,8 +88,9 @@ async function checkAndSave(name: string, clone: ClonedVoice | undefined): Promi
 }
 
 /**
- * Saves a cloned voice under a name, after the user has confirmed it. Resolves to whether it is
- * saved. If not, the user has cancelled or seen the reason. Never rejects.
+ * Saves a cloned voice under a name, after the user has confirmed that. Resolves to false if the
+ * user has cancelled or saving has failed. In the latter case, the user has seen the reason. Never
+ * rejects.
  */
 export async function saveClonedVoice(
   name: string,

@@ -5,8 +5,8 @@ import { currentPlayingCustomVoiceAtom, store, useAtom } from '@/core/state';
 import { setAudioMode, useAudioPlayer, voicePlaybackChannel } from '@/platform/audio';
 
 /**
- * Plays a sound of the cloning screen, which has two: the recording and the cloned voice. A sound
- * pauses when the other one starts or another screen opens.
+ * Plays one of the two sounds of the cloning screen: the recording or the cloned voice. Pauses when
+ * the other sound starts or another screen opens.
  */
 export function useCloningScreenPlayer(uri: string) {
   const player = useAudioPlayer(uri, { downloadFirst: true });
@@ -24,23 +24,26 @@ export function useCloningScreenPlayer(uri: string) {
   useEffect(() => {
     if (hasEnded) deactivate();
   }, [hasEnded, deactivate]);
-  // The cleanup of a focus effect runs when the screen loses the focus.
+  // React Navigation calls this cleanup function when the screen loses focus.
   useFocusEffect(useCallback(() => deactivate, [deactivate]));
 
   async function start(isFromStart: boolean): Promise<void> {
     setActiveUri(uri);
-    // A voice message of the chat below this screen may still be playing.
+    // Stop a voice message from the chat below this screen.
     voicePlaybackChannel.stopAll();
-    // Some devices refuse the audio mode, but play the sound nevertheless.
+    // Some devices refuse the audio mode, but play the sound without it.
     await setAudioMode('playback').catch(() => undefined);
     if (isLoaded && isFromStart) await seekTo(0);
-    // The other sound may have started meanwhile.
+    // Do not play if the other sound was started meanwhile.
     if (store.get(currentPlayingCustomVoiceAtom) === uri) play();
   }
 
   return {
     ...player,
-    /** Pauses the sound, or plays it from its start or from where it was paused. */
+    /**
+     * Pauses the sound, or plays it. `from` says whether it plays from its start or from where it
+     * was paused.
+     */
     toggle(from: 'start' | 'pause'): void {
       if (isPlaying) {
         deactivate();

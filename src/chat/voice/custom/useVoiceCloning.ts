@@ -24,7 +24,10 @@ import { saveClonedVoice } from './saveClonedVoice';
 
 const LOADING_TOAST = { id: 'clone-loading' };
 
-/** Holds the form of the cloning screen, makes a voice from it, and saves the voice. */
+/**
+ * Holds the form of the cloning screen, with functions that make a voice from it and save that
+ * voice.
+ */
 export function useVoiceCloning() {
   const { t } = useTranslation();
   const beginSaving = useScreenTask();
@@ -62,7 +65,7 @@ export function useVoiceCloning() {
       setForm((current) => finishCloning(current, newClone));
       toast.success(t('克隆成功'));
     } catch (error) {
-      // The user has left the screen or signed out.
+      // The signal is aborted when the user leaves the screen or signs out.
       if (controller.signal.aborted) return;
       toast.dismiss(LOADING_TOAST.id);
       setForm(failCloning);
@@ -74,7 +77,7 @@ export function useVoiceCloning() {
     }
   }
 
-  /** Starts a job, or shows which field is missing. */
+  /** Starts a clone job. If a field is missing, shows which one. */
   function pressGenerate(): void {
     if (generateState === VoiceGenerateState.GenerateReady) {
       void generate();

@@ -15,7 +15,7 @@ import { VoiceRenameModal } from './VoiceRenameModal';
 type VoiceRouteParams = {
   /** The role's contact id. */
   id?: string;
-  /** "1" if a call to the role starts as soon as its voice is saved. */
+  /** "1" if a voice call to the role starts as soon as its voice is saved. */
   autoStartCall?: string;
 };
 

@@ -12,7 +12,7 @@ interface VoiceCardProps {
   onChoose: () => void;
 }
 
-/** A built-in voice. Users can choose it while its sample is loading or unavailable. */
+/** A built-in voice. The user can choose it even if its sample is loading or unavailable. */
 export function VoiceCard({ voice, isChosen, onChoose }: VoiceCardProps) {
   const sample = useVoiceSample(voice.url, isChosen);
 
@@ -21,7 +21,7 @@ export function VoiceCard({ voice, isChosen, onChoose }: VoiceCardProps) {
       sensorTrack.click('content_click', { content_info: { type: 'VOICE', id: voice.id } });
     onChoose();
     trackClick();
-    // Starting the sample counts as a second click in analytics.
+    // For analytics, starting the sample is a second click.
     const hasStarted = sample.toggle();
     if (hasStarted) trackClick();
   };

@@ -12,9 +12,7 @@ import { clonedVoicesQuery, voiceStatsQuery } from './clonedVoices';
 import { SectionTitle } from './SectionTitle';
 import { VoicePlayer, type VoicePlayerProps } from './VoicePlayer';
 
-/**
- * Loads all pages of the user's cloned voices, and reloads them whenever the screen gets the focus.
- */
+/** Fetches all pages of the user's cloned voices, again each time the screen gets focus. */
 function useClonedVoices() {
   const { data, isLoading, isError, isFetching, hasNextPage, fetchNextPage, refetch } =
     useInfiniteQuery(clonedVoicesQuery);

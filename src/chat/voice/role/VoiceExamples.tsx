@@ -13,12 +13,15 @@ type VoiceGender = keyof VoiceList;
 
 interface VoiceExamplesProps {
   currentVoiceId?: string;
-  /** The role's saved voice. */
+  /** The id of the voice that is saved for the role. */
   defaultVoiceId?: string;
   onChange: (voiceId: string, voiceName: string) => void;
 }
 
-/** The tab that the user has pressed, and what the screen knew at that time. */
+/**
+ * The tab that the user has pressed, with the data at that time. If the data changes, the tab does
+ * not apply any more.
+ */
 interface PressedTab {
   gender: VoiceGender;
   voices?: VoiceList;
@@ -26,8 +29,8 @@ interface PressedTab {
 }
 
 /**
- * Shows the gender of the role's saved voice, until the user presses a tab. The pressed tab stays
- * until the saved voice or the list of voices changes.
+ * Returns the selected tab. At first, this is the gender of the role's saved voice. A tab that the
+ * user has pressed stays selected until the saved voice or the list of voices changes.
  */
 function useGenderTab(voices?: VoiceList, savedVoiceId?: string) {
   const [pressed, setPressed] = useState<PressedTab>();
@@ -46,7 +49,7 @@ function useGenderTab(voices?: VoiceList, savedVoiceId?: string) {
 /** The list of built-in voices. */
 export function VoiceExamples({ currentVoiceId, defaultVoiceId, onChange }: VoiceExamplesProps) {
   const { t, i18n } = useTranslation();
-  // The server translates the names of the voices.
+  // The key contains the language, since the server translates the names of the voices.
   const voicesQuery = useQuery({
     queryKey: [queryKeys.voices, i18n.language],
     queryFn: getVoiceList,

@@ -33,7 +33,7 @@ export const voiceStatsQuery = {
 async function updateCachedVoices(
   update: (profiles: VoiceProfile[]) => VoiceProfile[],
 ): Promise<void> {
-  // The response to an earlier request would overwrite the update with the old list.
+  // Cancel earlier requests, whose responses would replace the updated list by an old one.
   await queryClient.cancelQueries({ queryKey: QUERY_KEY });
   queryClient.setQueryData<InfiniteData<VoiceProfilePage, string>>(QUERY_KEY, (data) => {
     if (!data) return undefined;
@@ -46,8 +46,8 @@ const showRenameError = (text: string, id: string) =>
   toast.error(i18n.t(text), { id, providerKey: MODAL_TOAST_PROVIDER });
 
 /**
- * Renames a voice. Resolves to false if the title is unchanged or not allowed, which the user sees.
- * Rejects if a request fails.
+ * Renames a voice. Resolves to false if the title is unchanged or not allowed, after showing that
+ * to the user. Rejects if a request fails.
  */
 export async function renameVoice({ id, title: oldTitle }: VoiceProfile, title: string) {
   if (title === oldTitle) return false;
@@ -69,7 +69,7 @@ export async function renameVoice({ id, title: oldTitle }: VoiceProfile, title: 
   return true;
 }
 
-/** Turns off voice messages for all roles that use the voice, on the device and on the server. */
+/** Turns off voice messages for all roles that use the voice, on this device and on the server. */
 async function disableVoiceOfRoles(voiceId: string): Promise<void> {
   const roles = getContacts().filter(({ voice }) => voice?.voiceId === voiceId);
   setContacts((contacts) => disableVoiceOnContactsUsingVoiceId(contacts, voiceId));
@@ -80,13 +80,16 @@ async function disableVoiceOfRoles(voiceId: string): Promise<void> {
   );
 }
 
-/** Deletes a voice, also from the roles that use it. Rejects if the server keeps the voice. */
+/**
+ * Deletes a voice, and removes it from the roles that use it. Rejects if the server has not deleted
+ * the voice.
+ */
 export async function deleteVoice({ id, voiceId }: VoiceProfile): Promise<void> {
   const signal = getSessionSignal();
   try {
     await voiceApi.deleteProfile(id);
   } catch (error) {
-    // An earlier request or another device has already deleted the voice.
+    // With status 404, an earlier request or another device has already deleted the voice.
     const isGone = isRejectedByServer(error, [404]);
     if (!isGone) throw error;
   }

@@ -1,6 +1,9 @@
 import type { ContactVoice, Frequency } from '@/model';
 
-/** How often a role sends voice messages. Titles and descriptions are translation keys. */
+/**
+ * The options for how often a role sends voice messages. Titles and descriptions are translation
+ * keys.
+ */
 export const VOICE_FREQUENCIES: readonly {
   value: Frequency;
   title: string;
@@ -23,6 +26,9 @@ export const VOICE_FREQUENCIES: readonly {
   },
 ];
 
-/** Returns "never" for roles without a valid frequency. */
+/**
+ * Returns how often the role sends voice messages. Returns "never" if the role has no valid
+ * setting.
+ */
 export const getVoiceFrequency = (voice?: ContactVoice): Frequency =>
   VOICE_FREQUENCIES.find(({ value }) => value === voice?.frequency)?.value ?? 'never';

@@ -97,7 +97,7 @@ test('leaving with an unsaved voice shows a warning', () => {
   ]);
   act(() => screen.updateVoiceName('f001', 'Flax'));
   expect(screen.voice?.voiceName).toBe('Flax');
-  // Deleting the chosen voice leaves no unsaved change.
+  // After deleting the chosen voice, there must be no unsaved change.
   act(() => screen.removeVoice('f001'));
   act(() => router.back());
   expect(getPathname()).toBe('/chat');

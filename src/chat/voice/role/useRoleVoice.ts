@@ -13,7 +13,10 @@ import { useHasScreen } from '../../composer/actions/useHasScreen';
 import { askToSaveVoice } from '../askToSaveVoice';
 import { getVoiceFrequency } from './frequency';
 
-/** Compares two voices. The server sends an empty voice id for a role without a voice. */
+/**
+ * Whether both voices have the same id and frequency. For a role without a voice, the server sends
+ * an empty id.
+ */
 const isSameVoice = (a?: ContactVoice, b?: ContactVoice) =>
   (a?.voiceId || '') === (b?.voiceId || '') && getVoiceFrequency(a) === getVoiceFrequency(b);
 
@@ -21,8 +24,8 @@ const trackSavedVoice = (title: 'frequency' | 'type', content?: string) =>
   sensorTrack.click('edit_settings_click', { content_info: { title, content } });
 
 /**
- * Saves a role's voice on the server. Resolves to whether it is saved and the session goes on. If
- * saving fails, the user sees why.
+ * Saves a role's voice on the server. Resolves to false if that has failed or the user has signed
+ * out. Failures are shown to the user.
  */
 async function saveVoiceOnServer({ serverId }: Contact, voice?: ContactVoice): Promise<boolean> {
   if (!voice?.voiceId && getVoiceFrequency(voice) !== 'never') {
@@ -45,16 +48,14 @@ async function saveVoiceOnServer({ serverId }: Contact, voice?: ContactVoice): P
   return false;
 }
 
-/**
- * Holds the voice that the user chooses on the voice screen, and gives it to the role on saving.
- */
+/** Holds the voice that the user has chosen on the voice screen, and saves it for the role. */
 export function useRoleVoice(roleId: string, shouldCallAfterSave: boolean) {
   const { t } = useTranslation();
   const beginSaving = useScreenTask();
   const hasScreen = useHasScreen();
   const { contact, updateContact } = useContact(roleId);
-  // Until the user changes something, the screen shows the role's voice, which may still be
-  // loading.
+  // The voice with the user's changes. Undefined until there are any. The screen then shows the
+  // role's voice, which may still be loading.
   const [changedVoice, setChangedVoice] = useState<ContactVoice>();
   const voice = changedVoice ?? contact?.voice;
   const [isSaving, setIsSaving] = useState(false);

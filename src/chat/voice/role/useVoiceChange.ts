@@ -8,26 +8,27 @@ import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import type { VoiceProfile } from '../service/voiceApi';
 
 interface VoiceChange<Input> {
-  /** The name of the change in analytics. */
+  /** The name of the change in analytics events. */
   content: 'rename' | 'delete';
   /**
-   * Resolves to false if it has changed nothing and shown the reason. Rejects on other failures.
+   * Changes the voice. Resolves to false if nothing was changed, after showing the reason. Rejects
+   * on other failures.
    */
   run: (voice: VoiceProfile, input: Input) => Promise<boolean>;
-  /** Translation keys of the toasts. */
+  /** The translation keys of the toasts. */
   successText: string;
   failureText: string;
 }
 
 /**
- * Changes one of the user's cloned voices: the voice's menu calls `begin`, which opens a modal, and
- * the modal calls `confirm` or `close`.
+ * Holds the state of a modal that changes one of the user's cloned voices. The voice's menu calls
+ * `begin`, which opens the modal. The modal calls `confirm` or `close`.
  */
 export function useVoiceChange<Input>(
   role: Contact | undefined,
   { content, run, successText, failureText }: VoiceChange<Input>,
 ) {
-  /** The voice to change. The modal is open while there is one. */
+  /** The voice to change. Undefined while the modal is closed. */
   const [target, setTarget] = useState<VoiceProfile>();
   const [isRunning, setIsRunning] = useState(false);
 
@@ -44,7 +45,7 @@ export function useVoiceChange<Input>(
       track('voice_action_click', voice);
       setTarget(voice);
     },
-    /** Closes the modal, but not during a request, since the modal shows how the request ends. */
+    /** Closes the modal. Does nothing during a request, since the modal must show the result. */
     close(): void {
       if (!isRunning) setTarget(undefined);
     },

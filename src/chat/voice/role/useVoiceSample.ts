@@ -20,13 +20,13 @@ export function useVoiceSample(uri: string, isChosen: boolean) {
   useEffect(() => {
     if (!isChosen) stop();
   }, [isChosen, stop]);
-  // The cleanup of a focus effect runs when the screen loses the focus.
+  // React Navigation calls this cleanup function when the screen loses focus.
   useFocusEffect(useCallback(() => stop, [stop]));
 
   return {
     isPlaying,
     isWaiting: isLoading,
-    /** Pauses the sample or plays it from the beginning. Returns whether the sample plays now. */
+    /** Pauses the sample, or plays it from its start. Returns whether the sample is playing now. */
     toggle: (): boolean => (uri ? toggle() : false),
   };
 }

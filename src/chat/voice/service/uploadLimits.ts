@@ -1,9 +1,9 @@
-/** The limits that users see. The server checks each recording again. */
+/** The limits that users are told. The server checks each recording again. */
 export const VOICE_UPLOAD_DURATION_SECONDS = { min: 15, max: 40 };
 export const VOICE_UPLOAD_MAX_SIZE_MB = 20;
 export const VOICE_UPLOAD_MAX_SIZE_BYTES = VOICE_UPLOAD_MAX_SIZE_MB * 1024 * 1024;
 
-/** In lower case. */
+/** The allowed MIME types, in lower case. */
 export const VOICE_UPLOAD_ALLOWED_MIME_TYPES: ReadonlySet<string> = new Set([
   'audio/mpeg',
   'audio/wav',
@@ -39,7 +39,7 @@ export const VOICE_UPLOAD_ALLOWED_MIME_TYPES: ReadonlySet<string> = new Set([
   'audio/x-aiff',
 ]);
 
-/** MIME types for files whose type the device does not know. */
+/** The MIME types by file extension. For files whose MIME type the device does not know. */
 export const VOICE_UPLOAD_EXTENSION_MIME_TYPES: ReadonlyMap<string, string> = new Map([
   ['mp3', 'audio/mpeg'],
   ['wav', 'audio/wav'],

@@ -4,7 +4,7 @@ import type { StoredFile } from '@/core/uploads';
 /** A cloned voice that the user has saved. */
 export interface VoiceProfile {
   id: string;
-  /** The id by which roles and speech services refer to the voice. */
+  /** Id of the voice in roles and in speech requests. */
   voiceId: string;
   title?: string;
   /** The URL of a short sample. */
@@ -13,11 +13,13 @@ export interface VoiceProfile {
 
 export interface VoiceProfilePage {
   profiles: VoiceProfile[];
-  /** Missing or empty on the last page. */
+  /** The key of the next page. Undefined or empty on the last page. */
   loadMoreKey?: string;
 }
 
-/** The state of a clone job. A job with neither a sample nor an error is still running. */
+/**
+ * The state of a clone job. If there is neither a sample nor an error, the job is still running.
+ */
 export interface VoiceCloneResult {
   voiceId?: string;
   previewAudioUrl?: string;

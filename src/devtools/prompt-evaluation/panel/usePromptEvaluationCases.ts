@@ -9,7 +9,7 @@ import { getStoredText, readStoredCases, saveCases } from '../cases/storedCases'
 
 interface LoadedCases {
   cases: PromptEvaluationCase[];
-  /** Set if the stored cases cannot be read. `cases` then contains the example. */
+  /** Set if the stored cases cannot be read. `cases` then contains only an example. */
   failure?: { error: unknown };
 }
 

@@ -41,7 +41,7 @@ export interface PromptEvaluationReport {
     caseCount: number;
     runCount: number;
     formatValidCount: number;
-    /** Includes failed requests. */
+    /** The number of responses without an action, including failed requests. */
     formatInvalidCount: number;
   };
   cases: {

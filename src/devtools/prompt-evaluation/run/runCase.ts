@@ -34,7 +34,7 @@ export async function runCase(
     const { messages, type, routingKey } = request;
     const model = { routingKey };
     const options = { billTitle: BILL_TITLE_PROMPT_EVALUATION };
-    // Check for a sign-out before the repair, which the next account would pay for.
+    // If the user has signed out, stop here. The next account would pay for the repair.
     const rawResponse = await rejectIfAborted(signal, getAiJson(messages, model, type, options));
     const raw = parseResponse(rawResponse);
     repairUsed = raw.validationError !== undefined && repairInvalidResponse;

@@ -25,10 +25,13 @@ function useBioHeight(height: number) {
   return useAnimatedStyle(() => ({ height: bioHeight.get() || 'auto' }));
 }
 
-/**
- * A text that is cut after two lines until the user expands it. Set a `key` when the text changes.
- */
-export function CollapsibleBio({ bio }: { bio: string }) {
+/** A text of which only two lines are visible until the user expands it. */
+export const CollapsibleBio = ({ bio }: { bio: string }) => (
+  // The key collapses and measures another text anew.
+  <MeasuredBio key={bio} bio={bio} />
+);
+
+function MeasuredBio({ bio }: { bio: string }) {
   const { t } = useTranslation();
   const collapsedHeight = Math.ceil(COLLAPSED_HEIGHT * getTextScale());
   const [isExpanded, setIsExpanded] = useState(false);
@@ -37,6 +40,7 @@ export function CollapsibleBio({ bio }: { bio: string }) {
   const heightStyle = useBioHeight(isExpanded ? fullHeight : Math.min(fullHeight, collapsedHeight));
 
   const collapse = () => setIsExpanded(false);
+  /** Never rejects. */
   const copy = async () => {
     try {
       await copyText(bio);

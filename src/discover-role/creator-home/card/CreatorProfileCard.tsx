@@ -98,7 +98,7 @@ export function CreatorProfileCard({
         <View className="min-w-0 flex-1">{renderName()}</View>
       </View>
       <View className="mt-3">
-        {trimmedBio ? <CollapsibleBio key={trimmedBio} bio={trimmedBio} /> : renderEmptyBio()}
+        {trimmedBio ? <CollapsibleBio bio={trimmedBio} /> : renderEmptyBio()}
       </View>
     </View>
   );

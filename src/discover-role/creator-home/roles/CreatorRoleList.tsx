@@ -39,7 +39,7 @@ export function CreatorRoleList({
     listId: creatorId,
     rowCount: rows.length,
     canLoad: hasNextPage && !isFetchingNextPage,
-    onEnd: onEndReached,
+    onLoadMore: onEndReached,
     onScroll,
   });
 

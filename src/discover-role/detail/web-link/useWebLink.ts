@@ -45,6 +45,12 @@ function tryToReportVisit({ linkedRole, page, linkedId, sourceUrl }: WebLink): b
   });
 }
 
+/** Where a link from outside the app leads, if not to the role's page. */
+function findRedirect({ linkedRole, isChatRequested, isUnavailable }: WebLink) {
+  if (linkedRole && !isChatRequested) return { kind: 'chat', id: linkedRole.id } as const;
+  return isUnavailable ? ({ kind: 'tabs' } as const) : undefined;
+}
+
 /**
  * Handles a role's page that was opened by a link from outside the app:
  * - If the user already has the role, replaces the page by its chat.
@@ -56,24 +62,25 @@ function tryToReportVisit({ linkedRole, page, linkedId, sourceUrl }: WebLink): b
 export function useWebLink(link: WebLink): void {
   const { t } = useTranslation();
   const isFocused = useIsFocused();
-  /** The steps that are done. Each of them happens once for each visit. */
-  const steps = useRef({ isReported: false, isChatOpened: false, isClosed: false });
+  // The visit is reported once, and the page is replaced once.
+  const isReported = useRef(false);
+  const isReplaced = useRef(false);
 
-  // Without dependencies, because any change of the link may allow the next step.
+  // Without dependencies, because any change of `link` may complete the required values.
   useEffect(() => {
-    // Before the sign-in, the app shows the sign-in page. If another screen is above this page, the
-    // steps below would replace that screen.
+    // Before the sign-in, the app shows the sign-in page. If another screen is above this page,
+    // `router.replace` would replace that screen.
     if (!link.isFromWeb || !isFocused || !checkIsLoggedIn()) return;
-    const done = steps.current;
 
-    if (!done.isReported && !link.isReportSkipped) done.isReported = tryToReportVisit(link);
+    const canReport = !isReported.current && !link.isReportSkipped;
+    if (canReport) isReported.current = tryToReportVisit(link);
 
-    if (link.linkedRole && !done.isChatOpened && !link.isChatRequested) {
-      done.isChatOpened = true;
-      void openChat(link.linkedRole.id, { from: FROM_ROLE_PAGE, replaces: true });
-    }
-    if (link.isUnavailable && !done.isChatOpened && !done.isClosed) {
-      done.isClosed = true;
+    const redirect = findRedirect(link);
+    if (!redirect || isReplaced.current) return;
+    isReplaced.current = true;
+    if (redirect.kind === 'chat') {
+      void openChat(redirect.id, { from: FROM_ROLE_PAGE, replaces: true });
+    } else {
       toast.error(t('暂无数据，请稍后重试'), { id: link.unavailableToastId });
       router.replace('/(tabs)');
     }

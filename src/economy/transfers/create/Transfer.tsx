@@ -16,7 +16,8 @@ import { useSendTransfer } from './useSendTransfer';
 import { useTransferFocus } from './useTransferFocus';
 
 /**
- * On lower screens, the number keys stand beside the amount, because there is no space below it.
+ * The minimum height of the screen, in points, for the number keys below the amount. On lower
+ * screens, they are beside it.
  */
 const MIN_HEIGHT_FOR_KEYS_BELOW = 480;
 

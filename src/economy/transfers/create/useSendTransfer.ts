@@ -20,16 +20,31 @@ interface NewTransfer {
   note: string;
 }
 
-/** Shared by all visits of the screen, so that reopening it does not allow a second transfer. */
+/** Prevents a second transfer while one is being sent, also from a screen that was reopened. */
 const sendTask = createExclusiveTask();
 
-/**
- * The transfer screen that was opened last. While a transfer is being sent, the user may have left
- * and opened a new one.
- */
-let latestScreen: { contactId?: string; isFocused: () => boolean } | undefined;
+interface TransferScreen {
+  contactId?: string;
+  isFocused: () => boolean;
+}
 
-/** Resolves to whether the note passes moderation, and shows the user if it does not. */
+/**
+ * The transfer screen that was opened last. Each screen sets this when it opens. An unmounted screen
+ * stays here, but is never focused.
+ */
+let latestScreen: TransferScreen | undefined;
+
+/**
+ * Returns from the transfer screen to the chat. Does nothing if the user has left for another screen.
+ * While the transfer was being sent, the user may have closed the transfer screen and opened it again,
+ * so this also closes a screen that has not sent the transfer itself.
+ */
+function closeTransferScreen(contactId: string): void {
+  const isOpen = latestScreen?.contactId === contactId && latestScreen.isFocused();
+  if (isOpen) returnToChat(contactId);
+}
+
+/** Resolves to whether the note passes moderation. If not, shows a toast. Never rejects. */
 async function checkNote(note: string): Promise<boolean> {
   try {
     const { isApproved } = await checkText(note, 'CHAT_INPUT');
@@ -41,51 +56,62 @@ async function checkNote(note: string): Promise<boolean> {
   }
 }
 
-/** Checks a transfer, passes it to the chat with the role, and returns to that chat. */
-export function useSendTransfer({ contactId, amount, note }: NewTransfer) {
+/**
+ * Checks a transfer and passes it to the chat with the role. Never rejects. Resolves to false if the
+ * transfer was not passed on. The user can then correct it, and a message has shown the reason.
+ */
+async function sendTransfer(
+  { contactId, amount, note }: NewTransfer,
+  userId: string | undefined,
+): Promise<boolean> {
+  const signal = getSessionSignal();
+  // The transfer itself costs nothing, but the role's reply does.
+  const canPayReply = await checkBalance();
+  if (!canPayReply) return false;
+  const isNoteApproved = await checkNote(note);
+  if (!isNoteApproved || signal.aborted) return false;
+  const cents = toCents(amount);
+  if (!cents) {
+    toast.error(i18n.t('需先填写金额'));
+    return false;
+  }
+  if (!userId || !contactId) return false;
+
+  // The chat takes the transfer from this atom, and posts it as a message.
+  store.set(transferParamsAtom, {
+    transferAction: {
+      type: 'transfer',
+      id: createId(),
+      amount: cents,
+      note: note.trim(),
+      transferRoleId: userId,
+      receiverRoleId: contactId,
+      status: 'pending',
+      transferTime: getServerTime(),
+    },
+  });
+  closeTransferScreen(contactId);
+  return true;
+}
+
+/** Sends a transfer when the user presses the button, and then returns to the chat. */
+export function useSendTransfer(transfer: NewTransfer) {
+  const { contactId } = transfer;
   const userId = useProfile().profile.id;
   const navigation = useNavigation();
+  const isSending = useAtomValue(sendTask.isRunningAtom);
   // The screen stays visible for a moment after sending. Do not send again from there.
   const isSent = useRef(false);
-  const isSending = useAtomValue(sendTask.isRunningAtom);
+
   useEffect(() => {
     latestScreen = { contactId, isFocused: () => navigation.isFocused() };
   }, [navigation, contactId]);
 
-  /** Resolves to whether the transfer was passed to the chat. */
-  async function send(): Promise<boolean> {
-    const signal = getSessionSignal();
-    const canPayReply = await checkBalance();
-    if (!canPayReply) return false;
-    const isNoteApproved = await checkNote(note);
-    if (!isNoteApproved || signal.aborted) return false;
-    const cents = toCents(amount);
-    if (!cents) {
-      toast.error(i18n.t('需先填写金额'));
-      return false;
-    }
-    if (!userId || !contactId) return false;
-    store.set(transferParamsAtom, {
-      transferAction: {
-        type: 'transfer',
-        id: createId(),
-        amount: cents,
-        note: note.trim(),
-        transferRoleId: userId,
-        receiverRoleId: contactId,
-        status: 'pending',
-        transferTime: getServerTime(),
-      },
-    });
-    // Do not navigate if the user has already left for another screen.
-    // eslint-disable-next-line house/no-late-steps -- Also closes a transfer screen that was reopened.
-    if (latestScreen?.contactId === contactId && latestScreen.isFocused()) returnToChat(contactId);
-    return true;
-  }
-
-  const handleSend = async () => {
+  /** Never rejects. */
+  async function handleSend(): Promise<void> {
     if (isSent.current) return;
-    isSent.current = (await sendTask.run(send)) ?? false;
-  };
+    const hasSent = await sendTask.run(() => sendTransfer(transfer, userId));
+    isSent.current = hasSent === true;
+  }
   return { isSending, handleSend };
 }

@@ -12,7 +12,8 @@ export type TransferAnswer = 'received' | 'rejected';
 /**
  * Accepts or returns a role's transfer, and passes the result to the chat. The chat stores all
  * changes at once, so that a crash cannot leave the transfer half answered. If the user has already
- * answered on another device, that answer is kept. Resolves to whether the new answer counts.
+ * answered on another device, that answer is kept. Never rejects. Resolves to whether the new
+ * answer counts.
  */
 export async function answerTransfer(
   { cid }: Pick<Contact, 'cid'>,
@@ -24,6 +25,7 @@ export async function answerTransfer(
   const earlierAnswer = await fetchEarlierAnswer(cid, message);
   if (signal.aborted) return false;
   const transferAction = earlierAnswer ?? { ...transfer, status, responseTime: getServerTime() };
+  // The chat takes the answer from this atom.
   store.set(transferParamsAtom, {
     transferAction,
     updatedOriginalMessage: { ...message, content: JSON.stringify(transferAction) },

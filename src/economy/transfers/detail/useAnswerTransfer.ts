@@ -22,6 +22,7 @@ export function useAnswerTransfer({ contact, message, transfer }: OpenedTransfer
   const [chosenAnswer, setChosenAnswer] = useState<TransferAnswer>();
   const isAnswering = useAtomValue(answerTask.isRunningAtom);
 
+  /** Never rejects. */
   const answer = async (status: TransferAnswer) => {
     if (!contact || !message || !transfer) return;
     const { isStillCurrent } = beginWork();

@@ -7,6 +7,7 @@ import { useCallPackages } from './useCallPackages';
 import { usePurchase } from './usePurchase';
 
 interface CallDurationTabContentProps {
+  /** Sets what the wallet's purchase button does. The button is in the footer, outside of this section. */
   onPurchaseActionChange: ReportPurchaseAction;
 }
 
@@ -14,19 +15,20 @@ interface CallDurationTabContentProps {
 export function CallDurationTabContent({ onPurchaseActionChange }: CallDurationTabContentProps) {
   const { t } = useTranslation();
   const packages = useCallPackages();
-  const { isLoading, chosen, products } = packages;
-  const product = chosen ?? products[0];
+  // If the chosen package is no longer on sale, sell the first one.
+  const product = packages.chosen ?? packages.products[0];
   const { isAsking, isPurchasing, ask, confirm, cancel } = usePurchase(product);
+  const canBuy = product !== undefined && !packages.isLoading && !isPurchasing;
 
-  // A layout effect updates the button before the screen is drawn.
+  // A layout effect, so that the button never shows an outdated state.
   useLayoutEffect(() => {
     onPurchaseActionChange({
       label: t('立即购买'),
       onPress: ask,
-      disabled: isLoading || isPurchasing || !product,
+      disabled: !canBuy,
       hint: t('*付费后仅限在本App内使用，查看《付费服务协议》'),
     });
-  }, [onPurchaseActionChange, t, ask, isLoading, isPurchasing, product]);
+  }, [onPurchaseActionChange, t, ask, canBuy]);
 
   return (
     <>

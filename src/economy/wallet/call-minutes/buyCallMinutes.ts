@@ -13,7 +13,9 @@ export const describePurchase = ({ callMinutes }: TrtcStoreProduct) => ({
   payment_info: { content: String(callMinutes), type: VOICE_CALL },
 });
 
-/** Buys call minutes from the wallet, and shows the user the progress and the result. */
+/**
+ * Buys call minutes from the wallet, and shows the user the progress and the result. Never rejects.
+ */
 export async function buyCallMinutes(product: TrtcStoreProduct): Promise<void> {
   const { content_info, payment_info } = describePurchase(product);
   sensorTrack.click('consume_click', { content_info, payment_info });

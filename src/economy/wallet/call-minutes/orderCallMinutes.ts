@@ -47,7 +47,7 @@ function createFailure(error: unknown, isUnclear: boolean): MinutesOrderOutcome 
   return { kind: 'failed', message: i18n.t(message), error, reason };
 }
 
-/** Buys call minutes. Sends the order only once, because each order is paid for. */
+/** Buys call minutes. Sends the order only once, because each order is paid for. Never rejects. */
 export async function orderCallMinutes(product: TrtcStoreProduct): Promise<MinutesOrderOutcome> {
   const signal = getSessionSignal();
 

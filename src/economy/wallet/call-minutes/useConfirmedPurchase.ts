@@ -1,7 +1,7 @@
 import { useCallback, useState } from 'react';
 import { createExclusiveTask, store, useAtomValue } from '@/core/state';
 
-/** Shared by all screens, so that the user cannot pay again on another one in the meantime. */
+/** Prevents a second payment while one is in progress, also from another screen. */
 const purchaseTask = createExclusiveTask();
 
 /**
@@ -14,6 +14,7 @@ export function useConfirmedPurchase(buy: () => Promise<void>) {
 
   const ask = useCallback(() => setIsAsking(!store.get(purchaseTask.isRunningAtom)), []);
 
+  /** Rejects only if `buy` does. */
   async function confirm(): Promise<void> {
     setIsAsking(false);
     await purchaseTask.run(buy);

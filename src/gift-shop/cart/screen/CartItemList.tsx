@@ -7,7 +7,7 @@ import type { CartRow } from './cartRows';
 
 interface CartItemListProps extends Pick<CartItemProps, 'onQuantityChange' | 'onRemove'> {
   items: CartRow[];
-  /** For the view around each card. */
+  /** The classes of the view around each card. */
   itemClassName?: string;
   cartItemClassName?: string;
   className?: string;
@@ -51,8 +51,8 @@ export function CartItemList({
               if (openCardId.current === id) openCardId.current = undefined;
             }}
             onCloseAllSwipeables={() => {
-              // The open card closes by itself. Also, a swipe with the mouse ends with a click,
-              // which must not close the card.
+              // Close only other cards. An open card closes by itself when it is pressed. Besides,
+              // a swipe with the mouse ends with a click, which must not close the card again.
               if (openCardId.current !== item.id) closeOpenCard();
             }}
           />

@@ -32,8 +32,8 @@ interface GiftsToBuy {
 }
 
 /**
- * Converts the cart into an order. Each gift with an extra field gets the same text, under the key of
- * its own field. For the chat, that text may be empty.
+ * Converts the cart into an order. If several gifts have an extra field, all of them get the same
+ * text. `items` leaves out an empty text, but `giftParamsItems` keeps it.
  */
 export const toGiftsToBuy = (rows: CartRow[], extraText: string): GiftsToBuy => ({
   items: rows.map(({ id, quantity, extraFields: [field] }) => ({

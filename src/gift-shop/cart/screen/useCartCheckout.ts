@@ -49,7 +49,8 @@ export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartTo
       sensorTrack.view('consume_window_view', getPaymentInfo());
     },
     handleCancelPurchase(): void {
-      // The modal also calls this when it closes after a confirmation, which still needs the id.
+      // The modal also calls this when it closes after a confirmation. The session id is still
+      // needed then.
       const isCancelled = answer();
       if (isCancelled) sensorTrack.clearSessionId();
     },

@@ -1,5 +1,5 @@
 import { Image } from 'expo-image';
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useReducedMotion } from 'react-native-reanimated';
 import { useAppWidth, useScrollEnd } from '@/ui/kit';
@@ -18,7 +18,7 @@ interface PhotoPagerProps {
 
 /**
  * The photos as a looping carousel. The user swipes to another photo, or the parent changes
- * `current`. See `toPages` for the copies that looping needs at both ends.
+ * `current`. See `createLoopingPages` for the copies that looping needs at both ends.
  */
 export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
   const scroller = useRef<ScrollView>(null);
@@ -38,17 +38,15 @@ export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
     [width],
   );
 
-  const latestPage = useRef(currentPage);
-  useLayoutEffect(() => {
-    latestPage.current = currentPage;
-  });
+  const showCurrentPhoto = useEffectEvent(() => goToPage(currentPage, false));
   // After a photo was removed, or with another width, show the same photo again without animation.
   useLayoutEffect(() => {
-    goToPage(latestPage.current, false);
+    showCurrentPhoto();
     // Phones ignore the first call, because the new pages are not laid out yet.
-    const frame = requestAnimationFrame(() => goToPage(latestPage.current, false));
+    const frame = requestAnimationFrame(() => showCurrentPhoto());
     return () => cancelAnimationFrame(frame);
-  }, [count, goToPage]);
+  }, [count, width]);
+  // Scroll when the parent has chosen another photo. After a swipe, that photo is already in view.
   useEffect(() => {
     if (getImageOnPage(page.current, count) !== current) goToPage(currentPage, !hasReducedMotion);
   }, [count, current, currentPage, goToPage, hasReducedMotion]);
@@ -62,6 +60,7 @@ export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
     if (settledPage !== getPageOfImage(photo, count)) goToPage(getPageOfImage(photo, count), false);
   });
 
+  /** Shows the next (1) or previous (-1) photo, for mouse and keyboard. */
   const step = (direction: 1 | -1) => {
     const originalPage = getPageOfImage(getImageOnPage(page.current, count), count);
     if (originalPage !== page.current) goToPage(originalPage, false);

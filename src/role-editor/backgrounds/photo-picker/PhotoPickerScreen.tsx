@@ -22,7 +22,10 @@ interface PickedPhoto {
   uri: string;
 }
 
-/** The index is part of the id because the user may pick the same photo twice. */
+/**
+ * Reads the photos that the user has just picked. The ids contain the index, because the user may
+ * pick the same photo twice.
+ */
 function readPickedPhotos(): PickedPhoto[] {
   const picked = store.get(pickedPhotosAtom);
   if (picked?.status !== 'preview') return [];
@@ -59,7 +62,7 @@ export function PhotoPickerScreen() {
   const closeCropEditor = () => setIsCropping(false);
   // While the crop editor is open, going back closes only the editor.
   useLeaveGuard(isCropping, closeCropEditor);
-  // A drag from the edge of the screen moves the photo here.
+  // Without this, a drag from the edge of the screen would go back instead of moving the photo.
   useDisableSwipeBack(isCropping);
 
   const [barHeight, setBarHeight] = useState(0);

@@ -14,7 +14,10 @@ interface LongTextFieldProps {
   onChange: (field: RoleGuideField, value: string) => void;
 }
 
-/** A text field with several lines. It is memoized because other fields may contain long texts. */
+/**
+ * A text field with several lines. It is memoized, so that typing in one field does not render the
+ * long texts of the others.
+ */
 export const LongTextField = memo(function LongTextField({
   text,
   value = '',

@@ -4,7 +4,7 @@ import { ThemedInput, type ThemedInputProps } from '@/ui/kit';
 
 interface ShortTextFieldProps extends ThemedInputProps {
   accessibilityLabel: string;
-  /** Shown after a number. Fields without a unit show a pencil. */
+  /** The unit after a number. Fields without a unit show a pencil instead. */
   unit?: string;
 }
 

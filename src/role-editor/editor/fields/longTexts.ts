@@ -3,14 +3,14 @@ import { GUIDES, type EditorMode, type RoleGuideField } from '@/roles/contacts';
 export interface LongTextConfig {
   field: RoleGuideField;
   isRequired?: boolean;
-  /** This and all other texts here are translation keys. */
+  /** The text below the title. All texts in this file are translation keys. */
   subtitle?: string;
   badge?: string;
   badgeVariant?: 'private' | 'public';
   placeholder: string;
   /**
-   * Whether the full-screen editor shows `placeholder`, too. By default, it shows the field's
-   * guide.
+   * Whether the full-screen editor shows `placeholder`, too. By default, it shows the instructions
+   * from `GUIDES`.
    */
   hasOwnPlaceholder?: boolean;
 }

@@ -7,7 +7,10 @@ interface BodyTextProps {
   sections: ProfileSection[];
   /** The maximum number of lines. Absent to show the whole text. */
   lines?: number;
-  /** The text of these lines as they were laid out. With it, "…" can follow the last word. */
+  /**
+   * The first lines of the text as they were laid out. Shown instead of the whole text, so that "…"
+   * can follow the last word.
+   */
   shortenedText?: string;
   /** Callbacks that report the layout of the text. */
   layout?: Pick<TextProps, 'onTextLayout' | 'onLayout'>;

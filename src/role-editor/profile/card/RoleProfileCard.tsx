@@ -14,11 +14,11 @@ import { CARD_SPACING, useCardHeights, type CardHeights } from './useCardHeights
 
 export interface RoleProfileCardProps {
   profile: RoleProfileData;
-  /** If absent, the card fills its parent. */
+  /** The height of the card in points. If absent, the card fills its parent. */
   height?: number;
   /**
-   * The space that the parent has for the card. The shortened text gets fewer lines if there is
-   * little.
+   * The height that the parent has for the card. If it is small, the shortened text gets fewer
+   * lines.
    */
   maxHeight?: number;
   expandable?: boolean;

@@ -1,8 +1,8 @@
 import type { TextProps } from 'react-native';
 
 /**
- * Returns props for a `Text` that report its lines as they were laid out. Reports at most one line
- * more than `most`, which shows that there are more.
+ * Returns props for a `Text` that report its lines as they were laid out. Reports at most
+ * `maxLines` + 1 lines. The additional line shows that the text is longer.
  */
 export const getLineReportProps = (
   maxLines: number,

@@ -58,7 +58,7 @@ type PartName = 'header' | 'whole' | 'cut' | 'footer';
 const NO_HEIGHTS: Record<PartName, number> = { header: 0, whole: 0, cut: 0, footer: 0 };
 
 interface CardContent {
-  /** Identifies the body's texts. Empty if there are none. */
+  /** A string that changes with the body's texts. Empty if there are none. */
   signature: string;
   hasFooter: boolean;
   maxHeight?: number;

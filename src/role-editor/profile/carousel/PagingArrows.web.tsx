@@ -29,8 +29,7 @@ export function PagingArrows({ onStep }: PagingArrowsProps) {
     return () => document.removeEventListener('keydown', handleKeyDown);
   }, []);
 
-  // The buttons appear while the mouse is over the images, whose container is also the parent of
-  // the buttons.
+  // The buttons become visible when the mouse is over their parent, which also contains the images.
   const renderArrow = (label: string, direction: 1 | -1) => (
     <Button
       accessibilityLabel={label}

@@ -6,7 +6,7 @@ import { getImageOnPage, getPageOfImage } from './loopingPages';
 
 /**
  * The state of a carousel of images that loops: after the last image comes the first one. See
- * `toPages` for the copies that this needs at both ends.
+ * `createLoopingPages` for the copies that this needs at both ends.
  */
 export function useCarousel(images: string[], width: number) {
   const scroller = useRef<ScrollView>(null);

@@ -65,8 +65,8 @@ interface RolePageProps {
 }
 
 /**
- * Returns a function that opens the creator's page, or undefined if there is none. Own roles lead
- * to the user's own page.
+ * Returns a function that opens the user's own home as a creator. Returns undefined if the role does
+ * not show its creator, or if the user is none.
  */
 function useCreatorHome({
   id,
@@ -98,6 +98,7 @@ function RolePage({ contact, isFromCreatorHome }: RolePageProps) {
   const profile = useMemo(() => profileFromContact(contact), [contact]);
   const images = useMemo(() => resolveBackgrounds({ backgrounds, avatar }), [backgrounds, avatar]);
   const canShare = contact.creationMode === 'professional' && !isFirstReviewBlocked(serverState);
+  const openCreatorHome = useCreatorHome(contact);
 
   const editRole = () => {
     if (isRoleEditBlocked(serverState)) {
@@ -113,7 +114,7 @@ function RolePage({ contact, isFromCreatorHome }: RolePageProps) {
       backgrounds={images}
       profile={profile}
       onClose={goBackOrToTabs}
-      onCreatorPress={useCreatorHome(contact)}
+      onCreatorPress={openCreatorHome}
       headerRight={
         <View className="flex-row gap-2">
           {contact.sourceDeleted ? null : (

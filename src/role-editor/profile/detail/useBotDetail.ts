@@ -12,7 +12,10 @@ import {
 
 const STALE_TIME_MS = 60_000;
 
-/** Fetches the role's state and images from the server. Returns null if that fails. */
+/**
+ * Fetches the role's state and images from the server. Never rejects: resolves to null if that
+ * fails.
+ */
 async function fetchDetail(roleId: string, botId: string): Promise<Partial<Contact> | null> {
   const detail = await fetchBotDetail(botId);
   if (detail.ok) {
@@ -22,7 +25,10 @@ async function fetchDetail(roleId: string, botId: string): Promise<Partial<Conta
   return null;
 }
 
-/** Updates a role with its state and images on the server, and returns these. */
+/**
+ * Fetches the role's state and images from the server, stores them in the role, and returns them.
+ * Returns undefined until they are loaded.
+ */
 export function useBotDetail(contact: Contact | undefined, botId: string | undefined) {
   const id = contact?.id ?? '';
   const isEnabled = !!contact && !!botId && !contact.sourceDeleted;

@@ -10,7 +10,10 @@ const SWIPE_DISTANCE = 48;
 export const SWIPE_VELOCITY = 500;
 /** Heights that differ by no more than this count as equal. */
 const SNAP_TOLERANCE = 2;
-/** How far ahead, in seconds, to project the speed of a released card to find the nearest stop. */
+/**
+ * A released card comes to rest at the stop that is nearest to its projected position. This is how
+ * far ahead to project, in seconds.
+ */
 const PROJECTION_TIME = 0.18;
 
 export function clamp(value: number, min: number, max: number): number {

@@ -29,6 +29,7 @@ interface MotionState extends Presentation {
 }
 
 let lastMotionId = 0;
+/** Returns a new id for a drag or an animation, so that an interrupted one can be recognized. */
 function createMotionId(): number {
   lastMotionId += 1;
   return lastMotionId;
@@ -96,6 +97,10 @@ export function useProfileMotion({
     stops,
   ]);
 
+  /**
+   * Moves the card to a height, and sets the next presentation when it has arrived. After a press,
+   * drags are ignored until then.
+   */
   const animateTo = (target: number, next: Presentation, isPress: boolean) => {
     const motionId = createMotionId();
     if (isPress) lockedBy.set(motionId);
@@ -105,7 +110,8 @@ export function useProfileMotion({
       // While the card shrinks to the bar, its text stays as it was.
       wantsExpanded: next.presentation === 'immersive' ? wantsExpanded : next.wantsExpanded,
     });
-    // Also called if another motion interrupts the animation. The state then belongs to that one.
+    // Also called if another drag or animation interrupts this one, which has then set the state
+    // already.
     const finish = () => setState((now) => (now.motionId === motionId ? next : now));
     height.set(
       withSpring(target, SPRING, () => {
@@ -131,6 +137,8 @@ export function useProfileMotion({
     animateTo(collapsed, { presentation: 'detail', wantsExpanded: false }, true);
   };
 
+  // `startDrag` and `endDrag` run on the JavaScript thread, the callbacks of the gestures on the UI
+  // thread.
   const startDrag = () => {
     const motionId = createMotionId();
     setState((now) => ({ ...now, motionId }));
@@ -162,6 +170,7 @@ export function useProfileMotion({
       scheduleOnRN(endDrag, findRestingStop(height.get(), velocity, range, stops.get()));
     });
 
+  /** Handles a swipe over the images: up expands the card, down collapses or hides it. */
   const swipeBackground = (translationY: number, velocityY: number) => {
     if (isSwipeUp(translationY, velocityY)) {
       changeExpanded(true);

@@ -14,7 +14,7 @@ function setContactPinned(contact: Contact, pinned: boolean): void {
   });
 }
 
-export function ContactMenu({ contact, ...place }: SharedMenuProps & { contact: Contact }) {
+export function ContactMenu({ contact, ...menuProps }: SharedMenuProps & { contact: Contact }) {
   const { t } = useTranslation();
   return (
     <ChatMenu

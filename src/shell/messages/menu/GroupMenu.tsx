@@ -17,7 +17,7 @@ async function dismissGroup(group: ChatGroup): Promise<void> {
   });
   const signal = getSessionSignal();
   if (group.cid) toast.loading(i18n.t('删除中...'), API_ERROR_TOAST);
-  // If this fails, it shows an error, which replaces the loading toast.
+  // `dismissLocalGroup` shows its own error, which replaces the loading toast.
   const isDismissed = await dismissLocalGroup(group.id);
   if (signal.aborted) toast.dismiss(API_ERROR_TOAST.id);
   else if (isDismissed) toast.success(i18n.t('解散成功'), API_ERROR_TOAST);
@@ -39,7 +39,7 @@ function setGroupPinned(group: ChatGroup, pinned: boolean): void {
   });
 }
 
-export function GroupMenu({ group, ...place }: SharedMenuProps & { group: ChatGroup }) {
+export function GroupMenu({ group, ...menuProps }: SharedMenuProps & { group: ChatGroup }) {
   return (
     <ChatMenu
       {...menuProps}

@@ -64,7 +64,7 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
   const { menuRef, isMounted, animatedStyle } = useAutoClosingMenu(visible, onClose);
   const getFocusProps = useMenuFocus(2, isMounted);
 
-  // The menu still receives presses during its closing animation. Ignore them.
+  // The menu still receives presses during its closing animation, so ignore them.
   const createRole = () => {
     if (!visible) return;
     onClose();

@@ -28,7 +28,7 @@ export function cleanupContactStorageData(contactId: string, cid?: string): void
 }
 
 function removeFromMoments(contactId: string): void {
-  // Do not store an empty list. Once stored, it counts as data and can become the backup.
+  // Do not store an empty list. It would count as data, and could replace the backup.
   if (store.get(momentsAtom).length === 0) return;
   store.set(momentsAtom, (moments) =>
     moments
@@ -59,7 +59,10 @@ function dismissOfficialAssistant(): void {
   toast.success(i18n.t('删除成功'), { id: 'delete-contact' });
 }
 
-/** Deletes a role on the server and then on this device. Shows the result. */
+/**
+ * Deletes a role on the server and then on this device. Never rejects: shows the user whether the
+ * role was deleted.
+ */
 export async function deleteContact(contact: Contact): Promise<void> {
   sensorTrack.click('chat_action_click', {
     content_info: { content: 'delete' },
@@ -76,9 +79,10 @@ export async function deleteContact(contact: Contact): Promise<void> {
     toast.dismiss(API_ERROR_TOAST.id);
     return;
   }
-  // Keep the role on this device as well. Otherwise the next sync would restore it without its
-  // data.
-  if (!success && !hasDeletedOnServer) {
+  const mayBeOnServer = !success && !hasDeletedOnServer;
+  if (mayBeOnServer) {
+    // Keep the role on this device as well. Otherwise the next sync would restore it without its
+    // data.
     showErrorToast(error, i18n.t('删除失败，请稍后重试'));
     return;
   }

@@ -12,7 +12,7 @@ import { useScreenTask } from '@/ui/kit';
 
 const OPEN_DURATION_MS = 120;
 const CLOSE_DURATION_MS = 90;
-/** How often to check whether the menu is still in use. */
+/** If the menu has not been used for this time, it closes. */
 const IDLE_TIMEOUT_MS = 3000;
 
 /**

@@ -11,7 +11,10 @@ function trackView(): void {
   sensorTrack.pageView();
 }
 
-/** Updates the pending transfers and red packets of all roles from the stored messages. */
+/**
+ * Updates the pending transfers and red packets (gifts of money) of all roles from the stored
+ * messages.
+ */
 function reconcilePayments(): void {
   void reconcileAllContactsPending();
 }
@@ -23,7 +26,7 @@ function reconcilePayments(): void {
 export function MessagesFocusServices() {
   useFocusEffect(trackView);
   useFocusEffect(reconcilePayments);
-  // After a start, the database opens later than this screen.
+  // After a start, the database opens later than this screen, so update the payments again then.
   useEffect(() => listen(EVENTS.KV_MIGRATION_COMPLETED, reconcilePayments), []);
   useSpareChat();
   return <MigrationManager />;

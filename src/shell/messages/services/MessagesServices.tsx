@@ -49,8 +49,8 @@ export function MessagesServices() {
   useMsgWidgetReload();
   useLocalizedPreviews();
   useMissedPreviews();
-  // The user's own tab shows more for creators. Load this early, so that its layout does not change
-  // later.
+  // The Me tab has more content for creators. Fetch the profile early, so that the tab's layout
+  // does not change later.
   useCreatorProfile();
   return null;
 }

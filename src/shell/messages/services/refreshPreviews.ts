@@ -29,7 +29,8 @@ async function readPreview(contact: Contact): Promise<Preview | undefined> {
       contact,
     });
     if (!lastMsg) return undefined;
-    // Without messages on this device, the current preview is from the server or of a cleared chat.
+    // If there are no messages on this device, keep the current preview. It is from the server, or
+    // of a cleared chat.
     if (isEmptyChat(lastMsg) && !isEmptyChat(contact)) return undefined;
     const preview: Preview = { ...lastMsg };
     // Do not set the field to undefined: the preview is merged into the contact.
@@ -87,7 +88,8 @@ export async function refreshPreviews({
   const refresh = (contact: Contact): Contact => {
     const preview = previews.get(contact.id);
     if (!preview) return contact;
-    // The current preview may be of a message that has not reached this device yet.
+    // The current preview may be of a message that has not reached this device yet, so never
+    // replace it with an older one.
     const currentTime = contact.lastMessageTime ?? 0;
     const newTime = preview.lastMessageTime ?? currentTime;
     const isOutdated = onlyNewer ? newTime > currentTime : newTime >= currentTime;

@@ -7,7 +7,8 @@ import { isDatabaseInitialized } from '@/store';
 import { refreshPreviews } from './refreshPreviews';
 
 /**
- * Whether the preview can change with the contact itself. That of a nudge contains the role's name.
+ * Whether the preview can change when the contact changes. For example, the preview of a nudge
+ * contains the role's name.
  */
 const dependsOnContact = ({ lastMessageType }: Contact): boolean =>
   lastMessageType === 'tap' || lastMessageType === 'text_empty';
@@ -26,7 +27,7 @@ export function useLocalizedPreviews(): void {
    * before all previews were rewritten in a new language.
    */
   const previewLanguage = useRef<string>(undefined);
-  /** Changes when such a contact changes. */
+  /** Changes whenever a contact changes whose preview depends on it. */
   const contactsKey = useAtomValue(contactsAtom)
     .filter(dependsOnContact)
     .map(({ id, name, lastMessageTime, lastMessageType }) =>

@@ -29,7 +29,7 @@ function updatePreviewsAfterStart(): void {
  */
 export function useMissedPreviews(): void {
   useEffect(() => {
-    // If the database is not open yet, the event below is emitted later.
+    // If the database is not open yet, the event below follows later.
     if (isDatabaseInitialized()) updatePreviewsAfterStart();
     return listen(EVENTS.KV_MIGRATION_COMPLETED, updatePreviewsAfterStart);
   }, []);

@@ -1,13 +1,14 @@
 import { useEffect } from 'react';
 import { AppState } from 'react-native';
+import { runInBackground } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { getContacts } from '@/core/state';
 import { getMsgWidgetData, syncSpecificDataToWidget, type WidgetConversation } from '@/core/widget';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 
-/** Shown to users who have no roles yet. */
+/** What the widget shows to users who have no roles: an invitation to chat. */
 const getInvitation = (): WidgetConversation => ({
-  // Do not change this: the widget may compare the name.
+  // Do not change this id, because the widget may compare it.
   id: 'tascal',
   name: 'tascal',
   avatar: 'icon',
@@ -48,7 +49,9 @@ export function useMsgWidgetReload(): void {
       const hasEntered = state === 'active';
       const hasLeft = previousState === 'active';
       previousState = state;
-      if (hasEntered || hasLeft) void reloadWidget();
+      if (hasEntered || hasLeft) {
+        runInBackground(reloadWidget(), { module: 'messages', operation: 'reloadWidget' });
+      }
     });
     return () => subscription.remove();
   }, []);

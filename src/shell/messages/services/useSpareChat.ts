@@ -13,7 +13,8 @@ import { isWeb } from '@/platform/device';
 import { registerSpareChat } from '@/roles/openChat';
 
 /**
- * Waits until the transition to the list of chats has ended, so that the work does not disturb it.
+ * Delay until the transition to the list of chats has ended, so that the work does not disturb the
+ * transition.
  */
 const PRELOAD_DELAY_MS = 500;
 
@@ -39,12 +40,13 @@ export function useSpareChat(): void {
         const stack = navigation.getParent()?.getState() as Stack | undefined;
         if (stack?.preloadedRoutes.length === 0) router.prefetch('/chat');
       }, PRELOAD_DELAY_MS);
-      const withdrawScreen = registerSpareChat((params) =>
+      // The router shows the preloaded screen when its route is pushed.
+      const unregisterSpareChat = registerSpareChat((params) =>
         navigation.getParent()?.dispatch(StackActions.push('chat/index', params)),
       );
       return () => {
         clearTimeout(timer);
-        withdrawScreen();
+        unregisterSpareChat();
       };
     }, [navigation]),
   );
@@ -71,5 +73,5 @@ const withoutSpares = (root: AnyState): AnyState =>
         ? { ...route, state: { ...route.state, preloadedRoutes: [] } }
         : route,
     ),
-    // The types of the router only know `preloadedRoutes` for stacks.
+    // The router's types contain `preloadedRoutes` only for stacks.
   }) as AnyState;

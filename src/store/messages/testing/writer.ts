@@ -4,7 +4,9 @@ import { getDatabase, markDatabaseInitialized } from '../../db/connection';
 import { migrateSchema } from '../../db/migrateSchema';
 import { MessageRepository } from '../MessageRepository';
 
-/** Stores batches and reports each stored one on stdout, until the process is killed. */
+/**
+ * Stores batches of messages until the process is killed, and reports each stored batch on stdout.
+ */
 async function writeBatches(folder: string, run: string): Promise<void> {
   testDatabases.folder = folder;
   writeSync(1, 'begun\n');

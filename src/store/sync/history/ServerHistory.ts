@@ -21,30 +21,35 @@ export interface HistoryPage extends StoredPage {
 }
 
 interface HistoryOptions {
-  /** Stops fetching. Running requests then reject. */
+  /** Aborting this signal stops the work, and running requests reject. */
   signal: AbortSignal;
   /**
-   * Whether the chat was opened at an old message, so that only its surroundings are loaded. These
-   * pages are not recorded as complete. Otherwise, all messages between them and the newest ones
-   * would be fetched when the chat is opened the next time.
+   * Whether the chat was opened at an old message, so that only the messages around it are loaded.
+   * Such pages are not recorded as complete ranges. Otherwise, opening the chat again would fetch
+   * all messages between these pages and the newest messages.
    */
   isAroundOldMessage?: boolean;
 }
 
 type ShowPage = (page: HistoryPage) => Promise<void> | void;
 
-/** Larger than the first page, because the user can already read that one. */
+/**
+ * The size of all pages after the first one. They are larger, because the user can already read the
+ * first page while they load.
+ */
 const FOLLOWING_PAGE_LIMIT = 50;
 
 /**
- * Fetches the server's messages for a chat that is open, and stores them. Remembers which time ranges
- * are fetched, to avoid fetching them again while the chat is open.
+ * Fetches the messages of an open chat from the server, and stores them. Remembers the fetched time
+ * ranges, so that each is fetched only once while the chat is open.
  */
 export class ServerHistory {
   private fetchedRanges: HistoryRange[] = [];
   private clearMessagesTs?: number;
-  private following?: Promise<void>;
-  private isFollowRequested = false;
+  /** The work of `fetchShownRange`, while it is running. */
+  private runningFetch?: Promise<void>;
+  /** Whether the range that the chat shows may have changed since the last check. */
+  private shouldCheckShownRange = false;
 
   constructor(
     readonly chat: ServerChat,
@@ -60,24 +65,25 @@ export class ServerHistory {
   }
 
   /**
-   * Fetches the time range that the chat shows, page by page, newest first. Also closes the gap
-   * between the newest messages and those that were on the device before. Calls `show` for each page.
-   * A call during a running one shares its promise, and makes it check the shown range again.
+   * Fetches the time range that the chat shows, page by page, newest first. Also fetches messages
+   * that are missing between the newest ones and those on the device. Calls `show` for each page.
+   * While this is running, further calls return the same promise, and the range of the chat is
+   * checked again at the end.
    */
   fetchShownRange(getShownRange: () => HistoryRange, show: ShowPage): Promise<void> {
-    this.isFollowRequested = true;
-    this.following ??= this.fetchMissingPages(getShownRange, show).finally(() => {
-      this.following = undefined;
+    this.shouldCheckShownRange = true;
+    this.runningFetch ??= this.fetchMissingPages(getShownRange, show).finally(() => {
+      this.runningFetch = undefined;
     });
-    return this.following;
+    return this.runningFetch;
   }
 
   private async fetchMissingPages(
     getShownRange: () => HistoryRange,
     show: ShowPage,
   ): Promise<void> {
-    while (this.isFollowRequested) {
-      this.isFollowRequested = false;
+    while (this.shouldCheckShownRange) {
+      this.shouldCheckShownRange = false;
       let end = await this.findMissingEnd(getShownRange());
       while (end !== undefined && !this.options.signal.aborted) {
         const page = await this.fetchBefore(end, FOLLOWING_PAGE_LIMIT);
@@ -91,16 +97,17 @@ export class ServerHistory {
   private async findMissingEnd({ from, to }: HistoryRange): Promise<number | undefined> {
     const fetchedRange = this.fetchedRanges.find((range) => range.from < to && to <= range.to);
     const end = fetchedRange?.from ?? to;
-    // The subtraction allows for pages that end between messages of the same time.
+    // Subtract 1, because a page can end between two messages of the same time.
     if (end - 1 > from) return end;
     if (to < Infinity || !shouldUseDatabase(this.chat.chatId)) return undefined;
-    // Two ranges mean that an earlier attempt stopped before it reached the older messages.
+    // Two ranges mean that messages are missing in between, because an earlier fetch was
+    // interrupted.
     const [newestRange, olderRange] = await MessageRepository.getCompleteRanges(this.chat.chatId);
     return olderRange ? newestRange?.from : undefined;
   }
 
   /**
-   * Fetches and stores the page of messages before a time. `Infinity` stands for the newest page.
+   * Fetches and stores the page of messages before a time. Pass `Infinity` for the newest page.
    * Rejects if the request fails or the signal is aborted.
    */
   fetchBefore(time: number, limit?: number): Promise<HistoryPage> {
@@ -153,8 +160,9 @@ export class ServerHistory {
   }
 
   /**
-   * Requests the messages before a time. If all messages of the page have the same time, the next
-   * request would return them again. So the following page is added until an older message appears.
+   * Requests the messages before a time. If all messages of the page have the same time, adds the
+   * following pages until an older message appears. Otherwise, the next request would return the
+   * same page again.
    */
   private async requestPage(
     time: number,
@@ -177,8 +185,8 @@ export class ServerHistory {
 }
 
 /**
- * Returns the time right after a message. Ranges begin there, because the next page may have more
- * messages of the same time.
+ * Returns the time right after a message. Complete ranges begin there, because the next page may
+ * contain more messages of the same time.
  */
 const getTimeAfter = (message: ServerMessage | undefined): number =>
   (message?.clientMessageTs ?? 0) + 1;

@@ -19,16 +19,21 @@ export interface ServerChat {
 interface ServerPage {
   /** Newest first. */
   messages: ServerMessage[];
-  /** The time range that the page covers completely. If given, it is recorded as complete. */
+  /**
+   * The time range for which the page contains all messages. If set, the range is recorded as
+   * complete.
+   */
   completeRange?: HistoryRange;
   /** Ids of messages that have changed on this device since the page was requested. */
   changedIds: ReadonlySet<string>;
 }
 
 export interface StoredPage {
-  /** The page's messages as they are on this device now, oldest first. */
+  /** The messages of the page as they are now stored on this device, oldest first. */
   messages: LocalMessage[];
-  /** Other messages of the chat, which quote a message of this page, and now show the quote. */
+  /**
+   * Other messages of the chat that quote a message of this page. Their quotes had no text before.
+   */
   repaired: LocalMessage[];
 }
 
@@ -70,7 +75,7 @@ async function storeMessages(
   const current = normalizeServerMessages(chatId, incoming, storedMessages).flatMap((message) => {
     const stored = storedById.get(message.id);
     const isNewerOnDevice = page.changedIds.has(message.id) || hasRequestInFlight(message.id);
-    // The message may also have been deleted from this device in the meantime.
+    // A message that was also deleted from this device is not stored any more.
     if (isNewerOnDevice) return stored ?? [];
     return stored ? mergeWithStored(message, stored) : applyRecallFlag(message);
   });
@@ -102,12 +107,12 @@ function filterDeletedMessages(
   });
 }
 
-/** Adds what the server does not store to its version of a message. */
+/** Adds the fields that only this device stores to the server's version of a message. */
 function mergeWithStored(message: LocalMessage, stored: LocalMessage): LocalMessage {
   const { showVoiceGuide, version, error } = stored;
   const merged = applyRecallFlag({ ...message, showVoiceGuide, version, error });
-  // A recall by the user counts only if the server confirms it, because the app may have been closed
-  // before the request.
+  // If the user has recalled a message, trust only the server: the app may have been closed before
+  // it sent the recall.
   const isConfirmed = message.role === 'assistant' || isRecall(merged);
   return isRecall(stored) && isConfirmed ? { ...merged, content: stored.content } : merged;
 }
@@ -125,9 +130,8 @@ const isSameMessage = (message: LocalMessage, stored: LocalMessage | undefined):
 const RECALLABLE_TYPES = getKindsWhere('isRecallableByUser');
 
 /**
- * Converts a message that the server flags as recalled into a recall, because the flag is not stored
- * on the device. Whether the role has seen the message before its recall is unknown, so it counts as
- * seen.
+ * Converts a message that the server flags as recalled into the content that the device stores for
+ * a recall. The server does not tell whether the role had seen the message, so assume that it had.
  */
 function applyRecallFlag(message: LocalMessage): LocalMessage {
   if (!message.isRecalled) return message;

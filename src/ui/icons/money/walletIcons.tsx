@@ -11,7 +11,7 @@ export const RemainingVoicesIcon = () => (
   </Icon>
 );
 
-/** A handset on a pink tile: how many minutes of calls the user has left. */
+/** A telephone handset on a pink tile: how many minutes of calls the user has left. */
 export const RemainingCallMinutesIcon = () => (
   <Icon width={16} view={[16, 16]}>
     <Rect width={16} height={16} rx={5} fill="#FF9CBE" />

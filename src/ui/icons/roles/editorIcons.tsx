@@ -16,7 +16,7 @@ export const Delete = ({ color, size = 24 }: SquareIconProps) => (
   </Icon>
 );
 
-/** An eye: others can see the item. Crossed out, the item is hidden. */
+/** An eye: the item is visible to others. Crossed out, the item is hidden. */
 export const EyeIcon = ({
   color,
   size = 16,

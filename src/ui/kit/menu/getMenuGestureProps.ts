@@ -1,7 +1,7 @@
 import type { GestureResponderEvent, NativeTouchEvent } from 'react-native';
 import { measureOnScreen, type ScreenFrame } from './measureOnScreen';
 
-/** Where the user has pressed, and the frame of the pressed view. */
+/** Where the user has pressed, and the position and size of the pressed view. */
 export interface PressPoint {
   x: number;
   y: number;
@@ -23,7 +23,10 @@ function openAt({ nativeEvent, currentTarget }: GestureResponderEvent, openMenu:
   else openMenu(point);
 }
 
-/** When the finger lifts, browsers send a click, which would press the menu that has just opened. */
+/**
+ * Browsers send a click when the finger lifts, which would press an item of the menu that has just
+ * opened.
+ */
 function ignoreNextClick({ type }: NativeTouchEvent & { type?: string }): void {
   if (type !== 'touchstart') return;
   const preventClick = (event: TouchEvent) => event.preventDefault();

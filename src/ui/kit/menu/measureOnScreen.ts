@@ -8,8 +8,8 @@ export interface ScreenFrame {
 }
 
 /**
- * Passes the view's frame to the callback. Its position is relative to the window, like that of
- * touches and modals.
+ * Passes the view's position and size to the callback. The position is relative to the window, like
+ * that of touches and modals.
  */
 export const measureOnScreen = (
   view: Pick<View, 'measureInWindow'>,

@@ -6,15 +6,15 @@ import { runAfterModal } from '../overlay/runAfterModal';
  * may open another modal.
  */
 export function useMenuChoice(onClose: () => void) {
-  const [visible, setIsVisible] = useState(true);
+  const [visible, setVisible] = useState(true);
   const choose = (runAction: () => void) => {
-    // Ignore a second press while the modal closes.
+    // While the modal closes, it still receives presses.
     if (!visible) return;
     runAfterModal(() => {
       onClose();
       runAction();
     });
-    setIsVisible(false);
+    setVisible(false);
   };
   return { visible, choose };
 }

@@ -1,12 +1,12 @@
 import { addBackListener, getHistoryPosition } from './browserHistory';
 
 const onRouterEvent = jest.fn();
-// Like the router, this listens only after the module has loaded.
+// The router also adds its listener after this module has loaded.
 window.addEventListener('popstate', () => onRouterEvent(window.location.pathname));
 
 const goBack = async () => {
   window.history.back();
-  // Going back, and returning from there, take several event loop turns each.
+  // Going back takes several turns of the event loop, and so does returning to the page.
   for (let turn = 0; turn < 20; turn++) await new Promise((resolve) => setTimeout(resolve));
 };
 

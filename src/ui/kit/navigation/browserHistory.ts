@@ -1,4 +1,10 @@
-/** The part of the browser's Navigation API that is used here. Some browsers lack it. */
+/*
+ * Lets open modals and forms with unsaved changes handle the browser's back button. Browsers cannot
+ * prevent a step in their history. So after the step, `handlePopState` hides the event from the
+ * router, moves the browser to where it was, and calls the listener.
+ */
+
+/** The part of the browser's Navigation API that the app uses. Some browsers do not support it. */
 interface NavigationApi {
   currentEntry: { index: number } | null;
   entries: () => { sameDocument: boolean }[];
@@ -27,7 +33,10 @@ export function addBackListener(listener: BackListener): () => void {
   return () => void backListeners.splice(backListeners.indexOf(listener), 1);
 }
 
-/** Position of the entry that `keepBackInApp` has duplicated. */
+/**
+ * Position of the history entry that `keepBackInApp` has duplicated. `handlePopState` clears it
+ * when the user leaves the duplicate.
+ */
 let duplicatedPosition: number | undefined;
 
 /**
@@ -42,7 +51,10 @@ export function keepBackInApp(): void {
   duplicatedPosition = position;
 }
 
-/** Whether the next event is caused by `returnTo`, not by the user. */
+/**
+ * Whether the next `popstate` event is caused by `returnTo`, not by the user. Cleared by that
+ * event.
+ */
 let isReturning = false;
 
 /** Moves the browser back to the page that the user was about to leave. */
@@ -82,13 +94,14 @@ function handlePopState(event: PopStateEvent): void {
   }
   const position = getHistoryPosition();
   const listener = backListeners.findLast(({ isPageFocused }) => isPageFocused());
-  // If the positions are equal, the router itself has returned to the listener's page.
+  // If the positions are equal, the router itself has returned to the listener's page, and there is
+  // nothing to intercept.
   if (listener?.position !== undefined && listener.position !== position) {
     event.stopImmediatePropagation();
     returnTo(listener.position, position);
     listener.onBack();
   } else if (duplicatedPosition === position) {
-    // Skips the duplicate: the user wants to leave the app.
+    // The user wants to leave the app, so skip the duplicated entry.
     event.stopImmediatePropagation();
     duplicatedPosition = undefined;
     window.history.back();

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 
 /**
- * Goes back one screen. If the app was opened with a link to this screen, there is none, so this
+ * Goes back one screen. If there is no previous screen, because a link has opened the app here,
  * opens the tabs.
  */
 export function goBackOrToTabs(): void {

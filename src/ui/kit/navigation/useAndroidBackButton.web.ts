@@ -1,2 +1,2 @@
-/** Does nothing in browsers. Use `useBrowserBack` there. */
+/** Does nothing in browsers. Use `useBrowserBackButton` there. */
 export function useAndroidBackButton(_onPress: (() => void) | undefined): void {}

@@ -12,8 +12,7 @@ export function useDisableSwipeBack(isDisabled: boolean): void {
   const navigation = useNavigation();
   useFocusEffect(
     useCallback(() => {
-      // Setting options on a preloaded screen, or one that is closing, would crash. So only a call
-      // with `isDisabled` does it.
+      // `setOptions` crashes on a preloaded or closing screen, so only call it when it is needed.
       if (!isDisabled) return undefined;
       const changeCount = (difference: number) => {
         const count = (disableCounts.get(navigation) ?? 0) + difference;

@@ -21,7 +21,7 @@ export function useLeaveGuard(isGuarded: boolean, ask: (leave: () => void) => vo
 
   usePreventRemove(isGuarded, ({ data }) => {
     const proceed = () => navigation.dispatch(data.action);
-    // After a sign-out, there is nothing left to save.
+    // After a sign-out, there are no changes left to save, so leave without asking.
     if (isLeaving.current || !checkIsLoggedIn()) return proceed();
     ask(() => {
       isLeaving.current = true;

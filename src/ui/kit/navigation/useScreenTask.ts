@@ -27,7 +27,7 @@ export function useScreenTask(): () => ScreenTask {
   const latestTaskId = useRef(0);
   useEffect(
     () => () => {
-      // Makes all tasks stale on unmount.
+      // On unmount, makes all tasks stale.
       latestTaskId.current += 1;
     },
     [],

@@ -6,11 +6,14 @@ import { useLeaveGuard } from './useLeaveGuard';
 interface UnsavedChanges {
   hasChanges: boolean;
   /**
-   * Whether the changes are being saved. They can then no longer be discarded, so the user has to
+   * Whether the changes are being saved. They can no longer be discarded then, so the user can only
    * wait.
    */
   isSaving?: boolean;
-  /** Saves the changes, and then calls the function that the hook has returned. */
+  /**
+   * Saves the changes. When they are saved, call the function that this hook returns, to leave the
+   * screen. Failures are up to this function: the hook does not handle a rejection.
+   */
   save: () => unknown;
   /**
    * Reverts changes that would stay after the screen has closed. Called when the user leaves

@@ -9,7 +9,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-/** Adds a modal whose events the test reports itself. */
+/** Adds a modal. The test itself reports when the modal appears and disappears. */
 function openModal(queue: ModalQueue) {
   const modal = { isShown: false, close: () => {}, appear: () => {}, disappear: () => {} };
   const setIsShown = (isShown: boolean) => void (modal.isShown = isShown);
@@ -66,7 +66,7 @@ test('a modal that the system refuses to show is retried until it appears', () =
 
 test('a busy app that receives the event late does not hide the modal', () => {
   const modal = openModal(new ModalQueue());
-  // After a delay, all timers that are due fire at once.
+  // Simulates an app that was busy for a while: all timers that are due fire at once.
   jest.runOnlyPendingTimers();
   expect(modal.isShown).toBe(true);
   modal.appear();

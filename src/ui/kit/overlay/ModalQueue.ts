@@ -1,7 +1,13 @@
-/** How long an animation can take. Afterwards, a missing event from the system no longer matters. */
+/**
+ * Max duration of a modal's animation. If the system has not reported the end by then, the queue
+ * continues.
+ */
 const ANIMATION_TIMEOUT_MS = { animated: 700, notAnimated: 100 };
 
-/** If the system has not shown a modal after these checks, it has refused to and never will. */
+/**
+ * If the system has not shown a modal after this many checks, it never will, so the queue tries
+ * again.
+ */
 const SHOW_CHECK_COUNT = 4;
 const SHOW_CHECK_INTERVAL_MS = 500;
 
@@ -11,13 +17,21 @@ type SetIsShown = (isShown: boolean) => void;
 interface QueuedModal {
   setIsShown: SetIsShown;
   closeTimeoutMs: number;
+  /**
+   * `opening` and `closing` end when the system reports the end of the animation. If that event is
+   * missing, a timer ends them.
+   */
   state: 'waiting' | 'opening' | 'open' | 'closing' | 'closed';
+  /** Whether the owner has closed the modal. While it is opening, it has to appear first. */
   isCloseRequested: boolean;
   /** Called when the closing animation has ended. */
   onClosed: (() => void)[];
 }
 
-/** The modals of all queues that are on the screen. The last one is on top. */
+/**
+ * The modals of all queues that are currently on the screen, in the order in which they opened. The
+ * last one is on top.
+ */
 const modalsOnScreen: QueuedModal[] = [];
 
 /**
@@ -112,7 +126,8 @@ export class ModalQueue {
         this.startClosing(modal);
         break;
       case 'opening':
-        // If the component has unmounted, no event reports that the modal has appeared.
+        // A modal whose component has unmounted does not report that it has appeared, so continue
+        // after a delay.
         setTimeout(() => this.finishOpening(modal), ANIMATION_TIMEOUT_MS.notAnimated);
         break;
       case 'closing':

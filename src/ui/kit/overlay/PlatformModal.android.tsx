@@ -21,7 +21,7 @@ const WINDOW_TO_FRONT_MS = 300;
 export function PlatformModal({ visible = true, onShow, ...modal }: ModalProps) {
   const fieldBelow = useRef<FocusedField>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  // A field of the page below the modal may still have focus. The keyboard must not open for it.
+  // The field that had focus before the modal opened. The keyboard must not open for that field.
   useLayoutEffect(() => {
     if (visible) fieldBelow.current = TextInput.State.currentlyFocusedInput();
   }, [visible]);

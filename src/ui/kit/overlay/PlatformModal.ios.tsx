@@ -21,11 +21,10 @@ interface Screen {
 }
 
 /**
- * Opens a modal when its screen has focus. Returns a function that closes the modal for good.
- *
- * iOS shows no modal of a covered screen, and one that waits for that would block the queue. So a
- * modal leaves the queue if its screen is covered before it has appeared. Once it has appeared, it
- * stays open.
+ * Opens a modal when its screen has focus. Returns a function that closes the modal for good. While
+ * another screen covers this one, iOS does not show the modal, and waiting for it would block the
+ * queue. So the modal leaves the queue if its screen is covered before the modal has appeared, and
+ * joins again later. A modal that has appeared stays open.
  */
 function openWhenFocused(
   screen: Screen,
@@ -63,14 +62,21 @@ export function PlatformModal({
   const queue = useContext(QueueContext);
   const screen = useContext(NavigationContext);
   const [childQueue] = useState(() => new ModalQueue());
+  /** Whether the queue has opened the native modal. */
   const [isShown, setIsShown] = useState(false);
+  /** Whether the native modal has appeared since the queue last opened it. */
   const [hasAppeared, setHasAppeared] = useState(false);
+  /** Whether the modal is closing although it contains other open modals. */
   const [isContentRemoved, setIsContentRemoved] = useState(false);
-  /** Identifies this modal in the queue, so it has to stay the same function. */
+  /**
+   * Shows or hides the native modal. The queue also uses this function to identify the modal, so it
+   * must not change between renders.
+   */
   const [showOrHide] = useState(() => (shouldShow: boolean) => {
     setIsShown(shouldShow);
     if (shouldShow) setHasAppeared(false);
-    // iOS closes only the topmost modal, so the modals within this one have to close first.
+    // iOS closes only the topmost modal, so close the modals within this one first, by removing the
+    // content.
     setIsContentRemoved(!shouldShow && !childQueue.isEmpty());
   });
   const isAnimated = animationType !== 'none';
@@ -78,14 +84,15 @@ export function PlatformModal({
   useLayoutEffect(() => {
     if (!visible) return undefined;
     const openModal = () => queue.add(showOrHide, isAnimated);
-    // The modal around a nested one is on the screen, even if its page is covered.
+    // A nested modal is visible even if its page is covered, because the modal around it is.
     if (!screen || isNested) return openModal();
     return openWhenFocused(screen, openModal, () => queue.isOpen(showOrHide));
   }, [visible, screen, queue, isNested, showOrHide, isAnimated]);
 
-  // The system also reports the dismissal of a modal that it has refused to show.
+  // The system also sends `onDismiss` for a modal that it has refused to show. Ignore that event.
   const wasShown = useRef(false);
-  // A nested modal closes without an animation, because the one around it may close with it.
+  // The modal around a nested one may close at the same time, so close the nested one without an
+  // animation.
   const isClosingAnimated = hasAppeared && !isNested;
   return (
     <Modal

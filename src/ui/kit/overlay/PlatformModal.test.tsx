@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import { Modal, Text, type ModalProps } from 'react-native';
 import { PlatformModal } from './PlatformModal.ios';
 
-/** A native modal that sends no events, so that the tests can send them. */
+/** The native modal. It sends no events by itself: the tests call its callbacks. */
 jest.mock('react-native/Libraries/Modal/Modal', () => ({
   __esModule: true,
   default: ({ children }: ModalProps) => children,
@@ -50,7 +50,7 @@ test('the native modal opens without an animation, and fades out only after it h
 
   rerender(<TestModal name="menu" visible={false} />);
   expect(getNativeModal('menu')).toMatchObject({ visible: false, animationType: 'fade' });
-  // Opened again before the closing animation has ended.
+  // Open the modal again before its closing animation has ended.
   rerender(<TestModal name="menu" />);
   expect(getNativeModal('menu').visible).toBe(false);
   sendEvent('menu', 'onDismiss');
@@ -61,7 +61,8 @@ test('the native modal opens without an animation, and fades out only after it h
 test('a modal that the system refuses to show reports no dismissal, and is tried again', () => {
   render(<TestModal name="menu" />);
   wait(2000);
-  // Hidden without an animation: if it did appear without an event, it must be gone before the retry.
+  // Hide the modal without an animation. If it has appeared without an event, it must be gone
+  // before the queue tries again.
   expect(getNativeModal('menu')).toMatchObject({ visible: false, animationType: 'none' });
   sendEvent('menu', 'onDismiss');
   wait(100);

@@ -1,7 +1,10 @@
 import { useEffect, useEffectEvent, type RefObject } from 'react';
 import type { View } from 'react-native';
 
-/** Whether another dialog is above the overlay: it comes later in the document, and not around it. */
+/**
+ * Whether another dialog covers the overlay. Such a dialog comes later in the document and does not
+ * contain the overlay.
+ */
 const isCovered = (overlay: HTMLElement) =>
   Array.from(document.querySelectorAll('[aria-modal="true"]')).some(
     (dialog) =>
@@ -10,7 +13,7 @@ const isCovered = (overlay: HTMLElement) =>
       overlay.compareDocumentPosition(dialog) & Node.DOCUMENT_POSITION_FOLLOWING,
   );
 
-/** Calls `onRequest` when the user presses Escape. Overlays below this one are not notified. */
+/** Calls `onRequest` when the user presses Escape. Only the topmost overlay handles the key. */
 export function useDismissRequest(overlay: RefObject<View | null>, onRequest: () => void) {
   const request = useEffectEvent(onRequest);
   useEffect(() => {

@@ -2,7 +2,7 @@ import { useReanimatedKeyboardAnimation } from 'react-native-keyboard-controller
 import { useAnimatedStyle } from 'react-native-reanimated';
 
 /**
- * Returns a style that keeps the bottom of a view above the keyboard. `alreadyFree` is the space
+ * Returns a style that keeps the bottom of a view above the keyboard. `freeSpaceBelow` is the space
  * below the view that the keyboard may cover, in points.
  */
 export function useKeyboardSpace(freeSpaceBelow = 0) {

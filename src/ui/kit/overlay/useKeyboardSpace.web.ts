@@ -2,7 +2,8 @@ import { useSyncExternalStore } from 'react';
 
 const viewport = typeof window === 'undefined' ? null : window.visualViewport;
 
-let height = 0;
+/** The last measured height. Only `subscribe` updates this, after events of the viewport. */
+let keyboardHeight = 0;
 
 /**
  * Returns the height of the keyboard. In browsers, the keyboard covers the page and only reduces
@@ -17,7 +18,7 @@ function measureKeyboard() {
 /** Measures only after events, because measuring forces the browser to lay out the page. */
 function subscribe(listener: () => void) {
   const update = () => {
-    height = measureKeyboard();
+    keyboardHeight = measureKeyboard();
     listener();
   };
   viewport?.addEventListener('resize', update);
@@ -28,12 +29,12 @@ function subscribe(listener: () => void) {
   };
 }
 
-const getHeight = () => height;
+const getKeyboardHeight = () => keyboardHeight;
 
 /**
- * Returns a style that keeps the bottom of a view above the keyboard. `alreadyFree` is the space
+ * Returns a style that keeps the bottom of a view above the keyboard. `freeSpaceBelow` is the space
  * below the view that the keyboard may cover, in points.
  */
 export const useKeyboardSpace = (freeSpaceBelow = 0) => ({
-  paddingBottom: Math.max(0, useSyncExternalStore(subscribe, getHeight) - freeSpaceBelow),
+  paddingBottom: Math.max(0, useSyncExternalStore(subscribe, getKeyboardHeight) - freeSpaceBelow),
 });

@@ -8,12 +8,15 @@ import { useEffect, useState } from 'react';
  * - If a field in the modal has `autoFocus`, the modal returns the focus to that field instead.
  */
 export function useRestoreOpenerFocus(): void {
-  // Read during the first render, before anything in the modal takes the focus.
+  // The control that opened the modal. Read during the first render, before anything in the modal
+  // takes the focus.
   const [focusedBefore] = useState(() => document.activeElement as HTMLElement | null);
   useEffect(() => {
-    // The modal has just stored this control, to which it returns the focus when it closes.
+    // React Native Web's modal has just stored the focused control, and focuses it again when the
+    // modal closes.
     const rememberedByModal = document.activeElement as HTMLElement | null;
-    // If a menu item opened this modal, the menu has closed and has returned the focus already.
+    // If the opener was in a menu that has closed since, use the control to which the menu has
+    // returned the focus.
     const opener = focusedBefore?.isConnected ? focusedBefore : rememberedByModal;
     if (!opener || opener === document.body) return undefined;
     if (!opener.hasAttribute('tabindex')) {

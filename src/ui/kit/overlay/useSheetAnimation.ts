@@ -26,7 +26,7 @@ export function useSheetAnimation(canClose: boolean, onClose: () => void) {
 
   const close = () => {
     onClose();
-    // If the owner keeps the sheet open after `onClose`, the sheet slides in again.
+    // The owner removes the sheet after `onClose`. If it does not, the sheet slides in again.
     setTimeout(() => {
       offset.value = withTiming(0, OPEN_TIMING);
     }, REOPEN_DELAY_MS);
@@ -51,8 +51,9 @@ export function useSheetAnimation(canClose: boolean, onClose: () => void) {
       })
       .enabled(enabled && canClose);
 
-  // Until its height is known, the sheet is invisible in its open position. It must not wait below
-  // the screen: if a field there took the focus, the browser would scroll to it.
+  // Until the height is known, the sheet is transparent and in its open position. It must not be
+  // below the screen at that time: if one of its fields took the focus, the browser would scroll to
+  // the field.
   const sheetStyle = useAnimatedStyle(() => ({
     opacity: height.value === 0 ? 0 : 1,
     transform: [{ translateY: offset.value }],

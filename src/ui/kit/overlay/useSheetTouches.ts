@@ -16,7 +16,8 @@ function isInScrollView(touched: Element | null): boolean {
  */
 export function useSheetTouches(_sheet: RefObject<View | null>, _content: RefObject<View | null>) {
   const [isOnList, setIsOnList] = useState(false);
-  // Reset when the finger lifts: a gesture that is enabled only at the next touch misses that touch.
+  // Reset this when the finger lifts. If the drag gesture were enabled only at the next touch, it
+  // would miss that touch.
   const handleTouchEnd = () => setIsOnList(false);
   return {
     isOnList,

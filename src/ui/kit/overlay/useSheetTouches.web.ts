@@ -31,12 +31,12 @@ export function useSheetTouches(
       start = { x: event.clientX, y: event.clientY };
       if ((event.target as Element).closest('input, textarea')) event.stopPropagation();
     };
-    // Listens in the bubbling phase, so that gestures within the list still receive the event.
+    // Listen in the bubbling phase, so that gestures within the list receive the event first.
     const keepWithinList = (event: PointerEvent) => {
       if (isInScrollView(event.target as Element, contentElement)) event.stopPropagation();
     };
     const ignoreClickAfterDrag = (event: MouseEvent) => {
-      // A click by keyboard has no position. Its `detail` is 0.
+      // A click by keyboard has no position, so do not compare it. Its `detail` is 0.
       if (event.detail === 0) return;
       const distance = Math.hypot(event.clientX - start.x, event.clientY - start.y);
       if (distance > MIN_DRAG_DISTANCE) event.stopPropagation();

@@ -19,22 +19,24 @@ const TABS_PAGE = { ...PAGE, willChange: 'transform' } as ViewStyle;
 export function StackPage({ route, options, navigation, children }: StackPageProps) {
   const page = useRef<View>(null);
   const isTabs = route.name === TABS_ROUTE;
-  // A preloaded page is mounted before it has focus.
   const isFocused = navigation.isFocused();
-  const hasEntered = useRef(false);
+  /** Whether the page has had focus. A preloaded page is mounted before the user opens it. */
+  const hasOpened = useRef(false);
   const isAnimated = options.animation !== 'none';
   const direction = options.presentation?.toLowerCase().endsWith('modal') ? 'upwards' : 'sideways';
 
   useLayoutEffect(() => {
-    if (isFocused === hasEntered.current) return;
-    if (!isFocused) {
-      keepCoveredPageVisible(page.current as unknown as HTMLElement);
-      return;
+    const element = page.current as unknown as HTMLElement;
+    const isCovered = !isFocused && hasOpened.current;
+    const isOpening = isFocused && !hasOpened.current;
+    if (isCovered) keepCoveredPageVisible(element);
+    if (isOpening) {
+      hasOpened.current = true;
+      if (isAnimated) animateOpening(element, direction);
     }
-    hasEntered.current = true;
-    if (isAnimated) animateOpening(page.current as unknown as HTMLElement, direction);
   }, [isFocused, isAnimated, direction]);
 
+  // On unmount, React runs this cleanup before it removes the page from the document.
   useLayoutEffect(() => {
     const element = page.current as unknown as HTMLElement;
     return () => {

@@ -1,5 +1,16 @@
 import { isMotionAllowed } from './isMotionAllowed';
 
+/*
+ * Animates the pages of the browser's stack navigator. When the user opens or closes a page, these
+ * functions run in this order:
+ *
+ * 1. `animateClosing` for a page that React is about to remove.
+ * 2. `keepCoveredPageVisible` for a page that gets covered.
+ * 3. `animateOpening` for a page that has just opened.
+ * 4. The microtasks of the first two, after React has changed the document. Only then is it known
+ *    whether a closed page was replaced, and whether a covered page has an animation.
+ */
+
 const MOTION: KeyframeAnimationOptions = {
   duration: 280,
   easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)',
@@ -13,13 +24,22 @@ const OFF_SCREEN = { sideways: 'translateX(100%)', upwards: 'translateY(100%)' }
 /** Where a page ends when another one covers it. */
 const COVERED = { sideways: 'translateX(-24%)', upwards: 'none' };
 
-/**
- * Returns the element that the navigator has created for a page. The elements of all pages are
+/*
+ * The navigator wraps each page in an element, which is called its frame here. All frames are
  * siblings, in the order in which the pages were opened.
  */
-function getFrame(page: HTMLElement): HTMLElement {
+
+/** Returns the frame of the front page: the first ancestor that has a frame before it. */
+function getFrontFrame(page: HTMLElement): HTMLElement {
   let frame = page;
   while (frame.parentElement && !frame.previousElementSibling) frame = frame.parentElement;
+  return frame;
+}
+
+/** Returns the frame of a covered page: the first ancestor that has a frame after it. */
+function getCoveredFrame(page: HTMLElement): HTMLElement {
+  let frame = page;
+  while (frame.parentElement && !frame.nextElementSibling) frame = frame.parentElement;
   return frame;
 }
 
@@ -34,7 +54,10 @@ function getPageBelow(frontFrame: Element): FramedPage | undefined {
   return frame && page ? { frame, page } : undefined;
 }
 
-/** Whether a page is visible and no later one is. Preloaded pages come later, but are hidden. */
+/**
+ * Whether a page is visible and no later page is. Preloaded pages come later in the document, but
+ * are hidden.
+ */
 function isTopVisibleFrame(frame: Element): boolean {
   for (let next = frame.nextElementSibling; next; next = next.nextElementSibling) {
     if (next.checkVisibility()) return false;
@@ -42,7 +65,7 @@ function isTopVisibleFrame(frame: Element): boolean {
   return frame.checkVisibility();
 }
 
-/** Frames of covered pages whose animation still runs. */
+/** Frames of covered pages whose animation still runs. `animateCoveredPage` keeps it up to date. */
 const animatedCoveredFrames = new Set<HTMLElement>();
 
 /**
@@ -51,15 +74,16 @@ const animatedCoveredFrames = new Set<HTMLElement>();
  * new page, or the browser has to lay out the whole document again.
  */
 export function keepCoveredPageVisible(page: HTMLElement): void {
-  let frame = page;
-  while (frame.parentElement && !frame.nextElementSibling) frame = frame.parentElement;
+  const frame = getCoveredFrame(page);
   frame.dataset.staysVisible = '';
-  // By then `enter` has started the animation, unless the new page opens without one.
+  // If `animateOpening` has not started an animation by then, the navigator can hide the page.
   queueMicrotask(() => {
-    if (!animatedCoveredFrames.has(frame)) delete frame.dataset.staysVisible;
+    const isAnimated = animatedCoveredFrames.has(frame);
+    if (!isAnimated) delete frame.dataset.staysVisible;
   });
 }
 
+/** Never rejects. */
 async function animateCoveredPage({ frame, page }: FramedPage, direction: Direction) {
   frame.dataset.staysVisible = '';
   animatedCoveredFrames.add(frame);
@@ -72,7 +96,7 @@ async function animateCoveredPage({ frame, page }: FramedPage, direction: Direct
 
 /**
  * Moves the frame of the page on top. The style sheet adds its shadow: browsers animate a transform
- * on the GPU only if nothing else changes with it.
+ * on the GPU only if nothing else changes with it. Never rejects.
  */
 async function animateFrontPage(frame: HTMLElement, keyframes: Keyframe[]): Promise<void> {
   frame.dataset.isMovingPage = '';
@@ -80,19 +104,23 @@ async function animateFrontPage(frame: HTMLElement, keyframes: Keyframe[]): Prom
   delete frame.dataset.isMovingPage;
 }
 
-/** The page that React has just removed. If another one opens at the same time, it is a replacement. */
-let removedFrame: HTMLElement | undefined;
+/**
+ * The frame of the page that React is removing right now. Set by `animateClosing`, and cleared by its
+ * microtask. If a page opens in between, it is a replacement: `animateOpening` then clears this, which
+ * cancels the closing animation.
+ */
+let closingFrame: HTMLElement | undefined;
 
 /** Animates a page that has just opened. It slides over the page below, or fades in as a replacement. */
 export function animateOpening(page: HTMLElement, direction: Direction): void {
-  const isReplacement = removedFrame !== undefined;
-  removedFrame = undefined;
+  const isReplacement = closingFrame !== undefined;
+  closingFrame = undefined;
   if (!isMotionAllowed()) return;
   if (isReplacement) {
     page.animate([{ opacity: 0 }, { opacity: 1 }], FADE);
     return;
   }
-  const frame = getFrame(page);
+  const frame = getFrontFrame(page);
   const below = getPageBelow(frame);
   if (!below) return;
   void animateFrontPage(frame, [{ transform: OFF_SCREEN[direction] }, { transform: 'none' }]);
@@ -104,7 +132,7 @@ export function animateOpening(page: HTMLElement, direction: Direction): void {
  * the animation has ended, with their scroll positions.
  */
 export function animateClosing(page: HTMLElement, direction: Direction): void {
-  const frame = getFrame(page);
+  const frame = getFrontFrame(page);
   const below = getPageBelow(frame);
   const navigator = frame.parentElement;
   if (!navigator || !below || !isTopVisibleFrame(frame) || !isMotionAllowed()) return;
@@ -112,13 +140,14 @@ export function animateClosing(page: HTMLElement, direction: Direction): void {
   const scrollPositions = Array.from(frame.querySelectorAll('*'))
     .filter(({ scrollTop, scrollLeft }) => scrollTop !== 0 || scrollLeft !== 0)
     .map((element) => ({ element, top: element.scrollTop, left: element.scrollLeft }));
-  removedFrame = frame;
+  closingFrame = frame;
 
-  // By then React has removed the page, and `enter` has run for a replacement.
   queueMicrotask(() => {
-    if (removedFrame !== frame) return;
-    removedFrame = undefined;
-    if (frame.isConnected) return;
+    const wasReplaced = closingFrame !== frame;
+    if (wasReplaced) return;
+    closingFrame = undefined;
+    const wasRemoved = !frame.isConnected;
+    if (!wasRemoved) return;
     frame.inert = true;
     frame.ariaHidden = 'true';
     navigator.append(frame);

@@ -6,7 +6,7 @@ import { ThemedText } from '../ThemedText';
 interface SettingGroupProps {
   /** Shown above the card. */
   title?: string;
-  /** An explanation, shown below the card. */
+  /** An explanation in small text, shown below the card. */
   note?: string;
   /** Set this if the rows are radio buttons. The title is then the group's label. */
   role?: 'radiogroup';

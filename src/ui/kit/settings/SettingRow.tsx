@@ -26,7 +26,7 @@ type SettingRowProps = SettingRowText &
         onPress: () => void;
         /** The current value, shown before the arrow. */
         value?: string;
-        /** Replaces the arrow. */
+        /** Shown instead of the arrow. */
         right?: ReactNode;
       }
     | { isOn: boolean; onToggle: (isOn: boolean) => void }
@@ -70,7 +70,10 @@ export function SettingRow(props: SettingRowProps) {
     return (
       <View className={row}>
         {text}
-        {/* The switch is 44 points high for touches. The negative margin keeps the row as high as others. */}
+        {/*
+         * The switch is 44 points high, so that it is easy to press. The negative margin keeps the row as
+         * high as other rows.
+         */}
         <View className="-my-2">
           <ThemedSwitch
             accessibilityLabel={title}

@@ -8,12 +8,12 @@ import { AvatarImage, DefaultAvatar, type AvatarImageProps } from './AvatarImage
 
 export interface AvatarProps {
   /**
-   * The stored value: a URL, the name of a local file, "empty-avatar" if the user has yet to choose
-   * an avatar, or a number or nothing for the app's icon.
+   * The stored value: a URL, the name of a local file, or "empty-avatar" if the user has yet to
+   * choose an avatar. For a number or a missing value, the app's icon is shown.
    */
   uri?: string | number | null;
   size?: number;
-  /** The first letter is shown until the image has loaded. */
+  /** The role's or user's name. Its first letter is shown until the image has loaded. */
   name?: string;
 }
 

@@ -11,10 +11,10 @@ const appIcon = require('../../../../assets/images/icon.png') as number;
 /** Images that have loaded before. They appear at once, so that scrolling back does not flicker. */
 const loadedPaths = new Set<string>();
 
-const round = (size: number) => ({ width: size, height: size, borderRadius: size / 2 });
+const getCircleStyle = (size: number) => ({ width: size, height: size, borderRadius: size / 2 });
 
 export const DefaultAvatar = ({ size }: { size: number }) => (
-  <View className="overflow-hidden bg-text/5" style={round(size)}>
+  <View className="overflow-hidden bg-text/5" style={getCircleStyle(size)}>
     <PlainImage source={appIcon} size={size} />
   </View>
 );
@@ -22,13 +22,13 @@ export const DefaultAvatar = ({ size }: { size: number }) => (
 export interface AvatarImageProps {
   uri: string;
   size: number;
-  /** The first letter is shown until the image has loaded. */
+  /** The name whose first letter is shown until the image has loaded. */
   name?: string;
 }
 
 export function AvatarImage({ uri, ...sizeAndName }: AvatarImageProps) {
   const path = getLocalFilePrefix(uri);
-  // The key resets the state for another image, with its number of tries.
+  // The key resets the component's state, including the retries, when the image changes.
   return path ? (
     <LoadingAvatar key={path} path={path} {...sizeAndName} />
   ) : (
@@ -41,7 +41,8 @@ interface LoadingAvatarProps extends Omit<AvatarImageProps, 'uri'> {
 }
 
 /**
- * Shows the first letter of the name until the image has loaded. The load itself waits in a queue.
+ * Shows the first letter of the name until the image has loaded. The image waits in a queue before
+ * it starts to load.
  */
 function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
   const [isLoaded, setIsLoaded] = useState(() => loadedPaths.has(path));
@@ -55,9 +56,9 @@ function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
 
   if (hasFailed && !name) return <DefaultAvatar size={size} />;
   return (
-    <View className="overflow-hidden bg-text/5" style={round(size)}>
+    <View className="overflow-hidden bg-text/5" style={getCircleStyle(size)}>
       {name && !isLoaded ? <AvatarInitial name={name} size={size} /> : null}
-      {/* Browsers would show an icon for a broken image. */}
+      {/* If an image is broken, render none, because browsers would show an icon for it. */}
       {canLoad && !isBroken ? (
         <PlainImage
           key={tries}

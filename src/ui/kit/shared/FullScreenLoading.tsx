@@ -10,7 +10,7 @@ interface FullScreenLoadingProps {
   text?: string;
 }
 
-/** The running action cannot be cancelled. */
+/** The running action cannot be cancelled, so the back button must do nothing. */
 const ignoreClose = () => undefined;
 
 /** Blocks the whole screen while an action runs. */

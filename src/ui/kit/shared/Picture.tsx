@@ -18,7 +18,7 @@ interface PictureProps extends Omit<ImageProps, 'style' | 'onError'> {
  * again.
  */
 export const Picture = (props: PictureProps) => (
-  // The key resets the state for another image, with its number of tries.
+  // The key resets the component's state, including the retries, when the image changes.
   <RetriedImage key={JSON.stringify(props.source)} {...props} />
 );
 

@@ -16,12 +16,13 @@ export const PlainImage = ({ source, size, fadesIn, onLoad, onError }: PlainImag
     alt=""
     draggable={false}
     style={{
-      // Above the placeholder with the first letter.
+      // Keeps the image above the placeholder with the first letter.
       position: 'relative',
       width: size,
       height: size,
       objectFit: 'cover',
-      // Browsers may paint the image before they send the `load` event.
+      // Browsers may paint the image before they send the `load` event, so keep it transparent
+      // until then.
       opacity: fadesIn ? 0 : 1,
     }}
     onLoad={(event) => {

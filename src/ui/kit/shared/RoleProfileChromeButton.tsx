@@ -40,7 +40,7 @@ export function RoleProfileChromeButton({
           justifyContent: 'center',
         }}
       >
-        {/* In browsers, the icon would be below the glass without this view. */}
+        {/* Without this view, browsers would draw the icon below the glass. */}
         <View>{children}</View>
       </AdaptiveGlass>
     </Button>

@@ -17,7 +17,7 @@ interface TagTabsProps extends TagClassNames {
   contentContainerStyle?: StyleProp<ViewStyle>;
 }
 
-const ACTIVE: TagClassNames = {
+const DEFAULT_ACTIVE_CLASS_NAMES: TagClassNames = {
   itemClassName: 'bg-primary/90',
   textClassName: 'font-medium text-white',
 };
@@ -29,7 +29,7 @@ export function TagTabs({
   onChange,
   itemClassName = 'rounded-full bg-white/20 px-4 py-2',
   textClassName = 'text-text/60',
-  active = ACTIVE,
+  active = DEFAULT_ACTIVE_CLASS_NAMES,
   inactive = {},
   contentContainerStyle,
 }: TagTabsProps) {
@@ -48,7 +48,7 @@ export function TagTabs({
       horizontal
       accessibilityRole="tablist"
       showsHorizontalScrollIndicator={false}
-      // Otherwise a long list below would compress the tabs.
+      // Without this, a long list below would compress the tabs.
       style={{ flexGrow: 0, flexShrink: 0 }}
       // Leaves space for the touch areas, which extend two points above and below the tabs.
       contentContainerStyle={[

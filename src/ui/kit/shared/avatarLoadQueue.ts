@@ -22,7 +22,8 @@ function requestFrame(): void {
  * the order of the calls. Returns a function that cancels the load.
  */
 export function scheduleAvatarLoad(load: Load): () => void {
-  // A new function for each call, so that cancelling one of two equal loads keeps the other.
+  // Wrap the function, so that each call has its own entry. Cancelling one of two calls with the
+  // same function then keeps the other.
   const entry = () => load();
   queue.push(entry);
   requestFrame();

@@ -48,7 +48,7 @@ export function ToastCard({ toast, isAtBottom }: ToastCardProps) {
       // one replaces it.
       className="w-full items-center"
     >
-      {/* Only as large as the card, because on Android, it blocks all touches in its area. */}
+      {/* On Android, this view blocks all touches in its area, so keep it as small as the card. */}
       <GestureHandlerRootView style={styles.root}>
         <GestureDetector
           gesture={Gesture.Fling()

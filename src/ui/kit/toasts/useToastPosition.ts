@@ -13,27 +13,38 @@ const DEFAULT_BOTTOM_OFFSET = 96;
 
 const GAP = 8;
 
-/** Height of the guide's text, which new users see below the header of their first chat. */
+/** Height of the text that explains the chat's header to new users. It is below the header. */
 const GUIDE_HEIGHT = 80;
 
-/** Heights of the components that toasts must not cover. The last one counts. */
-const bottomOffsetsAtom = atom<readonly number[]>([]);
+/** Something on the screen that toasts must not cover. */
+type ToastObstacle = { kind: 'sheet' } | { kind: 'bottom view'; height: number };
 
-/**
- * Keeps toasts above a component at the bottom of the screen. Needed if it is higher than a button.
- */
-export function useToastBottomOffset(height: number): void {
-  // Set before the first paint, so that no toast appears below the component.
-  useLayoutEffect(() => {
-    if (height === 0) return undefined;
-    store.set(bottomOffsetsAtom, (offsets) => [...offsets, height]);
-    return () =>
-      store.set(bottomOffsetsAtom, (offsets) => offsets.toSpliced(offsets.indexOf(height), 1));
-  }, [height]);
+/** All mounted obstacles, in the order in which they were mounted. Only the last one counts. */
+const obstaclesAtom = atom<readonly ToastObstacle[]>([]);
+
+/** Returns a function that removes the obstacle again. */
+function addObstacle(obstacle: ToastObstacle): () => void {
+  store.set(obstaclesAtom, (obstacles) => [...obstacles, obstacle]);
+  return () =>
+    store.set(obstaclesAtom, (obstacles) => obstacles.filter((other) => other !== obstacle));
 }
 
-/** Height for an open bottom sheet. Toasts then appear at the top of the screen. */
-export const SHEET_BOTTOM_OFFSET = Infinity;
+/**
+ * Keeps toasts above a component at the bottom of the screen. Needed if the component is higher than
+ * a button. Does nothing while the height is 0, because it has not been measured yet.
+ */
+export function useToastBottomOffset(height: number): void {
+  // Use a layout effect, so that no toast is painted over the component.
+  useLayoutEffect(
+    () => (height === 0 ? undefined : addObstacle({ kind: 'bottom view', height })),
+    [height],
+  );
+}
+
+/** Moves toasts to the top of the screen while a bottom sheet is open. */
+export function useToastsAboveSheet(isSheetOpen: boolean): void {
+  useLayoutEffect(() => (isSheetOpen ? addObstacle({ kind: 'sheet' }) : undefined), [isSheetOpen]);
+}
 
 /**
  * Returns the position of toasts: below the header in chats, at the top in modals and above sheets,
@@ -43,13 +54,13 @@ export function useToastPosition(isInModal: boolean): { top: number } | { bottom
   const { top, bottom: headerEnd } = useHeaderPosition();
   const { bottom } = useSafeAreaInsets();
   const pathname = usePathname();
-  const bottomOffset = useAtomValue(bottomOffsetsAtom).at(-1);
+  const obstacle = useAtomValue(obstaclesAtom).at(-1);
   const isNewUser = useAtomValue(isSignupAtom);
   const hasSeenGuide = useAtomValue(copilotHasShownAtom).editContact;
-  if (isInModal || bottomOffset === SHEET_BOTTOM_OFFSET) return { top };
+  if (isInModal || obstacle?.kind === 'sheet') return { top };
   if (ROUTES_WITH_TOASTS_AT_TOP.has(pathname)) {
     const isGuideVisible = isNewUser && !hasSeenGuide && pathname === '/chat';
     return { top: headerEnd + GAP + (isGuideVisible ? GUIDE_HEIGHT : 0) };
   }
-  return { bottom: (bottomOffset ?? bottom + DEFAULT_BOTTOM_OFFSET) + GAP };
+  return { bottom: (obstacle?.height ?? bottom + DEFAULT_BOTTOM_OFFSET) + GAP };
 }

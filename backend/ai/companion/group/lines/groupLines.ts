@@ -8,7 +8,7 @@ type FiveLines = [string, string, string, string, string];
 export interface GroupLines {
   /** Joins in after another role's answer to the user. */
   add: FiveLines;
-  /** The same for a user who has a hard time. */
+  /** Joins in after another role's answer to a user who has a hard time. */
   support: FiveLines;
   /** `asked` supports another role's question to the user. `toAsked` is that role's response. */
   asked: FiveLines;

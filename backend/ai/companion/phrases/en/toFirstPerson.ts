@@ -131,7 +131,7 @@ const fromSecondPerson = (sentence: string): string =>
     'i am': 'you are',
     'you are': 'I am',
     'you were': 'I was',
-    // "You get up at four and are awake at nine."
+    // For sentences such as "You get up at four and are awake at nine."
     'and are': 'and am',
     'and were': 'and was',
     you: replaceYou,

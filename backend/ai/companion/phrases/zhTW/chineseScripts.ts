@@ -16,8 +16,8 @@ const PAIRS = `
 `;
 
 /**
- * The same for simplified characters that stand for several traditional ones. These pairs only work
- * from Traditional to Simplified Chinese.
+ * Pairs with simplified characters that stand for several traditional ones. They are only used to
+ * convert from Traditional to Simplified Chinese.
  */
 const AMBIGUOUS_PAIRS =
   '干乾系係啰囉姐姊弯彎台檯准準烛燭酸痠秘祕谷穀借藉藓蘚蜡蠟托託咨諮赞讚责責钩鉤表錶鉴鑑板闆只隻发髮松鬆胡鬍咸鹹面麵';

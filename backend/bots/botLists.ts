@@ -1,0 +1,61 @@
+import type { BotPage } from '@/roles/contacts';
+import type { Context } from '../context';
+import { parsePositionKey, toPage, toPositionKey } from '../http/paging';
+import type { Page } from '../http/paging';
+import type { UserRequest } from '../http/route';
+import { TEMPLATE_OWNER, toBotRecord } from './bots';
+import type { BotRow } from './bots';
+
+interface BotQuery {
+  limit: number;
+  loadMoreKey?: string;
+  languageCode?: string;
+  /** Whether to return only popular roles. */
+  isPopular?: boolean;
+  creatorUid?: string;
+}
+
+export const toBotPage = (request: UserRequest, { items, ...page }: Page<BotRow>): BotPage => ({
+  bots: items.map((bot) => toBotRecord(request.origin, bot, request.userId)),
+  ...page,
+});
+
+/** A creator's own list also contains the roles that nobody else may see. */
+const IS_VISIBLE_SQL = `
+  (owner_id = :viewer AND :creator = :viewer)
+  OR (COALESCE(standing ->> 'isPublic', 1)
+    AND COALESCE(standing ->> 'reviewStatus', '') NOT LIKE 'INITIAL_REVIEW_%')`;
+
+const IS_POPULAR_SQL = `record ->> 'isPopular' OR chat_rounds >= 10`;
+
+/**
+ * Lists published roles, with the most used ones first. In the creator's own list, the newest ones
+ * come first.
+ */
+export function listCreatorBots({ db }: Context, request: UserRequest, query: BotQuery) {
+  const sortColumn = query.creatorUid === request.userId ? 'created_at' : 'chat_rounds';
+  const rows = db
+    .prepare(
+      `SELECT rowid, * FROM bots
+       WHERE is_public = 1 AND deleted = 0 AND owner_id <> :templates
+         AND (:language IS NULL OR record ->> 'languageCode' = :language)
+         AND (:creator IS NULL OR owner_id = :creator)
+         AND (${IS_VISIBLE_SQL})
+         AND (NOT :popular OR ${IS_POPULAR_SQL})
+         -- Positions begin at 1, because 0 would stand for a missing position.
+         AND (${sortColumn} + 1, rowid) < (:time, :id)
+       ORDER BY ${sortColumn} DESC, rowid DESC LIMIT :limit`,
+    )
+    .all({
+      ...parsePositionKey(query.loadMoreKey),
+      viewer: request.userId,
+      templates: TEMPLATE_OWNER,
+      language: query.languageCode ?? null,
+      creator: query.creatorUid ?? null,
+      popular: Number(!!query.isPopular),
+      limit: query.limit + 1,
+    }) as (BotRow & { rowid: number })[];
+  const getPageKey = (last: (typeof rows)[number]) =>
+    toPositionKey(last[sortColumn] + 1, last.rowid);
+  return toBotPage(request, toPage(rows, query.limit, getPageKey));
+}

@@ -1,0 +1,258 @@
+import { randomUUID } from 'node:crypto';
+import type { AiDialogueState } from '@/call/session/agentMessages';
+import type { ChatMessage } from '../ai/chatJob';
+import type { SpeechInput } from '../speech/CallRecognition';
+import { getFallbackReplies } from './fallbackReplies';
+import { SpeechDetector } from './SpeechDetector';
+import type { SoundPlayer } from './SoundPlayer';
+import { splitIntoSentences } from './splitIntoSentences';
+import type { Sentence } from './splitIntoSentences';
+
+/**
+ * The user interrupts the role by speaking this long. Shorter sounds, such as "hm", do not interrupt.
+ */
+const INTERRUPTION_MS = 500;
+/** If the user begins to speak this soon after the role, they have not heard the role yet. */
+const REACTION_MS = 300;
+
+const states: typeof AiDialogueState = {
+  Listening: 1,
+  Thinking: 2,
+  Speaking: 3,
+  Interrupted: 4,
+  Finished: 5,
+};
+
+/** Resolves to "" if nothing was said, and to undefined if the speech is not intelligible. */
+type Recognition = Promise<string | undefined>;
+
+/** What the user says between two long pauses. */
+interface Turn {
+  input: SpeechInput;
+  /** Whether the user began to speak while hearing the role. */
+  beganDuringReply: boolean;
+  /** The reply that was prepared in the last pause. Discarded if the user continues to speak. */
+  reply?: PreparedReply;
+}
+
+/** A reply that is being prepared. */
+interface PreparedReply {
+  userText: Recognition;
+  sentences: Promise<Sentence[]>;
+  cancel(): void;
+}
+
+/** One activity of the role, such as a reply, from its beginning to the last spoken sentence. */
+interface Round {
+  id: string;
+  startedAt: number;
+  speakingSince?: number;
+  /** The part of the reply that has begun to play. */
+  spokenText: string;
+  /** Whether that is the whole reply. */
+  isComplete: boolean;
+}
+
+interface AgentOptions {
+  /** Ids of the two participants in the room. */
+  userId: string;
+  agentId: string;
+  language: string;
+  /** The system prompt and the messages before the call. */
+  prompt: ChatMessage[];
+  player: SoundPlayer;
+  createInput: () => SpeechInput;
+  recognise: (input: SpeechInput, signal: AbortSignal) => Recognition;
+  /** Resolves to undefined if no reply could be generated. */
+  generateReply: (messages: ChatMessage[], signal: AbortSignal) => Promise<string | undefined>;
+  synthesise: (text: string) => Promise<Buffer>;
+  /** Sends a new state or transcript to the app. */
+  report: (message: object) => void;
+}
+
+/**
+ * The role in a call. Listens to the user, generates replies, speaks them, and stops when
+ * interrupted.
+ */
+export class CallAgent {
+  readonly dialogue: ChatMessage[] = [];
+  private readonly detector = new SpeechDetector();
+  private turn?: Turn;
+  private round?: Round;
+  private state: AiDialogueState = states.Listening;
+
+  constructor(private readonly options: AgentOptions) {}
+
+  /** Sends the current state to an app that has just connected. */
+  reportCurrentState(): void {
+    this.reportState(this.state);
+  }
+
+  /** Processes the next chunk of the user's audio. */
+  addAudio(samples: Buffer): void {
+    const speech = this.detector.add(samples);
+    if (!speech) return;
+    const turn = (this.turn ??= this.beginTurn());
+    turn.input.add(speech.samples);
+    if (speech.spokenMs >= INTERRUPTION_MS) this.interrupt();
+    if (speech.isSpeaking) {
+      turn.reply?.cancel();
+      turn.reply = undefined;
+    }
+    // A short sound during the role's reply, such as "hm", needs no reply.
+    const needsReply = !turn.beganDuringReply || !this.round;
+    if (speech.pause && needsReply) {
+      turn.reply ??= this.prepareReply((signal) => this.options.recognise(turn.input, signal));
+    }
+    if (speech.pause !== 'long') return;
+    turn.input.end();
+    this.turn = undefined;
+    if (turn.reply) void this.deliverReply(turn.reply);
+  }
+
+  private beginTurn(): Turn {
+    const speakingSince = this.round?.speakingSince;
+    const beganDuringReply =
+      speakingSince !== undefined && Date.now() - speakingSince > REACTION_MS;
+    return { input: this.options.createInput(), beganDuringReply };
+  }
+
+  /** Replies to a text as if the user had said it. */
+  replyTo(text: string): void {
+    void this.deliverReply(this.prepareReply(async () => text));
+  }
+
+  /** Speaks a text that the app provides. */
+  say(text: string): void {
+    void this.runRound((round) =>
+      this.speak(round, splitIntoSentences(text, this.options.synthesise)),
+    );
+  }
+
+  interrupt(): void {
+    if (!this.round) return;
+    this.stop();
+    this.reportState(states.Interrupted);
+    this.reportState(states.Listening);
+  }
+
+  /** Ends the current round. The dialogue keeps what the user has heard of the reply. */
+  stop(): void {
+    const { round } = this;
+    this.round = undefined;
+    this.options.player.stop();
+    if (!round?.spokenText) return;
+    this.dialogue.push({ role: 'assistant', content: round.spokenText.trim() });
+    if (!round.isComplete) {
+      this.reportTranscript(round, this.options.agentId, round.spokenText, true);
+    }
+  }
+
+  /** Starts a round, which replaces the current one. */
+  private async runRound(work: (round: Round) => Promise<void>): Promise<void> {
+    this.stop();
+    const round: Round = {
+      id: randomUUID(),
+      startedAt: Date.now(),
+      spokenText: '',
+      isComplete: false,
+    };
+    this.round = round;
+    await work(round);
+    if (round !== this.round) return;
+    if (round.spokenText) this.reportState(states.Finished);
+    this.stop();
+    this.reportState(states.Listening);
+  }
+
+  /**
+   * Begins to prepare a reply in the first short pause, so that it is ready when the pause becomes
+   * long.
+   */
+  private prepareReply(recognise: (signal: AbortSignal) => Recognition): PreparedReply {
+    const controller = new AbortController();
+    const { signal } = controller;
+    const isReplying = this.round !== undefined;
+    const userText = recognise(signal);
+    const sentences = userText.then((text) => {
+      const hasSpoken = text !== '';
+      // Even if this sound was only a cough, the user's last message may still need a reply.
+      const isReplyMissing = !isReplying && this.dialogue.at(-1)?.role === 'user';
+      const needsReply = hasSpoken || isReplyMissing;
+      return needsReply && !signal.aborted ? this.composeReply(text, signal) : [];
+    });
+    return { userText, sentences, cancel: () => controller.abort() };
+  }
+
+  private async composeReply(
+    userText: string | undefined,
+    signal: AbortSignal,
+  ): Promise<Sentence[]> {
+    const { language, prompt, generateReply, synthesise } = this.options;
+    const fallbackReplies = getFallbackReplies(language);
+    if (userText === undefined) {
+      return splitIntoSentences(fallbackReplies.unintelligible, synthesise);
+    }
+    const messages = [...prompt, ...this.dialogue];
+    if (userText) messages.push({ role: 'user', content: userText });
+    const reply = await generateReply(messages, signal);
+    return signal.aborted ? [] : splitIntoSentences(reply ?? fallbackReplies.failed, synthesise);
+  }
+
+  private async deliverReply(reply: PreparedReply): Promise<void> {
+    if (this.round) {
+      // Speech replaces a reply that is under way, but other sounds, such as a cough, do not.
+      const userText = await reply.userText;
+      if (!userText) return;
+    }
+    await this.runRound((round) => this.speakReply(round, reply));
+  }
+
+  private async speakReply(round: Round, reply: PreparedReply): Promise<void> {
+    this.reportState(states.Thinking);
+    const userText = await reply.userText;
+    if (userText) {
+      this.dialogue.push({ role: 'user', content: userText });
+      this.reportTranscript(round, this.options.userId, userText, true);
+    }
+    await this.speak(round, await reply.sentences);
+  }
+
+  private async speak(round: Round, sentences: Sentence[]): Promise<void> {
+    const { agentId, player } = this.options;
+    for (const [index, sentence] of sentences.entries()) {
+      const sound = await sentence.synthesise();
+      // A newer round has replaced this one, or the user has interrupted the role.
+      if (round !== this.round) return;
+      const nextSentence = sentences[index + 1];
+      // Synthesise the next sentence while this one plays.
+      void nextSentence?.synthesise();
+      if (index === 0) this.reportState(states.Speaking);
+      round.speakingSince ??= Date.now();
+      round.spokenText += sentence.text;
+      round.isComplete = !nextSentence;
+      this.reportTranscript(round, agentId, round.spokenText, round.isComplete);
+      await player.play(sound);
+    }
+  }
+
+  private reportState(state: AiDialogueState): void {
+    this.state = state;
+    const payload = { state, roundid: this.round?.id ?? '', timestamp: Date.now() };
+    this.options.report({ type: 10001, payload });
+  }
+
+  private reportTranscript(round: Round, sender: string, text: string, isFinal: boolean): void {
+    this.options.report({
+      type: 10000,
+      sender,
+      payload: {
+        text: text.trim(),
+        start_time: String(round.startedAt),
+        end_time: String(Date.now()),
+        roundid: round.id,
+        end: isFinal,
+      },
+    });
+  }
+}

@@ -1,0 +1,45 @@
+import type { Context } from '../context';
+import { chargeCallMinute, getRemainingCallMinutes } from '../economy/callMinutes';
+
+const MINUTE_MS = 60_000;
+
+/**
+ * Counts the minutes of a call by this server's clock. Each minute is charged once, when it begins.
+ */
+export class MinuteMeter {
+  private startedAt?: number;
+  private chargedMinutes = 0;
+  /** Whether the user had a minute left for the current one. */
+  private hasMinute = false;
+
+  constructor(
+    private readonly context: Context,
+    private readonly userId: string,
+  ) {}
+
+  start(): void {
+    this.startedAt ??= this.context.now();
+    this.chargeMinutes();
+  }
+
+  /** Charges all minutes that have begun. Returns how many are left, including the current one. */
+  chargeMinutes(): number {
+    const { context, userId, startedAt } = this;
+    if (startedAt !== undefined) {
+      const begunMinutes = Math.floor((context.now() - startedAt) / MINUTE_MS) + 1;
+      context.db.transaction(() => {
+        while (this.chargedMinutes < begunMinutes) {
+          this.hasMinute = chargeCallMinute(
+            context,
+            userId,
+            startedAt + this.chargedMinutes * MINUTE_MS,
+          );
+          // Minutes for which the user had no balance are skipped, so that they are not charged to
+          // a later balance.
+          this.chargedMinutes = this.hasMinute ? this.chargedMinutes + 1 : begunMinutes;
+        }
+      })();
+    }
+    return getRemainingCallMinutes(context, userId) + Number(this.hasMinute);
+  }
+}

@@ -1,0 +1,34 @@
+import type { NeighbourId } from '../lines';
+
+/**
+ * Parts of sentences that are combined into new posts: a time, a place, a person, what they do, and
+ * what the author thinks of that.
+ */
+export interface CommunityScenes {
+  times: string[];
+  places: string[];
+  people: string[];
+  /** What people do, each with comments that fit whoever does it. */
+  deeds: string;
+  /** "{name}" stands for the role's name. */
+  asides: Record<NeighbourId | 'role', string[]>;
+  confessions: {
+    /** Introductions for a fact that the role tells about itself. */
+    leads: string[];
+    replies: string[];
+  };
+}
+
+export interface Deed {
+  text: string;
+  comments: string[];
+}
+
+export const parseDeeds = (deeds: string): Deed[] =>
+  deeds
+    .trim()
+    .split('\n\n')
+    .map((deed) => {
+      const [text = '', ...comments] = deed.split('\n');
+      return { text, comments: comments.map((comment) => comment.replace(/^- /, '')) };
+    });

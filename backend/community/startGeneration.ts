@@ -1,0 +1,88 @@
+import { setTimeout as delay } from 'node:timers/promises';
+import type { JobResult } from '../ai/chatJob';
+import { finaliseBill, startJob } from '../ai/jobs';
+import type { BotRow } from '../bots/bots';
+import type { Context } from '../context';
+import { charge } from '../economy/balance';
+import { ApiError } from '../http/errors';
+import type { Locale } from '../http/texts';
+import { createJob, parseContent } from './brief';
+import type { Brief, WrittenContent } from './brief';
+import { getOrCreateCommunity, setStatus } from './communities';
+import { getNeighbourNames } from './neighbours';
+import { getRoleFields } from './posts';
+
+/** Long enough for users to notice that something is being written. */
+const WRITING_MS = 5000;
+
+export interface GenerationOrder {
+  bot: BotRow;
+  locale: Locale;
+  /** Path of the request. Faults with the method "JOB" match it. */
+  path: string;
+  price: number;
+  billTitle: string;
+  task: Pick<Brief, 'posts' | 'comments' | 'before'>;
+  /** Stores what was written. Returns false if there was nothing to store. */
+  store: (written: WrittenContent) => boolean;
+}
+
+const FAILED_RESULT: JobResult = { status: 'failed' };
+
+async function writeContent(context: Context, { bot, locale, path, task, store }: GenerationOrder) {
+  const { nickname = '', persona, description } = getRoleFields(bot);
+  const brief: Brief = {
+    language: locale,
+    role: { id: bot.id, name: nickname, about: persona ?? description ?? '' },
+    others: Object.values(getNeighbourNames(locale, nickname)),
+    ...task,
+  };
+  const fault = context.faults.take('JOB', path);
+  const [result] = await Promise.all([
+    context.model.answer(createJob(brief)),
+    delay(fault?.delay ?? WRITING_MS, undefined, { ref: false }),
+  ]);
+  if (fault?.status) return FAILED_RESULT;
+  if (result.status !== 'completed') return result;
+  const written = parseContent(result.completion);
+  // The backend may have stopped in the meantime.
+  if (!written || !context.db.open) return FAILED_RESULT;
+  const hasContent = context.db.transaction(() => store(written))();
+  return hasContent ? result : FAILED_RESULT;
+}
+
+/**
+ * Starts to write posts or comments. A community has one generation at a time, and a failed one
+ * costs nothing.
+ */
+export function startGeneration(
+  context: Context,
+  userId: string,
+  order: GenerationOrder,
+): { id: string } {
+  const { bot, price, billTitle } = order;
+  const { db } = context;
+  if (getOrCreateCommunity(context, bot.id).status === 'GENERATING') {
+    throw new ApiError(409, 'CommunityIsGenerating');
+  }
+
+  const work = async (bill?: number | bigint) => {
+    const result = await writeContent(context, order).catch((error: Error) => {
+      context.log(`A community could not be written: ${error.stack}`);
+      return FAILED_RESULT;
+    });
+    // The backend has stopped. At its next start it marks the generation as failed.
+    if (!db.open) return result;
+    const isCompleted = result.status === 'completed';
+    setStatus(context, bot.id, isCompleted ? 'IDLE' : 'FAILED');
+    // The result is already stored in the community and the app never fetches it from the job, so
+    // the bill must be final now.
+    if (isCompleted && bill !== undefined) finaliseBill(context, bill);
+    return result;
+  };
+  return db.transaction(() => {
+    const bill = price > 0 ? charge(context, userId, billTitle, price) : undefined;
+    setStatus(context, bot.id, 'GENERATING');
+    return startJob(context, userId, () => work(bill), { bill });
+  })();
+}

@@ -1,0 +1,85 @@
+import type { BotRow } from '../bots/bots';
+import type { Context } from '../context';
+import type { WrittenContent } from './brief';
+import { neighbourIds } from './lines';
+import { getNeighbourNames } from './neighbours';
+import { getRoleFields } from './posts';
+import type { Locale } from '../http/texts';
+
+type Comment = WrittenContent['comments'][number];
+
+const MAX_TIME_SPAN_MS = 6 * 60 * 60_000;
+const random = (min: number, max: number) => min + Math.floor(Math.random() * (max - min + 1));
+
+/** Models write "noa" or "@Noa" when they mean "Noa". */
+const normaliseName = (name: string) => name.replace(/^@/, '').trim().toLowerCase();
+
+/**
+ * Returns the author's id and name. If a model has used an unknown name, one of the neighbours
+ * becomes the author.
+ */
+function findAuthor(bot: BotRow, locale: Locale, { author, text }: Comment) {
+  const { nickname = '' } = getRoleFields(bot);
+  const isAuthor = (name: string) => normaliseName(name) === normaliseName(author);
+  if (isAuthor(nickname)) return ['role', nickname] as const;
+  const names = getNeighbourNames(locale, nickname);
+  const id =
+    neighbourIds.find((known) => isAuthor(names[known])) ??
+    neighbourIds[text.length % neighbourIds.length] ??
+    'june';
+  return [id, names[id]] as const;
+}
+
+/** Stores comments with times that are spread between the last comment and now. */
+export function storeComments(
+  { db, now }: Context,
+  bot: BotRow,
+  locale: Locale,
+  post: { id: number | bigint; since: number },
+  comments: Comment[],
+): void {
+  const insert = db.prepare(
+    `INSERT INTO community_comments (post_id, author, author_name, text, created_at)
+     VALUES (?, ?, ?, ?, ?)`,
+  );
+  const step = Math.max(0, now() - post.since) / (comments.length + 1);
+  comments.forEach((comment, index) =>
+    insert.run(
+      post.id,
+      ...findAuthor(bot, locale, comment),
+      comment.text,
+      Math.round(post.since + step * (index + 1)),
+    ),
+  );
+}
+
+/**
+ * Stores posts, of which the first one becomes the newest. All are newer than the existing posts.
+ */
+export function storePosts(
+  context: Context,
+  bot: BotRow,
+  locale: Locale,
+  posts: WrittenContent['posts'],
+): void {
+  const { db, now } = context;
+  const newest = db
+    .prepare('SELECT coalesce(max(created_at), 0) FROM community_posts WHERE bot_id = ?')
+    .pluck()
+    .get(bot.id) as number;
+  const step = Math.min(MAX_TIME_SPAN_MS, Math.max(0, now() - newest)) / (posts.length + 1);
+  const insert = db.prepare(
+    `INSERT INTO community_posts
+     (bot_id, author, author_name, text, created_at, likes, onlookers)
+     VALUES (?, ?, ?, ?, ?, ?, ?)`,
+  );
+  posts.toReversed().forEach((post, index) => {
+    const since = Math.round(now() - step * (posts.length - index - 0.5));
+    const author = findAuthor(bot, locale, post);
+    const { lastInsertRowid: id } = insert.run(
+      ...[bot.id, ...author, post.text, since],
+      ...[random(12, 240), random(3, 30)],
+    );
+    storeComments(context, bot, locale, { id, since }, post.comments);
+  });
+}

@@ -1,0 +1,13 @@
+import { rmSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Context } from '../context';
+import { isReferenced } from './isReferenced';
+
+/** Deletes a file of the user unless a record still refers to it. */
+export function deleteUnusedFile(context: Context, userId: string, key: string): void {
+  if (isReferenced(context, key)) return;
+  const { changes } = context.db
+    .prepare('DELETE FROM files WHERE key = ? AND user_id = ?')
+    .run(key, userId);
+  if (changes > 0) rmSync(join(context.filesDir, key), { force: true });
+}

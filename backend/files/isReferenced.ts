@@ -1,0 +1,45 @@
+import type { Context } from '../context';
+import { CONTAINS_FILE_NAME_SQL } from '../database/migrations';
+
+interface Column {
+  tableName: string;
+  name: string;
+}
+
+const FILE_NAME = /[0-9a-f]{32}\.[a-z0-9]+/g;
+
+/**
+ * Compares only file names: the folders in addresses differ, and the names are random and unique.
+ */
+const toFileName = (key: string): string => key.slice(key.lastIndexOf('/') + 1);
+
+/** Returns those of the files that any record refers to, such as a message, a role or a profile. */
+export function findReferencedFiles({ db }: Context, keys: readonly string[]): Set<string> {
+  const keysByFileName = new Map(keys.map((key) => [toFileName(key), key]));
+  const referencedKeys = new Set<string>();
+  const columns = db
+    .prepare(
+      `SELECT tables.name AS tableName, columns.name
+       FROM sqlite_schema AS tables JOIN pragma_table_info(tables.name) AS columns
+       WHERE tables.type = 'table' AND tables.name <> 'files' AND columns.type = 'TEXT'
+         -- Ids and types never contain names of files, so skip them.
+         AND columns.name NOT LIKE '%id' AND columns.name NOT LIKE '%type'`,
+    )
+    .all() as Column[];
+  for (const { tableName, name } of columns) {
+    const texts = db
+      .prepare(`SELECT "${name}" FROM "${tableName}" WHERE "${name}" ${CONTAINS_FILE_NAME_SQL}`)
+      .pluck();
+    for (const text of texts.iterate() as Iterable<string>) {
+      for (const [fileName] of text.matchAll(FILE_NAME)) {
+        const key = keysByFileName.get(fileName);
+        if (key) referencedKeys.add(key);
+      }
+      if (referencedKeys.size === keys.length) return referencedKeys;
+    }
+  }
+  return referencedKeys;
+}
+
+export const isReferenced = (context: Context, key: string): boolean =>
+  findReferencedFiles(context, [key]).size > 0;

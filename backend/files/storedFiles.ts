@@ -1,0 +1,146 @@
+import { createHash, randomBytes } from 'node:crypto';
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import type { Context } from '../context';
+import { badRequest, notFound } from '../http/errors';
+import { FileResponse } from '../http/route';
+import { findReferencedFiles } from './isReferenced';
+
+/**
+ * The purposes of upload tokens, each with its allowed file extensions and their content types.
+ * Files are served with the first type.
+ */
+const uploadKinds = {
+  IMAGE: {
+    jpg: ['image/jpeg'],
+    png: ['image/png'],
+    webp: ['image/webp'],
+    gif: ['image/gif'],
+    heic: ['image/heic', 'image/heif'],
+  },
+  MEDIA: {
+    mp3: ['audio/mpeg', 'audio/mp3'],
+    m4a: ['audio/mp4', 'audio/x-m4a', 'audio/m4a', 'audio/mp4a-latm'],
+    aac: ['audio/aac'],
+    wav: ['audio/wav', 'audio/x-wav'],
+    flac: ['audio/flac', 'audio/x-flac'],
+    ogg: ['audio/ogg', 'application/ogg'],
+    opus: ['audio/opus'],
+    amr: ['audio/amr'],
+    '3gp': ['audio/3gpp'],
+    aiff: ['audio/aiff', 'audio/x-aiff'],
+    weba: ['audio/webm'],
+    mka: ['audio/matroska', 'audio/x-matroska', 'application/x-matroska'],
+    mp4: ['video/mp4', 'video/x-m4v'],
+    mov: ['video/quicktime'],
+    mkv: ['video/matroska', 'video/x-matroska', 'video/mkv'],
+    avi: ['video/x-msvideo'],
+    flv: ['video/x-flv'],
+    webm: ['video/webm'],
+    ts: ['video/mp2t'],
+    mpg: ['video/mpeg'],
+    ogv: ['video/ogg'],
+  },
+  OTHER: { json: ['application/json'] },
+} satisfies Record<string, Record<string, string[]>>;
+
+export type UploadKind = keyof typeof uploadKinds;
+
+const getExtensions = (kind: UploadKind): [ending: string, types: string[]][] =>
+  Object.entries(uploadKinds[kind]);
+
+const typesByExtension = new Map(
+  Object.values(uploadKinds).flatMap((extensions: Record<string, string[]>) =>
+    Object.entries(extensions).map(([extension, types]) => [extension, types[0]]),
+  ),
+);
+
+/**
+ * How image files begin. The app declares all images as JPEG, but a GIF that is served as JPEG
+ * would not be animated.
+ */
+const imageSignatures: [type: string, beginning: RegExp][] = [
+  ['image/jpeg', /^\xff\xd8\xff/],
+  ['image/png', /^\x89PNG/],
+  ['image/gif', /^GIF8/],
+  ['image/webp', /^RIFF....WEBP/s],
+  ['image/heic', /^....ftyp(hei|hev|mif1|msf1)/s],
+];
+
+const detectImageType = (content: Buffer): string | undefined => {
+  const firstBytes = content.toString('latin1', 0, 16);
+  return imageSignatures.find(([, pattern]) => pattern.test(firstBytes))?.[0];
+};
+
+/** Folders of files that are part of the backend, by the name in their address. */
+const bundledFolders = new Map([
+  ['demo', join(__dirname, '..', 'seed', 'pictures')],
+  ['roles', join(__dirname, '..', 'seed', 'pictures', 'roles')],
+  ['voices', join(__dirname, '..', 'seed', 'voices')],
+]);
+
+export function storeFile(
+  { db, filesDir }: Context,
+  userId: string,
+  kind: UploadKind,
+  file: { name?: string; type: string; content: Buffer },
+) {
+  const declaredType = file.type.split(';')[0]?.toLowerCase() ?? '';
+  const type = (kind === 'IMAGE' && detectImageType(file.content)) || declaredType;
+  const [extension] = getExtensions(kind).find(([, types]) => types.includes(type)) ?? [];
+  if (!extension) throw badRequest('FileTypeNotAllowed');
+  // Anyone who knows a key can read the file, so keys must not be guessable.
+  const key = `${kind.toLowerCase()}/${randomBytes(16).toString('hex')}.${extension}`;
+  const path = join(filesDir, key);
+  mkdirSync(dirname(path), { recursive: true });
+  writeFileSync(path, file.content);
+  const record = {
+    key,
+    hash: createHash('sha256').update(file.content).digest('hex'),
+    size: file.content.length,
+    ext: extension,
+  };
+  db.prepare('INSERT INTO files (key, user_id, hash, size, name) VALUES (?, ?, ?, ?, ?)').run(
+    key,
+    userId,
+    record.hash,
+    record.size,
+    file.name ?? '',
+  );
+  return record;
+}
+
+/**
+ * Reads a file. Accepts only names in the format that this server generates, so that no path leads
+ * out of its folders.
+ */
+export function readFile({ filesDir }: Context, folder: string, name: string): FileResponse {
+  const isValidName = /^[a-z0-9-]+$/.test(folder) && /^[a-z0-9_-]+\.[a-z0-9]+$/.test(name);
+  const path = join(bundledFolders.get(folder) ?? join(filesDir, folder), name);
+  if (!isValidName || !existsSync(path)) throw notFound();
+  return new FileResponse(readFileSync(path), {
+    'content-type': typesByExtension.get(name.split('.')[1] ?? '') ?? 'application/octet-stream',
+    'cache-control': 'public, max-age=31536000, immutable',
+    'x-content-type-options': 'nosniff',
+  });
+}
+
+/**
+ * Deletes an account's records and then its files. Files that other users' records refer to stay,
+ * such as the avatar of a copied role.
+ */
+export function deleteAccountFiles(
+  context: Context,
+  userId: string,
+  deleteRecords: () => void,
+): void {
+  const keys = context.db
+    .prepare('SELECT key FROM files WHERE user_id = ?')
+    .pluck()
+    .all(userId) as string[];
+  deleteRecords();
+  const referencedKeys = findReferencedFiles(context, keys);
+  keys
+    .filter((key) => !referencedKeys.has(key))
+    .forEach((key) => rmSync(join(context.filesDir, key), { force: true }));
+}

@@ -1,0 +1,49 @@
+import { randomUUID } from 'node:crypto';
+import { createBot } from '../bots/bots';
+import { insertMemory } from '../chat/memories';
+import { insertMessage } from '../chat/messages';
+import type { Context } from '../context';
+import { credit } from '../economy/balance';
+import type { Locale } from '../http/texts';
+import { initialCategories } from '../stickers/catalogue';
+import { addCategory } from '../stickers/routes';
+import { getFirstRoles } from './roles';
+import { firstMemories } from './roles/memories';
+
+const WELCOME_AMOUNT = 1000;
+
+/** Gives a new account its first roles with a greeting each, stickers and some currency. */
+export function addWelcomeContent(context: Context, userId: string, locale: Locale): void {
+  const now = context.now();
+  const roles = getFirstRoles(locale);
+  // Greetings are a second apart, but all within the minute of the sign-up, so that none is dated
+  // to the day before.
+  const intervalMs = Math.min(1000, Math.floor((now % 60_000) / roles.length));
+  roles.forEach((fields, index) => {
+    // The first role gets the newest greeting, because the list of chats is sorted by time.
+    const createdAt = now - index * intervalMs;
+    const bot = createBot(context, userId, { fields, clientBotId: randomUUID(), createdAt });
+    const cid = context.db
+      .prepare('SELECT cid FROM conversations WHERE bot_id = ?')
+      .pluck()
+      .get(bot.id) as string;
+    insertMessage(context, cid, {
+      clientMessageId: randomUUID(),
+      clientMessageTs: createdAt,
+      senderId: bot.id,
+      senderType: 'BOT',
+      content: { type: 'text', content: fields.greeting },
+    });
+    if (index > 0) return;
+    firstMemories[locale].forEach((content, age) =>
+      insertMemory(context, cid, {
+        clientMemoryId: randomUUID(),
+        memberId: bot.id,
+        content,
+        clientMemoryTs: createdAt - age,
+      }),
+    );
+  });
+  initialCategories.forEach(({ id }) => addCategory(context, userId, id));
+  credit(context, userId, '注册奖励', WELCOME_AMOUNT);
+}

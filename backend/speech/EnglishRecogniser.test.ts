@@ -1,0 +1,79 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { PassThrough, Readable } from 'node:stream';
+import type { SpeechInput } from './CallRecognition';
+import { EnglishRecogniser } from './EnglishRecogniser';
+import { startEnglishRecognition } from './englishRecognition';
+
+const folder = mkdtempSync(join(tmpdir(), 'ombrin-program-'));
+const program = join(folder, 'program');
+const starts = join(folder, 'starts');
+/**
+ * A stand-in for the speech recognition program: it reads text instead of audio and prints the same
+ * log. It fails when it reads "!".
+ */
+writeFileSync(
+  program,
+  `#!/bin/sh
+echo $$ >> ${starts}
+for option; do
+  [ "$last" = -ctl ] && list=$option
+  [ "$last" = -cepdir ] && folder=$option
+  last=$option
+done
+while read name; do
+  heard=$(cat "$folder/$name.raw")
+  [ "$heard" = ! ] && exit 5
+  echo "INFO: batch.c(729): Decoding '$name'" >&2
+  [ -n "$heard" ] && echo "$heard ($name -1234)" >&2
+  echo "$name done --------" >&2
+done < "$list"
+`,
+  { mode: 0o700 },
+);
+afterAll(() => rmSync(folder, { recursive: true }));
+
+const say = (...parts: string[]) => Readable.from(parts);
+
+it('recognises all sounds with one program, one after the other, and rejects if it crashes', async () => {
+  const recogniser = new EnglishRecogniser(program);
+  const unfinished = new PassThrough();
+  const texts = [unfinished, say('who ', 'are you'), say('')].map((sound) =>
+    recogniser.recognise(sound),
+  );
+  unfinished.write('hello ');
+  setTimeout(() => unfinished.end('there'), 50);
+  expect(await Promise.all(texts)).toEqual(['hello there', 'who are you', '']);
+  expect(readFileSync(starts, 'utf8').trim().split('\n')).toHaveLength(1);
+  await expect(recogniser.recognise(say('!'))).rejects.toThrow('5');
+  expect(recogniser.isClosed).toBe(true);
+});
+
+it('resolves to undefined if the program is missing or was closed', async () => {
+  expect(
+    await new EnglishRecogniser(join(folder, 'missing')).recognise(say('hello')),
+  ).toBeUndefined();
+  const closed = new EnglishRecogniser(program);
+  const text = closed.recognise(say('hello'));
+  closed.close();
+  expect(await text).toBeUndefined();
+});
+
+it.each([5, 30_000])(
+  'returns each word once, including those for adapting to the voice: %d',
+  async (size) => {
+    const recognition = startEnglishRecognition(program);
+    const [a, b, c] = ['a', 'b', 'c'].map((letter) => letter.repeat(size));
+    const { signal } = new AbortController();
+    const say = (input: SpeechInput, ...words: string[]) => {
+      words.forEach((word) => input.add(Buffer.from(word)));
+      return input.recognise(signal);
+    };
+    const [first, second] = [recognition.createInput(), recognition.createInput()];
+    expect(await say(first, a!, b!)).toBe(`${a}${b}`);
+    expect(await say(first, c!)).toBe(`${a}${b} ${c}`);
+    expect(await say(second, b!)).toBe(b);
+    recognition.close();
+  },
+);

@@ -1,0 +1,77 @@
+import { z } from 'zod';
+import type { CallRecognition } from './CallRecognition';
+import { startEnglishRecognition } from './englishRecognition';
+import { createWave } from './wave';
+
+/**
+ * Resolves to the text of a recording with one channel and 16,000 samples per second. The text is
+ * empty if nothing was said, and undefined if the speech is not intelligible.
+ */
+type RecogniseRecording = (wave: Buffer, language: string) => Promise<string | undefined>;
+
+/** Speech recognition works either on complete recordings or while the user is speaking. */
+export type SpeechRecognition = RecogniseRecording | { start(language: string): CallRecognition };
+
+const SAMPLE_RATE = 16_000;
+const RESPONSE_TIMEOUT_MS = 30_000;
+
+/**
+ * Begins speech recognition for a call. If it needs complete recordings, it gets one in each pause,
+ * and only one at a time.
+ */
+export function startRecognition(
+  recognition: SpeechRecognition,
+  language: string,
+): CallRecognition {
+  if ('start' in recognition) return recognition.start(language);
+  let previous: Promise<unknown> = Promise.resolve();
+  return {
+    createInput() {
+      const chunks: Buffer[] = [];
+      return {
+        add: (samples) => void chunks.push(samples),
+        recognise(signal) {
+          const wave = createWave(Buffer.concat(chunks), SAMPLE_RATE);
+          const text = previous.then(() => (signal.aborted ? '' : recognition(wave, language)));
+          previous = text.catch(() => {});
+          return text;
+        },
+        end() {},
+      };
+    },
+    close() {},
+  };
+}
+
+/** Recognises nothing. For languages that no program knows. */
+const noRecognition: CallRecognition = {
+  createInput: () => ({ add() {}, recognise: async () => undefined, end() {} }),
+  close() {},
+};
+
+/** Uses the server from the settings, or else a local program that only knows English. */
+export function createSpeechRecognition(settings: NodeJS.ProcessEnv): SpeechRecognition {
+  const { STT_URL: url, STT_KEY: key, STT_MODEL: model } = settings;
+  if (!url) {
+    return {
+      start: (language) => (language === 'en' ? startEnglishRecognition() : noRecognition),
+    };
+  }
+  return async (wave, language) => {
+    const form = new FormData();
+    form.append('file', new Blob([new Uint8Array(wave)], { type: 'audio/wav' }), 'speech.wav');
+    form.append('language', language);
+    if (model) form.append('model', model);
+    const response = await fetch(`${url.replace(/\/$/, '')}/audio/transcriptions`, {
+      method: 'POST',
+      headers: key ? { authorization: `Bearer ${key}` } : {},
+      body: form,
+      signal: AbortSignal.timeout(RESPONSE_TIMEOUT_MS),
+    });
+    if (!response.ok) {
+      throw new Error(`The speech recognition server returned the status ${response.status}.`);
+    }
+    const { text } = z.object({ text: z.string() }).parse(await response.json());
+    return text.trim();
+  };
+}

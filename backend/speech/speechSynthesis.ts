@@ -1,0 +1,51 @@
+import { createHash } from 'node:crypto';
+import { createBabble } from './createBabble';
+import { isWave } from './wave';
+
+export interface Speech {
+  text: string;
+  voice: string;
+  model?: string;
+}
+
+/** Resolves to a sound file. Rejects if the text cannot be spoken. */
+export type SynthesiseSpeech = (speech: Speech) => Promise<Buffer>;
+
+/** The app stops waiting after this time. */
+const TIMEOUT_MS = 30_000;
+
+/** Assigns one of the speech server's voices to each voice of the app. */
+export function chooseVoice(voice: string, names: string[]): string {
+  const [place = 0] = createHash('sha256').update(voice).digest();
+  return names[place % names.length] ?? voice;
+}
+
+/** Uses the speech server from the settings, or else creates speech without words. */
+export function createSynthesiser({
+  TTS_URL: url,
+  TTS_KEY: key,
+  TTS_MODEL: configuredModel,
+  TTS_VOICES: voices,
+}: NodeJS.ProcessEnv): SynthesiseSpeech {
+  if (!url) return async ({ text, voice }) => createBabble(text, voice);
+  const voiceNames = voices?.split(',').map((name) => name.trim()) ?? [];
+  const headers: Record<string, string> = { 'content-type': 'application/json' };
+  if (key) headers.authorization = `Bearer ${key}`;
+  return async ({ text, voice, model }) => {
+    const response = await fetch(`${url.replace(/\/$/, '')}/audio/speech`, {
+      method: 'POST',
+      headers,
+      body: JSON.stringify({
+        model: configuredModel ?? model,
+        input: text,
+        voice: chooseVoice(voice, voiceNames),
+        response_format: 'wav',
+      }),
+      signal: AbortSignal.timeout(TIMEOUT_MS),
+    });
+    if (!response.ok) throw new Error(`The speech server returned the status ${response.status}.`);
+    const sound = Buffer.from(await response.arrayBuffer());
+    if (!isWave(sound)) throw new Error('The speech server sent another format.');
+    return sound;
+  };
+}

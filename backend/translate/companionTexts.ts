@@ -1,0 +1,66 @@
+import { getGroupLines } from '../ai/companion/group/lines';
+import { phrasebooks } from '../ai/companion/phrases';
+import type { Phrasebook } from '../ai/companion/phrases';
+
+/**
+ * Lists all texts in a value. Sorts objects by key, so that the order is the same in all languages.
+ */
+const collectTexts = (lines: unknown): string[] => {
+  if (typeof lines === 'string') return [lines];
+  if (Array.isArray(lines)) return lines.flatMap(collectTexts);
+  if (typeof lines !== 'object' || lines === null || lines instanceof RegExp) return [];
+  return Object.entries(lines)
+    .sort(([a], [b]) => (a < b ? -1 : 1))
+    .flatMap(([, part]) => collectTexts(part));
+};
+
+/**
+ * Lists everything that the companion can say in a language. The order is the same in all
+ * languages.
+ */
+function listCompanionTexts(phrasebook: Phrasebook): string[] {
+  const { patterns: _, comma: _comma, ...phrases } = phrasebook;
+  const lines = [...collectTexts(phrases), ...collectTexts(getGroupLines(phrasebook))];
+  return lines.flatMap((line) => line.split(' | '));
+}
+
+/** By language code. */
+export const companionTexts: Readonly<Record<string, string[]>> = Object.fromEntries(
+  Object.entries(phrasebooks).map(([code, phrasebook]) => [code, listCompanionTexts(phrasebook)]),
+);
+
+/**
+ * The position of each text in these lists. Requests often do not name the language of short texts.
+ */
+const positions = new Map<string, number>();
+for (const bubbles of Object.values(companionTexts)) {
+  bubbles.forEach((phrase, position) => {
+    // Texts with placeholders never match literally.
+    if (!phrase.includes('{') && !positions.has(phrase)) positions.set(phrase, position);
+  });
+}
+
+/** Patterns for texts that contain the name of another role in a group, with their positions. */
+const textsWithNames = Object.values(companionTexts).flatMap((bubbles) =>
+  bubbles.flatMap((phrase, position) => {
+    if (!phrase.includes('{name}')) return [];
+    const [before, after] = phrase.split('{name}').map((part) => part.replace(/[?.]/g, '\\$&'));
+    return [
+      { place: position, pattern: new RegExp(`^${before}([^.,!?。，、！？]{1,40})${after}$`) },
+    ];
+  }),
+);
+
+/**
+ * Translates a text of the companion into another of its languages. Returns undefined for all other
+ * texts.
+ */
+export function translateCompanionText(text: string, targetLang: string): string | undefined {
+  const phrase = text.trim();
+  const bubbles = companionTexts[targetLang] ?? [];
+  const position = positions.get(phrase);
+  if (position !== undefined) return bubbles[position];
+  const textWithName = textsWithNames.find(({ pattern }) => pattern.test(phrase));
+  const name = textWithName?.pattern.exec(phrase)?.[1] ?? '';
+  return textWithName && bubbles[textWithName.place]?.replace('{name}', () => name);
+}
