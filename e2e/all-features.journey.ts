@@ -8,7 +8,7 @@ before(async () => {
 });
 after(() => world.close());
 
-const USER = 'vera@example.com';
+const USER_ADDRESS = 'vera@example.com';
 const MESSAGE = 'I bought a blue kettle';
 
 /** Juno's row in the list of chats, but not that of the group with her. */
@@ -108,7 +108,7 @@ async function switchToChinese(phone: Phone): Promise<void> {
 
 test("all of a user's data appear on a second phone, also in another language", async () => {
   const phone = await world.phone();
-  await phone.signIn(USER);
+  await phone.signIn(USER_ADDRESS);
   await createRole(phone);
   await sendAndFavorite(phone);
   await giveGift(phone);
@@ -118,7 +118,7 @@ test("all of a user's data appear on a second phone, also in another language", 
   await phone.signOut();
 
   const other = await world.phone();
-  await other.signIn(USER);
+  await other.signIn(USER_ADDRESS);
   await switchToChinese(other);
   const { page } = other;
   await page.getByRole('tab', { name: '訊息' }).waitFor();

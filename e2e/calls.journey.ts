@@ -7,20 +7,20 @@ import { createBabble } from '../backend/speech/createBabble';
 import { createWave } from '../backend/speech/wave';
 import { type Phone, TestWorld } from './support/world';
 
-const RATE = 16_000;
+const SAMPLE_RATE = 16_000;
 /** The samples only, without the WAV header. */
-const speech = createBabble('Hello, is that you?', 'f001').subarray(44);
-const silence = (seconds: number) => Buffer.alloc(seconds * RATE * 2);
+const speechSamples = createBabble('Hello, is that you?', 'f001').subarray(44);
+const createSilence = (seconds: number) => Buffer.alloc(seconds * SAMPLE_RATE * 2);
 
-const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-microphone-'));
-const microphone = path.join(folder, 'microphone.wav');
+const microphoneFolder = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-microphone-'));
+const microphoneFile = path.join(microphoneFolder, 'microphone.wav');
 
 /**
  * Sets the sound that the fake microphone plays in a loop. The sound starts anew each time that the
  * microphone is opened.
  */
 const setMicrophoneSound = (...parts: Buffer[]) =>
-  fs.writeFileSync(microphone, createWave(Buffer.concat(parts), RATE));
+  fs.writeFileSync(microphoneFile, createWave(Buffer.concat(parts), SAMPLE_RATE));
 
 /**
  * One function for each recording that the backend has received. Calling it completes the speech
@@ -38,18 +38,18 @@ before(async () => {
     [
       '--use-fake-device-for-media-stream',
       '--use-fake-ui-for-media-stream',
-      `--use-file-for-fake-audio-capture=${microphone}`,
+      `--use-file-for-fake-audio-capture=${microphoneFile}`,
     ],
   );
 });
 beforeEach(async () => {
   recognitions = [];
-  setMicrophoneSound(silence(10));
+  setMicrophoneSound(createSilence(10));
   await world.clearFaults();
 });
 after(async () => {
   await world.close();
-  fs.rmSync(folder, { recursive: true });
+  fs.rmSync(microphoneFolder, { recursive: true });
 });
 
 /** Records all microphone tracks that the page opens. Runs in the page. */
@@ -110,7 +110,7 @@ const toSeconds = (text: string): number => {
 };
 
 test('a role answers a question in a call and remembers the call', async () => {
-  setMicrophoneSound(silence(3), speech, silence(60));
+  setMicrophoneSound(createSilence(3), speechSamples, createSilence(60));
   const phone = await openChat('anna@example.com');
   const { page } = phone;
   await phone.press('Voice call');
@@ -219,7 +219,7 @@ test('a rejected call shows one error and returns to the chat; hanging up works 
 });
 
 test('a microphone that was muted while ringing stays muted', async () => {
-  setMicrophoneSound(speech, silence(1));
+  setMicrophoneSound(speechSamples, createSilence(1));
   const phone = await openChat('elsa@example.com');
   const pickUp = await keepRinging(phone);
   await phone.press('Voice call');

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
 import { type Phone, TestWorld } from './support/world';
 
-const COMMUNITY = '/v1/ai-community/*';
+const COMMUNITY_PATHS = '/v1/ai-community/*';
 
 let world: TestWorld;
 before(async () => {
@@ -103,7 +103,7 @@ test('if new posts cannot be paid for or generated, one error appears and the ol
   const before = await readFirstPost(phone);
   const failure = page.getByText(/^Community update failed/);
   await world.addFault({
-    path: COMMUNITY,
+    path: COMMUNITY_PATHS,
     method: 'POST',
     status: 402,
     body: { code: 1200, message: 'Insufficient balance' },
@@ -115,7 +115,7 @@ test('if new posts cannot be paid for or generated, one error appears and the ol
   // A button ignores a second press within half a second.
   await page.waitForTimeout(500);
 
-  await world.addFault({ path: COMMUNITY, method: 'JOB', status: 500, delay: 500 });
+  await world.addFault({ path: COMMUNITY_PATHS, method: 'JOB', status: 500, delay: 500 });
   await phone.press('Refresh posts');
   await failure.waitFor();
   await findProgressMessage(phone).waitFor({ state: 'detached' });
@@ -184,7 +184,7 @@ test('a setting that fails to save is reverted, and "Only NPCs can post" takes e
   await phone.press('Community settings');
   await findAutomaticRefreshSwitch(phone, false).click();
   await findNpcSwitch(true).waitFor();
-  await world.addFault({ path: COMMUNITY, method: 'PATCH', status: 500, delay: 500 });
+  await world.addFault({ path: COMMUNITY_PATHS, method: 'PATCH', status: 500, delay: 500 });
   await findNpcSwitch(true).click();
   await findNpcSwitch(false).waitFor();
   await phone.waitForText('Save failed. Please try again later.');

@@ -10,7 +10,7 @@ let world: TestWorld;
 let developmentServer: ChildProcess;
 let address: string;
 
-const findPort = (): Promise<number> =>
+const findFreePort = (): Promise<number> =>
   new Promise((found) => {
     const server = createServer().listen(0, () => {
       const { port } = server.address() as AddressInfo;
@@ -35,7 +35,7 @@ async function waitForServer(): Promise<void> {
 
 before(async () => {
   world = await TestWorld.open();
-  const port = await findPort();
+  const port = await findFreePort();
   address = `http://localhost:${port}`;
   developmentServer = spawn(
     path.join(root, 'node_modules/.bin/expo'),

@@ -9,7 +9,7 @@ before(async () => {
 afterEach(() => world.clearFaults());
 after(() => world.close());
 
-const COMPLETIONS = '/v1/ai/chat/completions/*';
+const COMPLETIONS_PATH = '/v1/ai/chat/completions/*';
 
 test('invalid addresses and codes can be corrected', async () => {
   const phone = await world.phone();
@@ -39,7 +39,12 @@ test('a failed reply shows an error, keeps the message, and can be retried', asy
   await phone.waitForMoreMessages('Mika', 0);
   const before = (await phone.readMessages('Mika')).length;
 
-  await world.addFault({ path: COMPLETIONS, status: 503, body: { message: 'Down' }, times: 0 });
+  await world.addFault({
+    path: COMPLETIONS_PATH,
+    status: 503,
+    body: { message: 'Down' },
+    times: 0,
+  });
   await phone.sendMessage('Are you there?');
   const retry = phone.page.getByRole('button', { name: 'Try again' });
   await retry.waitFor();

@@ -9,13 +9,13 @@ before(async () => {
 });
 after(() => world.close());
 
-const FAVORITES = '/v1/chat/messages/favorites/';
+const FAVORITES_PATH = '/v1/chat/messages/favorites/';
 
 /** Adds a message to the favorites with its context menu. */
 async function addToFavorites({ page }: Phone, message: Locator): Promise<void> {
   await message.click({ button: 'right' });
   const favoriteResponse = page.waitForResponse(
-    (response) => response.url().includes(FAVORITES) && response.request().method() === 'POST',
+    (response) => response.url().includes(FAVORITES_PATH) && response.request().method() === 'POST',
   );
   await page.getByRole('menuitem', { name: 'Favorites' }).click();
   assert((await favoriteResponse).ok());
@@ -72,7 +72,7 @@ test('favorites can be found, copied and removed, and stay if the removal fails'
     await page.getByRole('menuitem', { name: 'Unfavorite' }).click();
     await phone.press('Unfavorite');
   };
-  await world.addFault({ path: FAVORITES, method: 'DELETE', status: 503 });
+  await world.addFault({ path: FAVORITES_PATH, method: 'DELETE', status: 503 });
   await removeFromFavorites();
   await phone.waitForText('Failed to unfavorite');
   // A second request within a second is ignored as accidental.

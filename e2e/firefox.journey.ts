@@ -2,17 +2,17 @@ import { after, before, test } from 'node:test';
 import { firefoxPath, openFirefox } from './support/firefox';
 import { TestWorld } from './support/world';
 
-const skip = firefoxPath ? false : 'Firefox is not installed';
+const skipReason = firefoxPath ? false : 'Firefox is not installed';
 
 let world: TestWorld;
 before(async () => {
-  if (!skip) world = await TestWorld.open({}, [], openFirefox);
+  if (!skipReason) world = await TestWorld.open({}, [], openFirefox);
 });
 after(() => world?.close());
 
 test(
   'a new user signs in with Firefox, chats with a role, and finds the messages after a reload',
-  { skip },
+  { skip: skipReason },
   async () => {
     const phone = await world.phone();
     await phone.signIn('fiona@example.com');

@@ -8,7 +8,7 @@ before(async () => {
 });
 after(() => world.close());
 
-const CHECKOUT = '/v1/gift/checkout/';
+const CHECKOUT_PATH = '/v1/gift/checkout/';
 
 const toNumber = (amount: string): number => Number(amount.replace(/,/g, ''));
 
@@ -36,11 +36,11 @@ test('gifts are charged once, get a reply and can be opened, and the bills match
   await words.fill('Catch them!');
 
   // The first orders fail. Later orders succeed, but their responses are lost.
-  await world.addFault({ path: CHECKOUT, status: 503, delay: 600, times: 2 });
+  await world.addFault({ path: CHECKOUT_PATH, status: 503, delay: 600, times: 2 });
   await checkOut(phone);
   await phone.waitForText(/Check your balance/);
   assert.equal(await words.inputValue(), 'Catch them!');
-  await world.addFault({ path: CHECKOUT, loseAnswer: true, times: 2 });
+  await world.addFault({ path: CHECKOUT_PATH, loseAnswer: true, times: 2 });
   await checkOut(phone);
   await phone.waitForText(/Gift sent!/);
 
@@ -78,9 +78,9 @@ test('a gift is delivered once, even if the page is reloaded during the payment'
   await phone.press('Gift Shop');
   await phone.press('Add to Cart Beam of Love');
   await phone.press('Cart 1');
-  await world.addFault({ path: CHECKOUT, loseAnswer: true });
+  await world.addFault({ path: CHECKOUT_PATH, loseAnswer: true });
   const failedRequest = phone.page.waitForEvent('requestfailed', (request) =>
-    request.url().includes(CHECKOUT),
+    request.url().includes(CHECKOUT_PATH),
   );
   await checkOut(phone);
   await failedRequest;

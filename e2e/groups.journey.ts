@@ -9,8 +9,8 @@ before(async () => {
 after(() => world.close());
 
 const GROUP = 'Noa、Mika、Theo、Robin';
-const GREETING = /You invited Noa、Mika、Theo/;
-const SPEAKERS = /^(Noa|Mika|Theo|Me)$/;
+const GREETING_PATTERN = /You invited Noa、Mika、Theo/;
+const SPEAKER_PATTERN = /^(Noa|Mika|Theo|Me)$/;
 
 /** Opens the dialog for a new group from the list of chats and selects its members. */
 async function selectMembers({ page }: Phone): Promise<void> {
@@ -33,7 +33,7 @@ const waitForSilence = ({ page }: Phone) =>
  * those below a vertical position.
  */
 async function readGroupMessages({ page }: Phone, minTop = -Infinity): Promise<string[]> {
-  const rows = await page.getByRole('group', { name: SPEAKERS }).all();
+  const rows = await page.getByRole('group', { name: SPEAKER_PATTERN }).all();
   const said = await Promise.all(
     rows.map(async (row) => ({
       text: `${await row.getAttribute('aria-label')}: ${await readMessageRow(row)}`,
@@ -78,7 +78,7 @@ test('a new group greets the user, and a reload changes nothing', async () => {
 
   await selectMembers(phone);
   await confirmMembers(phone);
-  await phone.waitForText(GREETING);
+  await phone.waitForText(GREETING_PATTERN);
   // Reload before the greeting has arrived. The greeting must still come.
   await page.reload();
   await phone.waitForMoreMessages('Noa', 0);
@@ -88,7 +88,7 @@ test('a new group greets the user, and a reload changes nothing', async () => {
   assert(greeting.every((words) => !words.startsWith('Me')));
 
   await page.reload();
-  await phone.waitForText(GREETING);
+  await phone.waitForText(GREETING_PATTERN);
   assert.deepEqual(await readGroupMessages(phone), greeting);
   await phone.press('Back');
   const inList = page.getByRole('button', { name: new RegExp(GROUP) });
@@ -108,7 +108,7 @@ test('messages that a group sends while its chat is closed arrive once and in or
   await phone.sendMessage('Who bakes the bread?');
   await phone.sendMessage('And who catches the fish?');
   await phone.waitForText('And who catches the fish?');
-  const answers = page.getByRole('group', { name: SPEAKERS });
+  const answers = page.getByRole('group', { name: SPEAKER_PATTERN });
   await answers.nth((await answers.count()) + 1).waitFor();
   await phone.press('Back');
   const unread = await countUnread(phone);

@@ -84,15 +84,15 @@ test('messages edited and deleted before the database has loaded stay edited and
   await checkMessages(other);
 });
 
-const photo = readFileSync(path.join(__dirname, '../backend/seed/pictures/paper-moon.jpg'));
+const originalPhoto = readFileSync(path.join(__dirname, '../backend/seed/pictures/paper-moon.jpg'));
 const LOCATION = 'GPS 48.2082 N 16.3738 E';
-const exif = Buffer.from(`Exif\0\0${LOCATION}`);
+const exifData = Buffer.from(`Exif\0\0${LOCATION}`);
 /** The photo with Exif data that contain a location, as cameras write it. */
 const photoWithLocation = Buffer.concat([
-  photo.subarray(0, 2),
-  Buffer.from([0xff, 0xe1, 0, exif.length + 2]),
-  exif,
-  photo.subarray(2),
+  originalPhoto.subarray(0, 2),
+  Buffer.from([0xff, 0xe1, 0, exifData.length + 2]),
+  exifData,
+  originalPhoto.subarray(2),
 ]);
 
 /**

@@ -15,7 +15,7 @@ const findTextField = ({ page }: Phone) =>
   page.getByRole('textbox', { name: 'Share your thoughts...' });
 
 /** A button ignores a second press within half a second. */
-const waitForButton = ({ page }: Phone) => page.waitForTimeout(500);
+const waitForDoublePressTimeout = ({ page }: Phone) => page.waitForTimeout(500);
 
 async function startMoment(phone: Phone, text: string): Promise<void> {
   await findMomentsTab(phone).click();
@@ -27,7 +27,7 @@ async function choosePhoto(
   phone: Phone,
   file: string | { name: string; mimeType: string; buffer: Buffer },
 ): Promise<void> {
-  await waitForButton(phone);
+  await waitForDoublePressTimeout(phone);
   const chooser = phone.page.waitForEvent('filechooser');
   await phone.press('Image');
   await (await chooser).setFiles(file);
@@ -68,7 +68,7 @@ test('a role likes and comments on a moment, and the user replies', async () => 
   await phone.waitForText(/sensitive words/);
   assert.equal(await answer.inputValue(), 'This is a forbidden word');
   await answer.fill('Come over, then');
-  await waitForButton(phone);
+  await waitForDoublePressTimeout(phone);
   await phone.press('Send');
   await page.getByRole('button', { name: /^Robin.+Come over, then/ }).waitFor();
 
@@ -171,7 +171,7 @@ test('the draft of a moment survives a cancel, a reload and a network error', as
   await phone.signIn('nils@example.com');
   await startMoment(phone, 'Half a thought');
   await phone.press('Cancel');
-  await waitForButton(phone);
+  await waitForDoublePressTimeout(phone);
   await phone.press('Post');
   await phone.waitForText('Draft restored');
   await page.reload();
@@ -183,7 +183,7 @@ test('the draft of a moment survives a cancel, a reload and a network error', as
   assert.equal(await findTextField(phone).inputValue(), 'Half a thought');
 
   await context.setOffline(false);
-  await waitForButton(phone);
+  await waitForDoublePressTimeout(phone);
   await phone.press('Post');
   await phone.waitForText('Moment posted!');
   await findMomentsTab(phone).click();
@@ -211,7 +211,7 @@ test("deleting a role's moment needs confirmation", async () => {
   await askToDelete();
   await phone.press('Cancel');
   await moment.waitFor();
-  await waitForButton(phone);
+  await waitForDoublePressTimeout(phone);
   await askToDelete();
   await phone.press('Delete');
   await phone.waitForText('No moments yet');

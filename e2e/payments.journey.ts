@@ -9,8 +9,8 @@ before(async () => {
 afterEach(() => world.clearFaults());
 after(() => world.close());
 
-const CHECKOUT = '/v1/gift/checkout/';
-const ORDER = '/v1/ai/chat/completions/async';
+const CHECKOUT_PATH = '/v1/gift/checkout/';
+const AI_ORDER_PATH = '/v1/ai/chat/completions/async';
 
 const findGifts = ({ page }: Phone) => page.getByRole('button', { name: 'A gift for them' });
 
@@ -31,7 +31,7 @@ async function countBills({ page }: Phone, text: string): Promise<number> {
 async function buyWithDelayedResponse(phone: Phone): Promise<{ end: () => void }> {
   let end = () => {};
   const isEnded = new Promise<void>((resolve) => (end = resolve));
-  await phone.context.route(`**${CHECKOUT}`, async (route) => {
+  await phone.context.route(`**${CHECKOUT_PATH}`, async (route) => {
     const response = await route.fetch();
     await isEnded;
     // The page that sent the request may have been closed.
@@ -43,7 +43,7 @@ async function buyWithDelayedResponse(phone: Phone): Promise<{ end: () => void }
   await phone.press('Add to Cart Beam of Love');
   await phone.press('Cart 1');
   await phone.press('Check out');
-  const isAsked = phone.page.waitForRequest((request) => request.url().includes(CHECKOUT));
+  const isAsked = phone.page.waitForRequest((request) => request.url().includes(CHECKOUT_PATH));
   await phone.press('Confirm');
   await isAsked;
   return { end };
@@ -95,7 +95,7 @@ test('a reply is charged once, even if the responses to its order are lost', asy
   await phone.waitForMoreMessages('Mika', 0);
   const before = (await phone.readMessages('Mika')).length;
 
-  await world.addFault({ path: ORDER, loseAnswer: true, times: 0 });
+  await world.addFault({ path: AI_ORDER_PATH, loseAnswer: true, times: 0 });
   await phone.sendMessage('Are you there?');
   const retry = phone.page.getByRole('button', { name: 'Try again' });
   await retry.waitFor();
@@ -109,7 +109,7 @@ test('a reply is charged once, even if the responses to its order are lost', asy
   // Next, only one response is lost. The app retries without showing an error.
   await phone.page.getByLabel('Mika is typing').waitFor({ state: 'detached' });
   const next = (await phone.readMessages('Mika')).length;
-  await world.addFault({ path: ORDER, loseAnswer: true });
+  await world.addFault({ path: AI_ORDER_PATH, loseAnswer: true });
   await phone.sendMessage('And now?');
   await phone.waitForMoreMessages('Mika', next);
   assert.equal(await countBills(phone, 'Private chat - Send message'), 2);
@@ -124,7 +124,7 @@ test('a reply is charged once, even if its order gets an empty response and the 
   const before = (await phone.readMessages('Noa')).length;
 
   let orders = 0;
-  await phone.context.route(`**${ORDER}`, async (route) => {
+  await phone.context.route(`**${AI_ORDER_PATH}`, async (route) => {
     const response = await route.fetch();
     orders += 1;
     await route.fulfill(orders === 1 ? { status: 200, body: '' } : { response });

@@ -8,7 +8,7 @@ before(async () => {
 });
 after(() => world.close());
 
-const REPLY_DETAILS = '/v1/ai/chat/completions/details';
+const REPLY_DETAILS_PATH = '/v1/ai/chat/completions/details';
 
 /**
  * When to reload the page: this many milliseconds after the user has pressed "Send", or after the
@@ -31,7 +31,7 @@ async function setNextReply(words: string): Promise<void> {
   ]);
   await world.clearFaults();
   await world.addFault({
-    path: REPLY_DETAILS,
+    path: REPLY_DETAILS_PATH,
     times: 0,
     status: 200,
     body: { status: 'completed', completion },
@@ -53,7 +53,7 @@ test('messages and replies appear once, whenever the page is reloaded', async ()
   for (const [round, [since, wait]] of RELOAD_TIMES.entries()) {
     await setNextReply(`Answer ${round}`);
     const replyResponse = page.waitForResponse((response) =>
-      response.url().includes(REPLY_DETAILS),
+      response.url().includes(REPLY_DETAILS_PATH),
     );
     replyResponse.catch(() => undefined);
     await phone.sendMessage(`Question ${round}`);

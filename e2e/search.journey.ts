@@ -8,7 +8,7 @@ before(async () => {
 });
 after(() => world.close());
 
-async function search({ page }: Phone, words: string): Promise<void> {
+async function searchMessages({ page }: Phone, words: string): Promise<void> {
   const field = page.getByRole('textbox', { name: 'Search local chat history' });
   await field.fill(words);
   await field.press('Enter');
@@ -31,11 +31,11 @@ test('search finds a message, and messages sent from the result also appear in t
 
   await phone.press('Chat settings');
   await phone.press('Search chat');
-  await search(phone, '   ');
+  await searchMessages(phone, '   ');
   await page.getByRole('button', { name: 'Transfer' }).waitFor();
-  await search(phone, 'submarine');
+  await searchMessages(phone, 'submarine');
   await phone.waitForText('No relevant results found');
-  await search(phone, 'LIGHTHOUSE');
+  await searchMessages(phone, 'LIGHTHOUSE');
   const found = page.getByRole('button', { name: /I moved into an old lighthouse/ });
   await found.getByText('lighthouse', { exact: true }).waitFor();
   assert.equal(await found.count(), 1);

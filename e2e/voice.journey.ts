@@ -11,7 +11,7 @@ after(() => world.close());
 
 const speech = createBabble('Good evening, how was your day? '.repeat(10), 'm001');
 
-async function upload(phone: Phone, name: string): Promise<void> {
+async function uploadVoice(phone: Phone, name: string): Promise<void> {
   const chooser = phone.page.waitForEvent('filechooser');
   await phone.press('Upload file');
   await (await chooser).setFiles({ name, mimeType: 'audio/wav', buffer: speech });
@@ -25,13 +25,13 @@ test('a voice can be cloned from a recording, assigned to a role, and deleted', 
 
   await phone.press('Create a new voice');
   await phone.page.getByLabel('Voice name').fill('By the fire');
-  await upload(phone, 'fail-clone.wav');
+  await uploadVoice(phone, 'fail-clone.wav');
   await phone.press('Create voice');
   await phone.waitForText('Cloning failed: No voice could be heard in the recording.');
   assert.equal(await phone.page.getByLabel('Voice name').inputValue(), 'By the fire');
 
   await phone.press('Delete');
-  await upload(phone, 'me.wav');
+  await uploadVoice(phone, 'me.wav');
   await phone.press('Create voice');
   await phone.press('Listen');
   await phone.press('Playing...');

@@ -3,7 +3,7 @@ import { now, pause } from './device/node';
 import type { Phone } from './device/startPhone';
 import type { UncommittedInput } from './device/typing';
 import {
-  contains,
+  containsView,
   getCenter,
   getText,
   isInput,
@@ -31,7 +31,7 @@ const isNestedText = ({ name }: View): boolean => name === 'RCTVirtualText';
 const isPressable = (view: View): boolean =>
   !!(view.props.isPressable || (view.props.accessible && !isText(view)));
 
-const getNames = (view: View): string[] =>
+const getElementNames = (view: View): string[] =>
   [
     view.props.accessibilityLabel,
     view.props.placeholder,
@@ -42,7 +42,7 @@ const getNames = (view: View): string[] =>
 const matchesName = (names: string[], name: ElementName): boolean =>
   names.some((each) => (typeof name === 'string' ? each === name : name.test(each)));
 
-const describe = (view: View): string =>
+const describeView = (view: View): string =>
   `${view.name} ${JSON.stringify(readTexts(view).slice(0, 80) || view.props.accessibilityLabel || '')}`;
 
 /**
@@ -69,16 +69,16 @@ export class User {
    */
   query(name: ElementName): View | undefined {
     const views = this.phone.screen.tree.getVisibleViews();
-    const found = views.filter((view) => matchesName(getNames(view), name));
+    const found = views.filter((view) => matchesName(getElementNames(view), name));
     const buttons = found.length > 1 ? views.filter(isPressable) : [];
     return (
-      found.findLast((view) => buttons.some((button) => contains(button, view))) ?? found.at(-1)
+      found.findLast((view) => buttons.some((button) => containsView(button, view))) ?? found.at(-1)
     );
   }
 
   /**
-   * Polls until the first function returns a truthy value, and resolves to that value. Rejects after the
-   * last attempt.
+   * Polls until the first function returns a truthy value, and resolves to that value. Rejects
+   * after the last attempt.
    */
   private async waitFor<T>(
     poll: () => T | undefined | false,
@@ -121,12 +121,12 @@ export class User {
     const list = screen.tree
       .getVisibleViews()
       .filter(({ name }) => name.endsWith('ScrollView'))
-      .findLast((each) => each.tag !== view.tag && contains(each, view));
+      .findLast((each) => each.tag !== view.tag && containsView(each, view));
     if (!list) return;
     const listCenter = getCenter(screen.frameOf(list));
     const isReachable = (at: Point) => {
       const target = screen.meet(at);
-      return !!target && contains(list, target);
+      return !!target && containsView(list, target);
     };
     if (
       isInside({ x: 0, y: 0, ...SCREEN_SIZE }, { x, y }) &&
@@ -152,8 +152,8 @@ export class User {
     if (at.y > screen.keyboard.top()) return `The keyboard covers ${name}`;
     const target = screen.meet(at);
     if (!target) return `${name} is outside of the screen`;
-    if (!contains(view, target) && !contains(target, view)) {
-      return `${describe(target)} covers ${name}`;
+    if (!containsView(view, target) && !containsView(target, view)) {
+      return `${describeView(target)} covers ${name}`;
     }
     return { target: isNestedText(view) ? view : target, ...at };
   }

@@ -2,7 +2,10 @@ import type { Journey } from './journey';
 import { findNoaId } from './routes';
 import { signIn } from './signIn';
 
-/** Presses must reach cards and buttons through the views that are drawn above them. */
+/**
+ * Presses must reach cards and buttons through the views that are drawn above them, on Android as
+ * well.
+ */
 export default {
   async 'a press on the text of a moment opens it'(user) {
     await signIn(user);

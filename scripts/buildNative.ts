@@ -5,7 +5,7 @@ import { buildPhone, PHONE_PLATFORMS } from './buildPhone';
 import { printLine, showProgress } from './progress';
 import { buildEnvironment, root, runCommand, type Outcome } from './runCommand';
 
-const HERMES = path.join(root, 'node_modules/hermes-compiler/hermesc');
+const HERMES_FOLDER = path.join(root, 'node_modules/hermes-compiler/hermesc');
 const COMPILER_FILES: Partial<Record<NodeJS.Platform, string>> = {
   linux: 'linux64-bin/hermesc',
   darwin: 'osx-bin/hermesc',
@@ -16,12 +16,12 @@ const COMPILER_FILES: Partial<Record<NodeJS.Platform, string>> = {
  * Compiles a bundle with the phone's own engine, Hermes, which rejects some syntax that Node
  * accepts.
  */
-async function compile(script: string, work: string): Promise<Outcome> {
+async function compileBundle(script: string, work: string): Promise<Outcome> {
   const compiler = COMPILER_FILES[process.platform];
   if (!compiler)
     return { ok: false, output: `The Hermes compiler does not support ${process.platform}` };
   const result = path.join(work, 'app.hbc');
-  return runCommand(path.join(HERMES, compiler), [
+  return runCommand(path.join(HERMES_FOLDER, compiler), [
     '-emit-binary',
     '-O0',
     '-w',
@@ -52,7 +52,7 @@ async function buildNative(): Promise<void> {
   try {
     for (const platform of PHONE_PLATFORMS) {
       const script = await buildPhone(platform);
-      await report(`${platform} bundle`, () => compile(script, work));
+      await report(`${platform} bundle`, () => compileBundle(script, work));
     }
     await report('native projects', generateProjects);
   } finally {

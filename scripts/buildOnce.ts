@@ -27,16 +27,16 @@ export interface Build {
   settings?: Record<string, string>;
 }
 
-function* filesBelow(file: string): Generator<string> {
+function* listFiles(file: string): Generator<string> {
   if (!fs.statSync(file).isDirectory()) yield file;
-  else for (const name of fs.readdirSync(file).sort()) yield* filesBelow(path.join(file, name));
+  else for (const name of fs.readdirSync(file).sort()) yield* listFiles(path.join(file, name));
 }
 
 /** Returns a hash of everything that affects the build. */
 function hashBuild({ sources, args = [], settings = {} }: Build): string {
   const hash = createHash('sha256').update(JSON.stringify([args, settings]));
   for (const source of sources) {
-    for (const file of filesBelow(path.join(root, source))) {
+    for (const file of listFiles(path.join(root, source))) {
       if (/\.test\.tsx?$/.test(file)) continue;
       hash.update(path.relative(root, file)).update(fs.readFileSync(file));
     }
@@ -57,7 +57,7 @@ const TERMINAL_EMULATION = `--import=data:text/javascript,${encodeURIComponent(`
   const { error } = console;
   Object.defineProperty(console, 'error', { get: () => error, set: () => undefined });
 `)}`;
-const EXPO = path.join('node_modules', '.bin', 'expo');
+const EXPO_COMMAND = path.join('node_modules', '.bin', 'expo');
 
 /** Makes a production build, unless one exists for the current sources. */
 export async function buildOnce(build: Build): Promise<void> {
@@ -70,7 +70,7 @@ export async function buildOnce(build: Build): Promise<void> {
   fs.rmSync(temporaryDir, { recursive: true, force: true });
   const command = [
     TERMINAL_EMULATION,
-    EXPO,
+    EXPO_COMMAND,
     'export',
     '-p',
     platform,

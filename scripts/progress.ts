@@ -1,29 +1,29 @@
 /** Milliseconds between progress lines when the output is not a terminal. */
-const INTERVAL_MS = 30_000;
+const PRINT_INTERVAL_MS = 30_000;
 
-const running = new Map<string, string>();
+const runningTasks = new Map<string, string>();
 const isTerminal = process.stdout.isTTY === true;
-let lastLine = '';
-let lastTime = Date.now();
+let lastPrintedLine = '';
+let lastPrintTime = Date.now();
 
 function show(): void {
-  const line = [...running].map(([name, state]) => `${name} ${state}`.trim()).join(', ');
-  if (line === lastLine) return;
+  const line = [...runningTasks].map(([name, state]) => `${name} ${state}`.trim()).join(', ');
+  if (line === lastPrintedLine) return;
   if (isTerminal) {
     process.stdout.write(`\r\x1b[K${line.slice(0, (process.stdout.columns || 80) - 1)}`);
   } else {
-    if (!line || Date.now() - lastTime < INTERVAL_MS) return;
-    lastTime = Date.now();
+    if (!line || Date.now() - lastPrintTime < PRINT_INTERVAL_MS) return;
+    lastPrintTime = Date.now();
     console.log(`… ${line}`);
   }
-  lastLine = line;
+  lastPrintedLine = line;
 }
 
 /** Prints a permanent line above the progress line. */
 export function printLine(line: string): void {
   if (isTerminal) process.stdout.write('\r\x1b[K');
   console.log(line);
-  lastLine = '';
+  lastPrintedLine = '';
   show();
 }
 
@@ -33,17 +33,17 @@ export async function showProgress<T>(
   work: (setState: (state: string) => void) => Promise<T>,
 ): Promise<T> {
   const setState = (state: string) => {
-    running.set(name, state);
+    runningTasks.set(name, state);
     show();
   };
   setState('');
   // Print a line regularly, even without progress, to show that the task is still running.
-  const timer = setInterval(show, INTERVAL_MS);
+  const timer = setInterval(show, PRINT_INTERVAL_MS);
   try {
     return await work(setState);
   } finally {
     clearInterval(timer);
-    running.delete(name);
+    runningTasks.delete(name);
     show();
   }
 }

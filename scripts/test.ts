@@ -65,7 +65,7 @@ const findFiles = (folder: string, ending: RegExp): string[] =>
     .filter((file) => ending.test(file))
     .map((file) => path.join(root, folder, file));
 
-const command =
+const createCommand =
   (...[program, ...args]: [string, ...string[]]) =>
   () =>
     runCommand(program, args);
@@ -173,15 +173,18 @@ async function main(): Promise<void> {
   );
   await Promise.all([
     phoneBuilds,
-    runStep('type check', command('tsc', '--noEmit')),
-    runStep('type check for phones', command('tsc', '--noEmit', '-p', 'tsconfig.native.json')),
-    runStep('lint', command('eslint', '.', '--max-warnings', '0')),
+    runStep('type check', createCommand('tsc', '--noEmit')),
+    runStep(
+      'type check for phones',
+      createCommand('tsc', '--noEmit', '-p', 'tsconfig.native.json'),
+    ),
+    runStep('lint', createCommand('eslint', '.', '--max-warnings', '0')),
     runStep(
       'imports',
-      command('depcruise', 'src', 'backend', '--config', '.dependency-cruiser.cjs'),
+      createCommand('depcruise', 'src', 'backend', '--config', '.dependency-cruiser.cjs'),
     ),
-    runStep('texts', command('tsx', 'scripts/texts/checkTexts.ts')),
-    runStep('format', command('prettier', '--check', '.')),
+    runStep('texts', createCommand('tsx', 'scripts/texts/checkTexts.ts')),
+    runStep('format', createCommand('prettier', '--check', '.')),
   ]);
   await runStep('unit tests', runUnitTests);
   if (await webBuild) {

@@ -9,7 +9,7 @@ interface ChatServer {
 }
 
 /** The app waits a minute for a reply, and users can extend that, usually up to five times. */
-const TIMEOUT_MS = 5 * 60_000;
+const RESPONSE_TIMEOUT_MS = 5 * 60_000;
 
 const responseSchema = z.object({
   choices: z.array(z.object({ message: z.object({ content: z.string() }) })).min(1),
@@ -32,7 +32,7 @@ export async function askChatServer(
 ): Promise<JobResult> {
   const headers = new Headers({ 'content-type': 'application/json' });
   if (key) headers.set('authorization', `Bearer ${key}`);
-  const timeout = AbortSignal.timeout(TIMEOUT_MS);
+  const timeout = AbortSignal.timeout(RESPONSE_TIMEOUT_MS);
   const response = await fetch(getCompletionsUrl(url), {
     method: 'POST',
     headers,

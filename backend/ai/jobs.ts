@@ -14,10 +14,10 @@ const RETENTION_MS = 7 * 24 * 60 * 60_000;
 const FETCH_TIMEOUT_MS = 10 * 60_000;
 
 /** The key of a text that the app translates: "Something went wrong on the server". */
-const SERVER_ERROR: typeof SERVER_ERROR_TEXT = '服务器出了点问题，请稍后再试';
+const SERVER_ERROR_KEY: typeof SERVER_ERROR_TEXT = '服务器出了点问题，请稍后再试';
 
 /** Whether a completion contains only JSON syntax, or a reply with an empty list of messages. */
-const isEmpty = (completion: string): boolean =>
+const isEmptyCompletion = (completion: string): boolean =>
   /^(json|null|[\s`"[\]{}])*((messages|turns)"\s*:\s*\[\s*\][^]*)?$/.test(completion);
 
 /** A job that was interrupted when the server stopped. */
@@ -28,8 +28,8 @@ export interface InterruptedJob {
 }
 
 /**
- * Cleans up after the last stop of the server. Returns the interrupted jobs that can run again, since
- * the app may still wait for them. Marks all others as failed and deletes their bills.
+ * Cleans up after the last stop of the server. Returns the interrupted jobs that can run again,
+ * since the app may still wait for them. Marks all others as failed and deletes their bills.
  */
 export const recoverJobs = ({ db, now }: Context): InterruptedJob[] =>
   db.transaction(() => {
@@ -78,9 +78,9 @@ const hasJob = ({ db }: Context, id: string): boolean =>
   db.prepare('SELECT 1 FROM ai_jobs WHERE id = ?').get(id) !== undefined;
 
 /**
- * Starts a job once for each idempotency key. The app repeats a request if the response was lost, or
- * after a restart; it then gets the same job and pays only once. Failed jobs cost nothing and start
- * again.
+ * Starts a job once for each idempotency key. The app repeats a request if the response was lost,
+ * or after a restart; it then gets the same job and pays only once. Failed jobs cost nothing and
+ * start again.
  */
 export function startJobOnce(
   context: Context,
@@ -107,8 +107,8 @@ interface JobOptions {
 }
 
 /**
- * Starts a job and returns its id at once; the app polls for the result. The bill is cancelled unless
- * the job completes.
+ * Starts a job and returns its id at once; the app polls for the result. The bill is cancelled
+ * unless the job completes.
  */
 export function startJob(
   context: Context,
@@ -139,7 +139,7 @@ export async function runJob(
   });
   // The server has stopped in the meantime. `recoverJobs` handles the job at the next start.
   if (!db.open) return;
-  const isSuccessful = result.status === 'completed' && !isEmpty(result.completion);
+  const isSuccessful = result.status === 'completed' && !isEmptyCompletion(result.completion);
   if (bill && !isSuccessful) refundBill(context, bill);
   storeResult(db, id, result);
 }
@@ -178,7 +178,7 @@ export function readJob(context: Context, userId: string, id: string) {
   return {
     status: job.status,
     completion: job.completion ?? undefined,
-    errMsg: job.error ?? (job.status === 'failed' ? SERVER_ERROR : undefined),
+    errMsg: job.error ?? (job.status === 'failed' ? SERVER_ERROR_KEY : undefined),
     rejectWarning: job.reject_warning ?? undefined,
   } satisfies JobDetails & { rejectWarning?: string };
 }

@@ -2,7 +2,7 @@ import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
 
 /** The models that users can choose, besides the app's default "auto", which costs 1 Pirra. */
-const choices = [
+const MODEL_CHOICES = [
   {
     routingKey: 'warm',
     cost: 2,
@@ -20,12 +20,12 @@ const choices = [
 ];
 
 export const getModelPrice = (routingKey: string): number =>
-  choices.find((choice) => choice.routingKey === routingKey)?.cost ?? 1;
+  MODEL_CHOICES.find((choice) => choice.routingKey === routingKey)?.cost ?? 1;
 
 export const modelChoiceRoutes = (): Route[] => [
   userRoute('GET', '/v1/llm/routing-mappings', ({ query }) => {
     const locale = query.get('locale') === 'zh-TW' ? 'zh-TW' : 'en';
-    return choices.map(({ routingKey, cost, tags, ...texts }, index) => ({
+    return MODEL_CHOICES.map(({ routingKey, cost, tags, ...texts }, index) => ({
       routingKey,
       cost,
       tags,

@@ -6,7 +6,7 @@ import type { Route } from '../http/route';
 const REJECTED_PHRASES = /forbidden word|違禁詞|违禁词/gi;
 
 /** Phrases that make the review reject a role, although the text check accepts them. */
-const REJECTED_ROLES = /unsuitable role|不合適的角色|不合适的角色/gi;
+const REJECTED_ROLE_PHRASES = /unsuitable role|不合適的角色|不合适的角色/gi;
 
 /** Long enough for all memories of a role, which the app checks as one text. */
 const textSchema = z.string().max(200_000);
@@ -30,7 +30,7 @@ export const moderationRoutes = (): Route[] => [
   }),
   userRoute('POST', '/v1/ai/content/review', (request) => {
     const { content } = request.body(z.object({ content: textSchema }));
-    const rejectLabels = findPhrases(content, REJECTED_ROLES);
+    const rejectLabels = findPhrases(content, REJECTED_ROLE_PHRASES);
     return { isApproved: rejectLabels.length === 0, rejectLabels };
   }),
   userRoute('POST', '/v1/ai/content/optimize', (request) =>

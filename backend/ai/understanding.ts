@@ -8,7 +8,7 @@ import type { JobResult } from './chatJob';
 import { readJob, startJob, startJobOnce } from './jobs';
 
 /** Replaces the recognition of images and speech, so that roles can still react to both. */
-const DESCRIPTIONS: Record<'image' | 'voice', Record<Locale, string>> = {
+const MEDIA_DESCRIPTIONS: Record<'image' | 'voice', Record<Locale, string>> = {
   image: {
     en: 'a photo that I took',
     'zh-TW': '我拍的一張照片',
@@ -35,7 +35,7 @@ export function understandingRoutes(context: Context): Route[] {
       .prepare('SELECT 1 FROM files WHERE key = ? AND user_id = ?')
       .get(key, request.userId);
     if (!isOwn) throw notFound('FileNotFound');
-    const completion = DESCRIPTIONS[kind][request.locale];
+    const completion = MEDIA_DESCRIPTIONS[kind][request.locale];
     const work = async (): Promise<JobResult> => ({ status: 'completed', completion });
     return startJobOnce(context, request.userId, idempotencyKey, (id) =>
       startJob(context, request.userId, work, { id }),

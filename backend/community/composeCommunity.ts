@@ -27,7 +27,7 @@ function composeComments({ language, before, role, comments }: Brief): Line[] {
   const commenters = shuffle(neighbourIds.filter((id) => names[id] !== comments.author));
   return unusedTexts
     .slice(0, comments.count)
-    .map((text, index) => ({ by: commenters[index % commenters.length] ?? 'june', text }));
+    .map((text, index) => ({ author: commenters[index % commenters.length] ?? 'june', text }));
 }
 
 /** Writes posts or comments without a model, from prepared texts. */

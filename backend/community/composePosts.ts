@@ -57,10 +57,10 @@ function composeConfessions(brief: Brief): Thread[] {
   const replies = shuffleForRole(id, confessions.replies);
   const neighbours = shuffleForRole(id, neighbourIds);
   return shuffleForRole(id, findFacts(brief)).map((fact, index) => ({
-    by: 'role',
+    author: 'role',
     text: joinSentences([getCyclic(leads, index), fact]),
     comments: [0, 1, 2].map((offset) => ({
-      by: getCyclic(neighbours, index + offset),
+      author: getCyclic(neighbours, index + offset),
       text: getCyclic(replies, index * 3 + offset),
     })),
   }));
@@ -102,7 +102,7 @@ function composeObservations({ language, role }: Brief): { byOthers: Thread[]; b
       author: by,
       text: joinSentences(sentences),
       comments: comments.map((text, offset) => ({
-        by: getCyclic(commenters, index + offset),
+        author: getCyclic(commenters, index + offset),
         text,
       })),
     };

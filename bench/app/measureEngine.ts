@@ -1,4 +1,4 @@
-import { generateReply, readReply } from '@/ai';
+import { generateReply, parseModelReply } from '@/ai';
 import { getContacts, updateRole } from '@/core/state';
 import type { Contact, MomentItem, UserProfile } from '@/model';
 import { getDatabase, markDatabaseInitialized } from '@/store/db/connection';
@@ -100,7 +100,7 @@ async function timeHundredRuns(work: () => unknown): Promise<number> {
 async function measureReading(): Promise<Samples> {
   const samples: Samples = { app: [], reference: [] };
   for (let round = 0; round < ROUNDS; round += 1) {
-    samples.app.push(await timeHundredRuns(() => readReply(REPLY, { name: 'Mika' })));
+    samples.app.push(await timeHundredRuns(() => parseModelReply(REPLY, { name: 'Mika' })));
     samples.reference.push(await timeHundredRuns(() => JSON.parse(REPLY)));
   }
   return samples;

@@ -6,14 +6,14 @@ import { root } from '../../scripts/runCommand';
 import type { CharacterWidths } from './widthsByFont';
 
 /** The app's own fonts, by the names that the app uses. */
-const FONTS = {
+const FONT_FILES = {
   Quicksand: 'Quicksand-Bold.ttf',
   JingNanBoBo: 'Quicksand-Bold.ttf',
   ChillReunion: 'Quicksand-Bold.ttf',
   SpaceMono: 'SpaceMono-Regular.ttf',
 };
 
-const fonts = Object.entries(FONTS).map(([name, file]) => {
+const fontFaceRules = Object.entries(FONT_FILES).map(([name, file]) => {
   const source = pathToFileURL(path.join(root, 'assets/fonts', file));
   return `@font-face{font-family:${name};font-weight:100 900;src:url("${source}")}`;
 });
@@ -22,7 +22,7 @@ const fonts = Object.entries(FONTS).map(([name, file]) => {
 export const PAGE_HEAD = `<!doctype html><meta charset="utf-8"><style>
   @font-face{font-family:Letters;src:local("Liberation Sans")}
   @font-face{font-family:Letters;font-weight:600 900;src:local("Liberation Sans Bold")}
-  ${fonts.join('')}
+  ${fontFaceRules.join('')}
   body{margin:0;width:390px;height:844px;position:relative;overflow:hidden;background:#fff;font-family:Letters,sans-serif}
   [data-view]{position:absolute;box-sizing:border-box}
 </style>`;
@@ -55,5 +55,5 @@ export async function measureCharacterWidths(page: Page, folder: string): Promis
       );
     }
     return widths;
-  }, Object.keys(FONTS));
+  }, Object.keys(FONT_FILES));
 }

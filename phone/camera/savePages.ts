@@ -7,7 +7,7 @@ import { addRoleParameters, findNoaId, toFileName } from '../routes';
 import { signIn } from '../signIn';
 import { openFirstChat } from '../openFirstChat';
 import { startUser } from '../startUser';
-import { createHtmlRenderer } from './draw';
+import { createHtmlRenderer } from './createHtmlRenderer';
 import { createAssetFinder } from './createAssetFinder';
 import { findRenderingFaults } from './findRenderingFaults';
 import { createMeasureFromWidths, type CharacterWidths } from './widthsByFont';
@@ -23,7 +23,7 @@ export interface SavePagesInput extends Pick<
   outputFolder: string;
 }
 
-const print = (text: string) => void fs.writeSync(1, `${text}\n`);
+const printLine = (text: string) => void fs.writeSync(1, `${text}\n`);
 
 async function savePages({
   routes,
@@ -33,7 +33,7 @@ async function savePages({
 }: SavePagesInput): Promise<void> {
   const printed = new Set<string>();
   const printOnce = (text: string) => {
-    if (!printed.has(text)) print(`  ${text.slice(0, 700)}`);
+    if (!printed.has(text)) printLine(`  ${text.slice(0, 700)}`);
     printed.add(text);
   };
   const findAsset = createAssetFinder(options.bundle);
@@ -52,7 +52,7 @@ async function savePages({
     await user.open(addRoleParameters(route, id));
     await user.pause(1200);
     fs.writeFileSync(path.join(outputFolder, `${toFileName(route)}.html`), renderHtml());
-    print(route || 'index');
+    printLine(route || 'index');
     findRenderingFaults(user.phone.screen).forEach(printOnce);
   }
 }
@@ -60,7 +60,7 @@ async function savePages({
 savePages(JSON.parse(fs.readFileSync(process.argv[2]!, 'utf8')) as SavePagesInput).then(
   () => process.exit(0),
   (error: Error) => {
-    print(String(error.stack));
+    printLine(String(error.stack));
     process.exit(1);
   },
 );

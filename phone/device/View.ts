@@ -27,22 +27,33 @@ export interface Point {
 
 export const ORIGIN: Point = { x: 0, y: 0 };
 export const SCREEN_SIZE = { width: 390, height: 844 };
-/** Without system bars, photographs match those of a browser exactly. */
+/**
+ * Whether the phone has system bars. Without them, photographs match those of a browser exactly.
+ */
 const hasBars = !process.env.FLAT;
-export const INSETS = { top: hasBars ? 47 : 0, right: 0, bottom: hasBars ? 34 : 0, left: 0 };
+export const SAFE_AREA_INSETS = {
+  top: hasBars ? 47 : 0,
+  right: 0,
+  bottom: hasBars ? 34 : 0,
+  left: 0,
+};
 
 /**
  * Native views that fill the screen and are drawn above all others, wherever they are in the tree.
  */
-const WINDOWS = ['ModalHostView', 'RCTModalHostView', 'RNSFullWindowOverlay'];
-export const isWindow = ({ name }: View): boolean => WINDOWS.includes(name);
+const WINDOW_VIEW_NAMES = ['ModalHostView', 'RCTModalHostView', 'RNSFullWindowOverlay'];
+export const isWindow = ({ name }: View): boolean => WINDOW_VIEW_NAMES.includes(name);
 export const isModal = ({ name }: View): boolean => name.endsWith('ModalHostView');
 
-const INPUTS = ['RCTSinglelineTextInputView', 'RCTMultilineTextInputView', 'AndroidTextInput'];
-export const isInput = ({ name }: View): boolean => INPUTS.includes(name);
+const INPUT_VIEW_NAMES = [
+  'RCTSinglelineTextInputView',
+  'RCTMultilineTextInputView',
+  'AndroidTextInput',
+];
+export const isInput = ({ name }: View): boolean => INPUT_VIEW_NAMES.includes(name);
 
-const TEXTS = ['RCTText', 'RCTSelectableText'];
-export const isText = ({ name }: View): boolean => TEXTS.includes(name);
+const TEXT_VIEW_NAMES = ['RCTText', 'RCTSelectableText'];
+export const isText = ({ name }: View): boolean => TEXT_VIEW_NAMES.includes(name);
 
 export function getText(view: View): string {
   if (view.name === 'RCTRawText') return String(view.props.text ?? '');
@@ -53,8 +64,8 @@ export function getText(view: View): string {
 export const readTexts = (view: View): string =>
   isText(view) ? getText(view) : view.children.map(readTexts).filter(Boolean).join(' | ');
 
-export const contains = (view: View, other: View): boolean =>
-  view.tag === other.tag || view.children.some((child) => contains(child, other));
+export const containsView = (view: View, other: View): boolean =>
+  view.tag === other.tag || view.children.some((child) => containsView(child, other));
 
 export const isInside = ({ x, y, width, height }: Frame, at: Point): boolean =>
   at.x >= x && at.y >= y && at.x <= x + width && at.y <= y + height;

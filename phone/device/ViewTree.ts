@@ -1,7 +1,7 @@
 import { isModal, isWindow, readTexts, type View } from './View';
 
 type Dispatch = (handle: object, type: string, event: object) => void;
-type Listener = (view: View, type: string, event: object) => void;
+type ViewEventListener = (view: View, type: string, event: object) => void;
 
 /**
  * All native views that React has rendered. React may still hold earlier versions of a view, so
@@ -10,34 +10,34 @@ type Listener = (view: View, type: string, event: object) => void;
 export class ViewTree {
   readonly roots = new Map<number, View[]>();
   /** Called for each event of a view, in addition to React's own handlers. */
-  readonly listeners = new Set<Listener>();
+  readonly listeners = new Set<ViewEventListener>();
   /** Whether the system shows a modal. Set by the simulation of modals. */
   isModalOpen: (dialog: View) => boolean = ({ props }) => props.visible !== false;
   dispatch: Dispatch = () => undefined;
 
-  private readonly byTag = new Map<number, View>();
-  private readonly animated = new Map<number, Record<string, unknown>>();
+  private readonly viewsByTag = new Map<number, View>();
+  private readonly animatedProps = new Map<number, Record<string, unknown>>();
 
   register(view: View): View {
-    this.byTag.set(view.tag, view);
+    this.viewsByTag.set(view.tag, view);
     // Reanimated passes views between its runtimes. This key marks them as opaque values, which are
     // not copied.
     return Object.assign(view, { REANIMATED_MAGIC_KEY: true });
   }
 
   current(view: View): View {
-    return this.byTag.get(view.tag) ?? view;
+    return this.viewsByTag.get(view.tag) ?? view;
   }
 
   find(tag: number): View | undefined {
-    return this.byTag.get(tag);
+    return this.viewsByTag.get(tag);
   }
 
   commit(root: number, views: View[]): void {
     this.roots.set(root, views);
     const registerAll = (view: View) => {
       this.register(view);
-      Object.assign(view.props, this.animated.get(view.tag));
+      Object.assign(view.props, this.animatedProps.get(view.tag));
       view.children.forEach(registerAll);
     };
     views.forEach(registerAll);
@@ -45,8 +45,8 @@ export class ViewTree {
 
   /** Sets props by an animation. They override the props of later renders. */
   animate(tag: number, props: Record<string, unknown>): void {
-    this.animated.set(tag, { ...this.animated.get(tag), ...props });
-    Object.assign(this.byTag.get(tag)?.props ?? {}, props);
+    this.animatedProps.set(tag, { ...this.animatedProps.get(tag), ...props });
+    Object.assign(this.viewsByTag.get(tag)?.props ?? {}, props);
   }
 
   send(view: View, type: string, event: object = {}): void {

@@ -14,7 +14,7 @@ interface AlbumOptions {
   onProblem: (problem: string) => void;
 }
 
-const PHOTO = {
+const ALBUM_PHOTO = {
   width: 1,
   height: 1,
   type: 'image',
@@ -58,7 +58,7 @@ export function createAlbum({ platform, folder, isModalClosing, onProblem }: Alb
           'With these options, the album converts the photo to a JPEG, which is larger and has no transparency',
         );
       }
-      return { canceled: false, assets: [{ ...PHOTO, uri: takePhoto(folder) }] };
+      return { canceled: false, assets: [{ ...ALBUM_PHOTO, uri: takePhoto(folder) }] };
     },
     // Expo's module returns no photo here, because the app's own module `OmbrinLatePhoto` does
     // that.
@@ -68,7 +68,7 @@ export function createAlbum({ platform, folder, isModalClosing, onProblem }: Alb
   const manipulator = {
     manipulate: (uri: string) => {
       const image = {
-        ...PHOTO,
+        ...ALBUM_PHOTO,
         saveAsync: async ({ format }: { format: string }) => {
           if (platform === 'android' && format === 'jpeg' && !filesWithBackground.has(uri)) {
             onProblem(
@@ -77,7 +77,7 @@ export function createAlbum({ platform, folder, isModalClosing, onProblem }: Alb
           }
           const file = `${uri}.${format}`;
           fs.copyFileSync(fileURLToPath(uri), fileURLToPath(file));
-          return { ...PHOTO, uri: file };
+          return { ...ALBUM_PHOTO, uri: file };
         },
         release: () => undefined,
       };
@@ -115,7 +115,7 @@ export function createAlbum({ platform, folder, isModalClosing, onProblem }: Alb
       if (!fs.existsSync(latePhotoFile)) return null;
       const uri = fs.readFileSync(latePhotoFile, 'utf8');
       fs.rmSync(latePhotoFile);
-      return { uri, mimeType: PHOTO.mimeType, fileSize: PHOTO.fileSize };
+      return { uri, mimeType: ALBUM_PHOTO.mimeType, fileSize: ALBUM_PHOTO.fileSize };
     },
   };
 

@@ -6,7 +6,7 @@ interface Alert {
   buttons: { text: string; press: () => void }[];
 }
 
-type Config = Record<string, string | undefined> & { buttons?: Record<string, string>[] };
+type AlertConfig = Record<string, string | undefined> & { buttons?: Record<string, string>[] };
 
 const noop = () => undefined;
 /** Android's constants for the buttons of an alert, in display order. */
@@ -15,7 +15,7 @@ const BUTTON_IDS = { buttonNeutral: -3, buttonNegative: -2, buttonPositive: -1 }
 /** The system's alerts, which are shown above everything of the app. */
 export function createAlerts() {
   const open: Alert[] = [];
-  const show = (config: Config, buttons: Alert['buttons']) => {
+  const show = (config: AlertConfig, buttons: Alert['buttons']) => {
     const alert: Alert = {
       title: config.title ?? '',
       message: config.message ?? '',
@@ -31,7 +31,7 @@ export function createAlerts() {
   };
   const modules = {
     AlertManager: {
-      alertWithArgs: (config: Config, answer: (id: number) => void) =>
+      alertWithArgs: (config: AlertConfig, answer: (id: number) => void) =>
         show(
           config,
           (config.buttons ?? [{ 0: 'OK' }])
@@ -46,7 +46,7 @@ export function createAlerts() {
         ...BUTTON_IDS,
       }),
       showAlert: (
-        config: Config,
+        config: AlertConfig,
         _fail: unknown,
         answer: (action: string, key: number) => void = noop,
       ) =>

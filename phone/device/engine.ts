@@ -65,7 +65,7 @@ export function simulateEngine(write: (level: string, words: unknown[]) => void)
       hasPromise: () => true,
       enablePromiseRejectionTracker: () => undefined,
     },
-    // Reanimated copies these functions to its own runtime.
+    // Use plain functions, which Reanimated can copy to its own runtime.
     console: Object.fromEntries(
       CONSOLE_METHODS.map((level) => [level, (...words: unknown[]) => write(level, words)]),
     ),

@@ -5,7 +5,7 @@ const MAX_DELAY_MS = 300;
 /** Max number of rounds in `settle`. Timers may start other timers, some of them forever. */
 const MAX_ROUNDS = 8;
 
-type Work = (...args: unknown[]) => void;
+type TimerCallback = (...args: unknown[]) => void;
 
 /** The timers of the phone's engine. `settle` waits for those that are about to fire. */
 export function createTimers() {
@@ -13,7 +13,7 @@ export function createTimers() {
   const shortTimers = new Set<number>();
   let last = 0;
 
-  const begin = (work: Work, delay = 0, ...args: unknown[]): number => {
+  const begin = (work: TimerCallback, delay = 0, ...args: unknown[]): number => {
     const id = ++last;
     const run = () => {
       shortTimers.delete(id);
@@ -23,7 +23,7 @@ export function createTimers() {
     if (delay <= MAX_DELAY_MS) shortTimers.add(id);
     return id;
   };
-  const repeat = (work: Work, delay?: number, ...args: unknown[]): number => {
+  const repeat = (work: TimerCallback, delay?: number, ...args: unknown[]): number => {
     timers.set(++last, setInterval(work, delay, ...args));
     return last;
   };

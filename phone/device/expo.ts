@@ -1,7 +1,7 @@
 import crypto from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
-import { readDefinitions, type Definition } from './definitions';
+import { readDefinitions, type ModuleDefinition } from './definitions';
 import { createAlbum } from './album';
 import { createAudio } from './audio';
 import { createFetch } from './fetch';
@@ -180,10 +180,15 @@ export function createExpo(options: ExpoOptions) {
   };
 }
 
-const GRANTED = { status: 'granted', granted: true, canAskAgain: true, expires: 'never' };
+const GRANTED_PERMISSION = {
+  status: 'granted',
+  granted: true,
+  canAskAgain: true,
+  expires: 'never',
+};
 
-/** Returns an object with the functions and classes of a module, which do nothing. */
-function createEmptyModule(definition?: Definition): object {
+/** Returns a native module whose functions and classes do nothing. */
+function createEmptyModule(definition?: ModuleDefinition): object {
   const emptyModule: Record<string, unknown> = {};
   definition?.classes.forEach((name) => {
     class EmptyClass extends SharedObject {}
@@ -200,7 +205,7 @@ function createEmptyModule(definition?: Definition): object {
   });
   definition?.functions.forEach((name) => (emptyModule[name] = () => undefined));
   definition?.asyncFunctions.forEach((name) => {
-    emptyModule[name] = async () => (/permission/i.test(name) ? GRANTED : undefined);
+    emptyModule[name] = async () => (/permission/i.test(name) ? GRANTED_PERMISSION : undefined);
   });
   return emptyModule;
 }

@@ -1,6 +1,6 @@
 import { pause } from './node';
 import type { Screen } from './screen';
-import { contains, isWindow, SCREEN_SIZE, type Point, type View } from './View';
+import { containsView, isWindow, SCREEN_SIZE, type Point, type View } from './View';
 
 interface Recognizer {
   kind: string;
@@ -11,20 +11,20 @@ interface Recognizer {
   isWorklet?: boolean;
 }
 
-const BEGAN = 2;
+const STATE_BEGAN = 2;
 const ACTIVE = 4;
-const END = 5;
-const STEPS = 8;
+const STATE_END = 5;
+const DRAG_STEP_COUNT = 8;
 /**
- * Android treats a swipe inwards as Back if it begins this close to the left or right edge, at the
- * widest setting.
+ * Android treats a swipe inwards as Back if it begins within this distance of the left or right
+ * edge. This is the largest distance that users can choose.
  */
 const BACK_EDGE_WIDTH = 40;
 
-type Emit = (event: string, payload: unknown) => void;
+type EmitEvent = (event: string, payload: unknown) => void;
 
 /** Simulates the native half of `react-native-gesture-handler`. Only pan gestures are supported. */
-export function createGestures(screen: Screen, platform: 'android' | 'ios', emit: Emit) {
+export function createGestures(screen: Screen, platform: 'android' | 'ios', emit: EmitEvent) {
   const recognizers = new Map<number, Recognizer>();
   const noop = () => undefined;
 
@@ -36,8 +36,8 @@ export function createGestures(screen: Screen, platform: 'android' | 'ios', emit
       .some(
         (root) =>
           root.name === 'RNGestureHandlerRootView' &&
-          contains(window, root) &&
-          contains(root, view),
+          containsView(window, root) &&
+          containsView(root, view),
       );
 
   const isBackGesture = ({ x }: Point, distance: Point): boolean =>
@@ -47,7 +47,7 @@ export function createGestures(screen: Screen, platform: 'android' | 'ios', emit
 
   /** Finds the innermost enabled recognizer of this kind under the finger. */
   function find(kind: string, target: View) {
-    const path = screen.tree.getVisibleViews().filter((view) => contains(view, target));
+    const path = screen.tree.getVisibleViews().filter((view) => containsView(view, target));
     const window = path.findLast(isWindow) ?? path[0]!;
     for (const view of path.reverse()) {
       const found = [...recognizers].find(
@@ -85,13 +85,13 @@ export function createGestures(screen: Screen, platform: 'android' | 'ios', emit
       if (found.isWorklet) screen.tree.notifyListeners(found.view, `top${name}`, event);
       else emit(`on${name}`, event);
     };
-    sendEvent(0, BEGAN, 0);
-    sendEvent(0, ACTIVE, BEGAN);
-    for (let step = 1; step <= STEPS; step += 1) {
+    sendEvent(0, STATE_BEGAN, 0);
+    sendEvent(0, ACTIVE, STATE_BEGAN);
+    for (let step = 1; step <= DRAG_STEP_COUNT; step += 1) {
       await pause(16);
-      sendEvent(step / STEPS, ACTIVE);
+      sendEvent(step / DRAG_STEP_COUNT, ACTIVE);
     }
-    sendEvent(1, END, ACTIVE);
+    sendEvent(1, STATE_END, ACTIVE);
     return true;
   }
 

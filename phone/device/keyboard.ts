@@ -1,7 +1,7 @@
 import type { Modals } from './modals';
 import type { Layout } from './layout';
 import { now, pause } from './node';
-import { contains, isInput, SCREEN_SIZE, type View } from './View';
+import { containsView, isInput, SCREEN_SIZE, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
 const KEYBOARD_HEIGHT = 336;
@@ -56,7 +56,7 @@ export function createKeyboard(
     const scroller = tree
       .getAllViews()
       .filter(({ name }) => /ScrollView$/.test(name))
-      .findLast((view) => contains(view, field));
+      .findLast((view) => containsView(view, field));
     sendToLibrary('topFocusedInputLayoutChanged', {
       target: tag,
       parentScrollViewTarget: scroller?.tag ?? -1,

@@ -2,7 +2,7 @@ import { setImmediate } from './node';
 import { createScrolling } from './scrolling';
 import {
   ORIGIN,
-  INSETS,
+  SAFE_AREA_INSETS,
   SCREEN_SIZE,
   isInput,
   isText,
@@ -33,7 +33,7 @@ function getTranslation({ props }: View): Point {
   return moved;
 }
 
-const isSame = (one: Frame | undefined, other: Frame): boolean =>
+const isSameFrame = (one: Frame | undefined, other: Frame): boolean =>
   !!one &&
   one.x === other.x &&
   one.y === other.y &&
@@ -87,14 +87,17 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: MeasureTex
   function sendLayoutEvents(view: View, before: Frame | undefined, layout: Frame): void {
     const addEvent = (type: string, event: object) =>
       pendingEvents.push(() => tree.send(view, type, event));
-    if (view.props.onLayout && !isSame(before, view.frame!)) addEvent('topLayout', { layout });
+    if (view.props.onLayout && !isSameFrame(before, view.frame!)) addEvent('topLayout', { layout });
     if (before) return;
     if (view.name === 'ViewManagerAdapter_ExpoImage') {
       addEvent('topLoad', LOAD_EVENT);
       addEvent('topDisplay', {});
     }
     if (view.name === 'RNCSafeAreaProvider') {
-      addEvent('topInsetsChange', { insets: INSETS, frame: { x: 0, y: 0, ...SCREEN_SIZE } });
+      addEvent('topInsetsChange', {
+        insets: SAFE_AREA_INSETS,
+        frame: { x: 0, y: 0, ...SCREEN_SIZE },
+      });
     }
   }
 
@@ -143,7 +146,8 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: MeasureTex
     }
     const events = pendingEvents;
     pendingEvents = [];
-    // Lists cannot measure themselves before React has finished the commit.
+    // Send the events after React has finished the commit. Before that, lists cannot measure
+    // themselves.
     if (events.length > 0) setImmediate(() => events.forEach((send) => send()));
   }
 

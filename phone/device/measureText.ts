@@ -22,7 +22,7 @@ const LINE_HEIGHTS: Record<string, number> = {
   ChillReunion: 1.25,
 };
 
-const INHERITED =
+const INHERITED_STYLES =
   /^(allowFontScaling|color|font|letterSpacing|lineHeight|maxFont|textDecoration|textTransform)/;
 
 /** Applies the system's text size to a style. */
@@ -40,7 +40,7 @@ export function getTextRuns(view: View, above: Style = {}): TextRun[] {
   if (view.name === 'RCTRawText') {
     return [{ text: String(view.props.text ?? ''), style: applyTextScale(above) }];
   }
-  const own = Object.entries(view.props).filter(([name]) => INHERITED.test(name));
+  const own = Object.entries(view.props).filter(([name]) => INHERITED_STYLES.test(name));
   const style = { ...above, ...Object.fromEntries(own) };
   return view.children.flatMap((child) => getTextRuns(child, style));
 }

@@ -1,9 +1,9 @@
 import { pause } from './node';
-import { contains, isModal, isWindow, readTexts, type View } from './View';
+import { containsView, isModal, isWindow, readTexts, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
 /** Duration of the closing animation of a modal, in milliseconds. */
-const CLOSING_MS = 350;
+const CLOSING_DURATION_MS = 350;
 /** Time until the window of an Android modal gets the focus, in milliseconds. */
 const FOCUS_DELAY_MS = 150;
 
@@ -77,7 +77,7 @@ export function createModals(
       );
     }
     entry.isLeaving = true;
-    await pause(closesImmediately(entry) ? 30 : CLOSING_MS);
+    await pause(closesImmediately(entry) ? 30 : CLOSING_DURATION_MS);
     openModals.delete(modal.tag);
     sendEvent(modal, 'topDismiss');
   }
@@ -122,11 +122,11 @@ export function createModals(
     isOpen,
     /** Whether a modal that is open or closing covers this view. */
     isCoveredByModal: (view: View): boolean =>
-      [...openModals.values()].some(({ modal }) => !contains(tree.current(modal), view)),
+      [...openModals.values()].some(({ modal }) => !containsView(tree.current(modal), view)),
     /** Android opens no keyboard for a window that does not have the focus yet. */
     isInFront: (view: View): boolean =>
       ![...openModals.values()].some(
-        ({ modal, hasFocus }) => !hasFocus && contains(tree.current(modal), view),
+        ({ modal, hasFocus }) => !hasFocus && containsView(tree.current(modal), view),
       ),
     isAnyClosing: (): boolean => [...openModals.values()].some(({ isLeaving }) => isLeaving),
   };

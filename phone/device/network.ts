@@ -1,11 +1,11 @@
 import { Buffer } from 'node:buffer';
 import type { Any } from './Any';
 import { setTimeout } from './node';
-import type { Emit, Platform } from './reactNative';
+import type { EmitEvent, Platform } from './reactNative';
 import type { Request } from './request';
 import { createSockets } from './sockets';
 
-interface Part {
+interface FormDataPart {
   headers: Record<string, string> | [string, string][];
   string?: string;
   uri?: string;
@@ -13,7 +13,7 @@ interface Part {
 
 interface NetworkOptions {
   platform: Platform;
-  emit: Emit;
+  emit: EmitEvent;
   readFile: (uri: string) => Buffer;
   request: Request;
   /** Replaces the backend's address in the bundle with the real one. */
@@ -24,7 +24,7 @@ interface NetworkOptions {
  * Simulated timeout of requests that are never answered, in milliseconds. On a phone, this is a
  * minute.
  */
-const TIMEOUT_MS = 300;
+const REQUEST_TIMEOUT_MS = 300;
 
 const noop = () => undefined;
 const emitterMethods = { addListener: noop, removeListeners: noop };
@@ -49,7 +49,7 @@ export function createNetwork({ platform, emit, readFile, request, resolveUrl }:
     if (data?.blob) return blobs.get(data.blob.blobId);
     if (!data?.formData) return undefined;
     const border = 'phone-form-border';
-    const parts = (data.formData as Part[]).flatMap((part) => {
+    const parts = (data.formData as FormDataPart[]).flatMap((part) => {
       const list = Array.isArray(part.headers) ? part.headers : Object.entries(part.headers);
       const head = list.map(([name, value]) => `${name}: ${value}\r\n`).join('');
       const content = part.uri ? readFile(part.uri) : Buffer.from(part.string ?? '');
@@ -78,7 +78,7 @@ export function createNetwork({ platform, emit, readFile, request, resolveUrl }:
     pendingRequests.set(id, noop);
     if (unansweredUrls) {
       unansweredUrls.push(url);
-      setTimeout(failWithTimeout, TIMEOUT_MS, id);
+      setTimeout(failWithTimeout, REQUEST_TIMEOUT_MS, id);
       return;
     }
     try {

@@ -13,7 +13,7 @@ export const {
   queueMicrotask,
 } = globalThis;
 
-const begin = performance.now();
-export const now = (): number => performance.now() - begin;
+const processStartTime = performance.now();
+export const now = (): number => performance.now() - processStartTime;
 
 export const pause = (time: number) => new Promise<void>((done) => setTimeout(done, time));

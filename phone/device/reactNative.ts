@@ -1,15 +1,15 @@
 import { createAnimations } from './animations';
 import { clearTimeout, process, queueMicrotask, setTimeout } from './node';
 import { TEXT_SCALE } from './measureText';
-import { INSETS, SCREEN_SIZE } from './View';
+import { SAFE_AREA_INSETS, SCREEN_SIZE } from './View';
 
 export type Platform = 'android' | 'ios';
-export type Emit = (event: string, payload: unknown) => void;
+export type EmitEvent = (event: string, payload: unknown) => void;
 
 /** Simulates React Native's own native modules. */
 export function createReactNative(
   platform: Platform,
-  emit: Emit,
+  emit: EmitEvent,
   takePhoto: () => string,
 ): Record<string, object> {
   const display = { ...SCREEN_SIZE, scale: 3, fontScale: TEXT_SCALE, densityDpi: 480 };
@@ -165,7 +165,7 @@ export function createReactNative(
     // Modules of other libraries.
     RNCSafeAreaContext: withConstants({
       initialWindowMetrics: {
-        insets: INSETS,
+        insets: SAFE_AREA_INSETS,
         frame: { x: 0, y: 0, ...SCREEN_SIZE },
       },
     }),

@@ -3,7 +3,7 @@ import type { Screen } from './screen';
 import type { View } from './View';
 import type { createWorklets, SerializedValue } from './worklets';
 
-interface Handler {
+interface EventHandler {
   worklet: SerializedValue;
   event: string;
   /** Tag of the view whose events are handled, or -1 for all views. */
@@ -15,7 +15,7 @@ export function createReanimated(
   screen: Screen,
   { call }: Pick<ReturnType<typeof createWorklets>, 'call'>,
 ) {
-  const handlers = new Map<number, Handler>();
+  const handlers = new Map<number, EventHandler>();
   let last = 0;
   screen.tree.listeners.add(({ tag }: View, type: string, payload: object) => {
     const event = type.replace(/^top/, 'on');

@@ -6,16 +6,16 @@ import type { ViewTree } from './ViewTree';
 type LayoutCallback = (...place: number[]) => void;
 
 /** Handles a command for a view, such as `focus` or `scrollTo`. */
-export type Command = (view: View, name: string, args: unknown[]) => void;
+export type HandleViewCommand = (view: View, name: string, args: unknown[]) => void;
 
-const withoutNull = (props?: Record<string, unknown> | null) =>
+const removeNullProps = (props?: Record<string, unknown> | null) =>
   Object.fromEntries(Object.entries(props ?? {}).filter(([, value]) => value !== null));
 
 /** Simulates React Native's renderer (Fabric): creates views and reports their layout. */
 export function createRenderer(
   tree: ViewTree,
   { frameOf, invalidate }: Layout,
-  command: Command,
+  command: HandleViewCommand,
   onCommit: () => void,
 ) {
   const clone = (view: View, changes: Partial<View>): View =>
@@ -53,15 +53,15 @@ export function createRenderer(
     ...measure,
     registerEventHandler: (handler: ViewTree['dispatch']) => void (tree.dispatch = handler),
     createNode: (tag: number, name: string, _root: number, props: object, handle: object): View =>
-      tree.register({ tag, name, props: withoutNull(props as never), handle, children: [] }),
+      tree.register({ tag, name, props: removeNullProps(props as never), handle, children: [] }),
     cloneNode: (view: View) => clone(view, {}),
     cloneNodeWithNewChildren: (view: View, children: View[] = []) =>
       clone(view, { children: [...children] }),
     cloneNodeWithNewProps: (view: View, props: object) =>
-      clone(view, { props: withoutNull({ ...view.props, ...props }) }),
+      clone(view, { props: removeNullProps({ ...view.props, ...props }) }),
     cloneNodeWithNewChildrenAndProps: (view: View, first: object, second?: object) =>
       clone(view, {
-        props: withoutNull({ ...view.props, ...(second ?? first) }),
+        props: removeNullProps({ ...view.props, ...(second ?? first) }),
         children: second ? [...(first as View[])] : [],
       }),
     createChildSet: (): View[] => [],

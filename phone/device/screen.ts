@@ -1,8 +1,8 @@
 import { createModals } from './modals';
 import { createKeyboard } from './keyboard';
 import { createLayout, type MeasureText } from './layout';
-import { createLineCheck } from './cutOffLines';
-import { createRenderer, type Command } from './renderer';
+import { createLineCheck } from './createLineCheck';
+import { createRenderer, type HandleViewCommand } from './renderer';
 import { estimateTextSize } from './measureText';
 import { createTouch } from './touch';
 import { createTyping } from './typing';
@@ -34,7 +34,7 @@ export function createScreen({
   const lines = createLineCheck(tree, layout, measureText, onProblem);
   tree.isModalOpen = dialogs.isOpen;
 
-  const command: Command = (view, name, args) => {
+  const command: HandleViewCommand = (view, name, args) => {
     if (name === 'focus') keyboard.focus(view);
     if (name === 'blur') keyboard.blur(view);
     if (name === 'scrollTo') layout.scroll(view, { x: Number(args[0]), y: Number(args[1]) });

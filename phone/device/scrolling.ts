@@ -4,7 +4,7 @@ import type { ViewTree } from './ViewTree';
 import type { Node as Box } from './yoga';
 
 /** A touch within this many milliseconds after a list has moved only stops the list. */
-const STOP_MS = 50;
+const SCROLL_STOP_MS = 50;
 
 interface Row {
   tag: number;
@@ -13,7 +13,7 @@ interface Row {
 }
 
 /** Sizes of a list and its content. */
-interface Content {
+interface ScrollContent {
   size: { width: number; height: number };
   window: { width: number; height: number };
   rows: Row[];
@@ -32,7 +32,7 @@ const isScroller = ({ name }: View): boolean => name.endsWith('ScrollView');
 /** Simulates the scroll positions of lists. */
 export function createScrolling(tree: ViewTree) {
   const offsets = new Map<number, Point>();
-  const contents = new Map<number, Content>();
+  const contents = new Map<number, ScrollContent>();
   const extraSpaces = new Map<number, number>();
   let movedAt = -Infinity;
 
@@ -110,6 +110,6 @@ export function createScrolling(tree: ViewTree) {
       moveTo(view, to);
       sendScrollEvents(view);
     },
-    hasJustScrolled: (): boolean => now() - movedAt < STOP_MS,
+    hasJustScrolled: (): boolean => now() - movedAt < SCROLL_STOP_MS,
   };
 }

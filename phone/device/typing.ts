@@ -12,7 +12,7 @@ export interface UncommittedInput {
   prediction?: string;
 }
 
-interface Field {
+interface FieldState {
   text: string;
   /**
    * Number of changes by the user. The app names the last change that it has seen when it sets the
@@ -46,12 +46,12 @@ export function createTyping(
   focused: () => View | undefined,
   onProblem: (problem: string) => void,
 ) {
-  const fields = new Map<number, Field>();
+  const fields = new Map<number, FieldState>();
   let uncommitted: (UncommittedInput & { field: View }) | undefined;
   /** Events that a busy app has not received yet. Undefined while events are sent immediately. */
   let delayedEvents: (() => void)[] | undefined;
 
-  const fieldOf = ({ tag, props }: View): Field =>
+  const fieldOf = ({ tag, props }: View): FieldState =>
     fields.get(tag) ?? { text: String(props.text ?? ''), editCount: 0 };
 
   function change(view: View, text: string): void {

@@ -9,14 +9,14 @@ import type { View } from './View';
  * would see on a phone.
  */
 
-type Unpack = (value: object, kind: string) => unknown;
+type UnpackValue = (value: object, kind: string) => unknown;
 
 interface UiRuntime {
   Object: ObjectConstructor;
   Array: ArrayConstructor;
   Map: MapConstructor;
   Set: SetConstructor;
-  __valueUnpacker: Unpack;
+  __valueUnpacker: UnpackValue;
   __remoteFunctionUnpacker: (name: string) => object;
   __callMicrotasks?: () => void;
   [name: string]: unknown;

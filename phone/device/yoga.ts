@@ -6,8 +6,16 @@ export type { Node };
 type Style = Record<string, Any>;
 
 /** Style properties whose values are lengths. */
-const LENGTHS = ['width', 'height', 'minWidth', 'minHeight', 'maxWidth', 'maxHeight', 'flexBasis'];
-const CHOICES = [
+const LENGTH_PROPERTIES = [
+  'width',
+  'height',
+  'minWidth',
+  'minHeight',
+  'maxWidth',
+  'maxHeight',
+  'flexBasis',
+];
+const ENUM_PROPERTIES = [
   'alignContent',
   'alignItems',
   'alignSelf',
@@ -17,7 +25,7 @@ const CHOICES = [
   'display',
   'overflow',
 ];
-const ENUMS: Record<string, string> = {
+const YOGA_ENUM_NAMES: Record<string, string> = {
   alignContent: 'ALIGN',
   alignItems: 'ALIGN',
   alignSelf: 'ALIGN',
@@ -27,7 +35,7 @@ const ENUMS: Record<string, string> = {
   display: 'DISPLAY',
   overflow: 'OVERFLOW',
 };
-const SIDES: Record<string, string> = {
+const YOGA_EDGES: Record<string, string> = {
   Left: 'LEFT',
   Top: 'TOP',
   Right: 'RIGHT',
@@ -42,7 +50,7 @@ const SIDES: Record<string, string> = {
   Inline: 'HORIZONTAL',
   Block: 'VERTICAL',
 };
-const first = (name: string) => name.charAt(0).toUpperCase() + name.slice(1);
+const capitalise = (name: string) => name.charAt(0).toUpperCase() + name.slice(1);
 
 export function createYoga(engine: Engine) {
   const config = engine.Config.create();
@@ -57,13 +65,15 @@ export function createYoga(engine: Engine) {
     name = '',
   ): Node & { setMeasureFunc(measure: MeasureFunction): void } {
     const node = engine.Node.create(config) as Any;
-    for (const key of LENGTHS) if (style[key] !== undefined) node[`set${first(key)}`](style[key]);
-    for (const key of CHOICES) {
+    for (const key of LENGTH_PROPERTIES)
+      if (style[key] !== undefined) node[`set${capitalise(key)}`](style[key]);
+    for (const key of ENUM_PROPERTIES) {
       if (typeof style[key] !== 'string') continue;
-      const value = numbers[`${ENUMS[key]}_${style[key].toUpperCase().replace(/-/g, '_')}`];
-      if (value !== undefined) node[`set${first(key)}`](value);
+      const value =
+        numbers[`${YOGA_ENUM_NAMES[key]}_${style[key].toUpperCase().replace(/-/g, '_')}`];
+      if (value !== undefined) node[`set${capitalise(key)}`](value);
     }
-    for (const [side, edge] of Object.entries(SIDES)) {
+    for (const [side, edge] of Object.entries(YOGA_EDGES)) {
       const at = numbers[`EDGE_${edge}`];
       if (style[`margin${side}`] !== undefined) node.setMargin(at, style[`margin${side}`]);
       if (style[`padding${side}`] !== undefined) node.setPadding(at, style[`padding${side}`]);

@@ -11,8 +11,8 @@ type LogPattern = string | RegExp;
 
 declare global {
   /**
-   * Hides errors and warnings that the current test causes on purpose. The test fails if one of them
-   * is not logged.
+   * Hides errors and warnings that the current test causes on purpose. The test fails if one of
+   * them is not logged.
    */
   function expectLogs(...patterns: LogPattern[]): void;
   /**

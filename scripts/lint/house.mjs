@@ -31,8 +31,8 @@ const isExit = (node) =>
   (node.type === 'BlockStatement' && node.body.length > 0 && isExit(node.body.at(-1)));
 
 /**
- * Finds the call of `isStillCurrent` in a condition. With the operator "&&", the condition must be false
- * if the task is stale. With "||", it must be true, as in `isEmpty || !isStillCurrent()`.
+ * Finds the call of `isStillCurrent` in a condition. With the operator "&&", the condition must be
+ * false if the task is stale. With "||", it must be true, as in `isEmpty || !isStillCurrent()`.
  */
 function findTaskCheck(condition, operator) {
   if (condition.type === 'LogicalExpression') {
@@ -70,8 +70,8 @@ function findProtectingCheck(call) {
 }
 
 /**
- * After an `await`, the user may have left the screen, started the task again, or signed out. Opening or
- * closing a screen then needs a check after the last `await`.
+ * After an `await`, the user may have left the screen, started the task again, or signed out.
+ * Opening or closing a screen then needs a check after the last `await`.
  */
 const noLateSteps = {
   create({ report, sourceCode }) {
@@ -95,8 +95,8 @@ const noLateSteps = {
 };
 
 /**
- * After an `await`, another user may have signed in, or the chat may have been cleared. A signal that is
- * taken only then belongs to the new session, and the old work would not be cancelled.
+ * After an `await`, another user may have signed in, or the chat may have been cleared. A signal
+ * that is taken only then belongs to the new session, and the old work would not be cancelled.
  */
 const noLateSignals = {
   create({ report }) {

@@ -3,7 +3,7 @@ import path from 'node:path';
 import { PROMPT_FILES, UNTRANSLATED_FILES, untranslatedTexts } from './exceptions';
 import { findTexts } from './findTexts';
 
-const CODE = /(?<!\.test|\/testing)\.tsx?$/;
+const CODE_FILE_PATTERN = /(?<!\.test|\/testing)\.tsx?$/;
 
 interface CodeCheck {
   /** Texts without a dictionary entry, with their location. */
@@ -19,7 +19,7 @@ export function checkCode(folder: string, keys: ReadonlySet<string>): CodeCheck 
   const patterns: RegExp[] = [];
   const files = (fs.readdirSync(folder, { recursive: true }) as string[])
     .map((file) => file.replaceAll(path.sep, '/'))
-    .filter((file) => CODE.test(file))
+    .filter((file) => CODE_FILE_PATTERN.test(file))
     .sort();
   for (const file of files) {
     const source = fs.readFileSync(path.join(folder, file), 'utf8');

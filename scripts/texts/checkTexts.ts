@@ -2,19 +2,24 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { root } from '../runCommand';
 import { checkCode } from './checkCode';
-import { checkTables, LANGUAGES, type Table, type Tables } from './checkTables';
+import {
+  checkDictionaries,
+  LANGUAGES,
+  type Dictionaries,
+  type Dictionary,
+} from './checkDictionaries';
 import { exceptions } from './exceptions';
 import { createFirstPage, firstPageFile } from './firstPage';
 
 const source = path.join(root, 'src');
 
-const readTables = (folder: string): Tables =>
+const readDictionaries = (folder: string): Dictionaries =>
   Object.fromEntries(
     LANGUAGES.map((language) => {
       const file = path.join(source, 'locales', folder, `${language}.json`);
-      return [language, JSON.parse(fs.readFileSync(file, 'utf8')) as Table];
+      return [language, JSON.parse(fs.readFileSync(file, 'utf8')) as Dictionary];
     }),
-  ) as Tables;
+  ) as Dictionaries;
 
 /**
  * Compares the dictionaries with each other and with the code. `--unused` also reports entries that
@@ -22,8 +27,8 @@ const readTables = (folder: string): Tables =>
  * arguments.
  */
 function main([option, ...added]: string[]): void {
-  const own = readTables('');
-  const community = readTables('community');
+  const own = readDictionaries('');
+  const community = readDictionaries('community');
   const joined = LANGUAGES.map((language) => ({ ...community[language], ...own[language] }));
   const keys = new Set(joined.flatMap((table) => Object.keys(table)));
   const { missing, unused } = checkCode(source, keys);
@@ -34,8 +39,8 @@ function main([option, ...added]: string[]): void {
 
   const faults = [
     ...missing,
-    ...checkTables(own, exceptions),
-    ...checkTables(community, exceptions, 'community/'),
+    ...checkDictionaries(own, exceptions),
+    ...checkDictionaries(community, exceptions, 'community/'),
     ...Object.keys(community.en)
       .filter((key) => Object.hasOwn(own.en, key))
       .map((key) => `community/en.json: ${JSON.stringify(key)} is also in en.json`),

@@ -1,4 +1,4 @@
-import type { Exceptions } from './checkTables';
+import type { DictionaryExceptions } from './checkDictionaries';
 
 /** Chinese texts in the code that need no translation. */
 export const untranslatedTexts: ReadonlySet<string> = new Set([
@@ -61,7 +61,7 @@ export const UNTRANSLATED_FILES =
 const LANGUAGES_WITH_SPACES = ['en', 'id', 'ko'] as const;
 
 /** Intended differences between a text and its key, with the languages that they apply to. */
-export const exceptions: Exceptions = {
+export const exceptions: DictionaryExceptions = {
   lineBreaks: {
     '所有群成员将退出此群，': ['en', 'ja', 'ko', 'zh_tw'],
     '清空后，群内聊天记录将消失，': ['en', 'ja', 'ko'],

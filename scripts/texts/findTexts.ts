@@ -14,7 +14,7 @@ interface CodeTexts {
   patterns: RegExp[];
 }
 
-const CHINESE = /\p{Script=Han}/u;
+const CHINESE_CHARACTER = /\p{Script=Han}/u;
 /** Calls whose arguments only developers read. */
 const DEVELOPER_CALLS = /^(logger\.\w+|console\.\w+|reportError|super|\w*Error)$/;
 const TRANSLATION_CALLS = /(^|\.)(t|translate)$/;
@@ -32,11 +32,11 @@ function* findPossibleValues(node: ts.Node | undefined): Generator<ts.Node> {
   else yield node;
 }
 
-const escape = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
+const escapeRegExp = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
 
-const toPattern = ({ head, templateSpans }: ts.TemplateExpression): RegExp => {
+const toTemplatePattern = ({ head, templateSpans }: ts.TemplateExpression): RegExp => {
   const parts = [head.text, ...templateSpans.map(({ literal }) => literal.text)];
-  return new RegExp(`^${parts.map(escape).join('.+')}$`, 's');
+  return new RegExp(`^${parts.map(escapeRegExp).join('.+')}$`, 's');
 };
 
 /**
@@ -68,14 +68,18 @@ export function findTexts(
     if (ts.isStringLiteralLike(node)) {
       found.literals.add(node.text);
       const isName = ts.isPropertyAssignment(node.parent) && node.parent.name === node;
-      const mayShow = CHINESE.test(node.text) && isForUsers && !isName && !translatedOnly;
+      const mayShow = CHINESE_CHARACTER.test(node.text) && isForUsers && !isName && !translatedOnly;
       if (translated.has(node) || mayShow) add(node, node.text);
     } else if (ts.isTemplateExpression(node)) {
-      if (translated.has(node)) found.patterns.push(toPattern(node));
-      else if (CHINESE.test(toPattern(node).source) && isForUsers && !translatedOnly) {
+      if (translated.has(node)) found.patterns.push(toTemplatePattern(node));
+      else if (
+        CHINESE_CHARACTER.test(toTemplatePattern(node).source) &&
+        isForUsers &&
+        !translatedOnly
+      ) {
         add(node, node.getText(file).slice(1, -1));
       }
-    } else if (ts.isJsxText(node) && CHINESE.test(node.text)) add(node, node.text.trim());
+    } else if (ts.isJsxText(node) && CHINESE_CHARACTER.test(node.text)) add(node, node.text.trim());
     ts.forEachChild(node, (child) => visit(child, isForUsers));
   };
   visit(file, true);

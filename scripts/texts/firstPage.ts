@@ -1,23 +1,23 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { root } from '../runCommand';
-import type { Table } from './checkTables';
+import type { Dictionary } from './checkDictionaries';
 
 export const firstPageFile = path.join(root, 'src', 'locales', 'firstPage.json');
 
 /** The app's language codes, in the order of the dictionaries. */
-const CODES = ['en', 'ind', 'ja', 'ko', 'zh-TW'];
+const LANGUAGE_CODES = ['en', 'ind', 'ja', 'ko', 'zh-TW'];
 
 export const readFirstPageKeys = (): string[] => {
-  const texts = JSON.parse(fs.readFileSync(firstPageFile, 'utf8')) as Record<string, Table>;
+  const texts = JSON.parse(fs.readFileSync(firstPageFile, 'utf8')) as Record<string, Dictionary>;
   return Object.keys(texts.en ?? {});
 };
 
 /** Returns the content of `firstPage.json`, with the current texts of the dictionaries. */
-export function createFirstPage(tables: Table[], added: string[] = []): string {
+export function createFirstPage(tables: Dictionary[], added: string[] = []): string {
   const keys = [...new Set([...readFirstPageKeys(), ...added])].sort();
   const texts = tables.map((table, index) => [
-    CODES[index],
+    LANGUAGE_CODES[index],
     Object.fromEntries(keys.flatMap((key) => (table[key] ? [[key, table[key]]] : []))),
   ]);
   return `${JSON.stringify(Object.fromEntries(texts), null, 2)}\n`;

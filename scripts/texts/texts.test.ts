@@ -2,7 +2,11 @@ import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { checkCode } from './checkCode';
-import { checkTables, type Exceptions, type Tables } from './checkTables';
+import {
+  checkDictionaries,
+  type Dictionaries,
+  type DictionaryExceptions,
+} from './checkDictionaries';
 
 describe('checkCode', () => {
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-texts-'));
@@ -53,12 +57,12 @@ describe('checkCode', () => {
 });
 
 describe('checkTables', () => {
-  const exceptions: Exceptions = {
+  const exceptions: DictionaryExceptions = {
     lineBreaks: { 一: ['ja'] },
     spaceBefore: {},
     spaceAfter: { 共计: ['en'] },
   };
-  const valid: Tables = {
+  const valid: Dictionaries = {
     en: { '{{a}}在{{b}}': '{{b}} has {{a}}', '一\n二': 'one\ntwo', 共计: 'Total ' },
     id: { '{{a}}在{{b}}': '{{a}} di {{b}}', '一\n二': 'satu\ndua', 共计: 'Total' },
     ja: { '{{a}}在{{b}}': '{{b}}の{{a}}', '一\n二': '一、二', 共计: '合計' },
@@ -66,7 +70,8 @@ describe('checkTables', () => {
     zh_tw: { '{{a}}在{{b}}': '{{a}}在{{b}}', '一\n二': '一\n二', 共计: '共計' },
   };
 
-  test('accepts valid dictionaries', () => expect(checkTables(valid, exceptions)).toEqual([]));
+  test('accepts valid dictionaries', () =>
+    expect(checkDictionaries(valid, exceptions)).toEqual([]));
 
   test.each([
     ['en', '{{a}}在{{b}}', '{{b}} has {{b}}', 'placeholders'],
@@ -79,15 +84,15 @@ describe('checkTables', () => {
     ['zh_tw', '共计', '共计', '"计"'],
   ] as const)('reports an invalid text: %s, key %j, text %j', (language, key, text, fault) => {
     const tables = { ...valid, [language]: { ...valid[language], [key]: text } };
-    expect(checkTables(tables, exceptions)).toEqual([expect.stringContaining(fault)]);
+    expect(checkDictionaries(tables, exceptions)).toEqual([expect.stringContaining(fault)]);
   });
 
   test('reports missing and unsorted keys', () => {
     const { 共计: total = '', ...rest } = valid.ko;
-    expect(checkTables({ ...valid, ko: rest }, exceptions)).toEqual([
+    expect(checkDictionaries({ ...valid, ko: rest }, exceptions)).toEqual([
       'ko.json has no entry for "共计"',
     ]);
-    expect(checkTables({ ...valid, ko: { 共计: total, ...rest } }, exceptions)).toEqual([
+    expect(checkDictionaries({ ...valid, ko: { 共计: total, ...rest } }, exceptions)).toEqual([
       'ko.json is not sorted: "{{a}}在{{b}}" is in the wrong place',
     ]);
   });

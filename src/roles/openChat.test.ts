@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { groupsAtom, store, unreadAtom } from '@/core/state';
-import { openChat, preloadChat, registerSpareChat, setFirstPageReader } from './openChat';
+import { openChat, preloadChat, registerSpareChatScreen, setFirstPageReader } from './openChat';
 
 jest.mock('expo-router', () => ({
   router: { push: jest.fn(), replace: jest.fn(), prefetch: jest.fn() },
@@ -16,7 +16,7 @@ test.each([
   [{}, 'push', { pathname: '/chat', params: { id: 'mika' } }],
   [{ isGroup: true }, 'push', { pathname: '/chat/group', params: { id: 'mika' } }],
   [
-    { from: 'discover-role/detail', replaces: true },
+    { from: 'discover-role/detail', replacesScreen: true },
     'replace',
     { pathname: '/chat', params: { id: 'mika', from: 'discover-role/detail' } },
   ],
@@ -29,14 +29,14 @@ test.each([
 });
 
 test('a chat that replaces the current screen does not use the spare screen', async () => {
-  await openChat('mika', { replaces: true });
+  await openChat('mika', { replacesScreen: true });
   const chat = { pathname: '/chat', params: { id: 'mika' } };
   expect(router.prefetch).toHaveBeenCalledWith(chat);
 });
 
 test('the spare screen is used until it is withdrawn, but not for groups', async () => {
   const open = jest.fn();
-  const withdrawScreen = registerSpareChat(open);
+  const withdrawScreen = registerSpareChatScreen(open);
   await openChat('mika', { messageId: 'm1' });
   await openChat('friends', { isGroup: true });
   withdrawScreen();

@@ -11,40 +11,40 @@ export interface OpenChatOptions {
    */
   from?: string;
   /** Whether the chat replaces the current screen, so that the back button skips that screen. */
-  replaces?: boolean;
+  replacesScreen?: boolean;
 }
 
 /** Must never reject, because `openChat` waits for it. */
-type ReadFirstPage = (chatId: string) => Promise<void>;
+type FirstPageReader = (chatId: string) => Promise<void>;
 
 /** Set once at the start of the app. Undefined in tests. */
-let readFirstPage: ReadFirstPage | undefined;
+let readFirstPage: FirstPageReader | undefined;
 
 /**
  * Registers the function that loads a chat's newest messages. It cannot be imported here, because
  * the code of the chats loads later.
  */
-export function setFirstPageReader(read: ReadFirstPage): void {
+export function setFirstPageReader(read: FirstPageReader): void {
   readFirstPage = read;
 }
 
 /** Loads the first page of a role's or a group's chat. Groups store messages under their `cid`. */
-const readFirstPageOf = (id: string): Promise<void> | undefined =>
+const readFirstPageOfChat = (id: string): Promise<void> | undefined =>
   readFirstPage?.(getGroupById(id)?.cid || id);
 
-type ShowInSpareScreen = (params: Record<string, string>) => void;
+type SpareScreenOpener = (params: Record<string, string>) => void;
 
 /** Set while the list of chats has the focus. */
-let showInSpareScreen: ShowInSpareScreen | undefined;
+let openChatInSpareScreen: SpareScreenOpener | undefined;
 
 /**
  * Registers a chat screen that was rendered in advance, in which the next chat opens faster.
  * Returns a function that unregisters it.
  */
-export function registerSpareChat(show: ShowInSpareScreen): () => void {
-  showInSpareScreen = show;
+export function registerSpareChatScreen(show: SpareScreenOpener): () => void {
+  openChatInSpareScreen = show;
   return () => {
-    showInSpareScreen = undefined;
+    openChatInSpareScreen = undefined;
   };
 }
 
@@ -52,41 +52,41 @@ export function registerSpareChat(show: ShowInSpareScreen): () => void {
  * Loads a chat's newest messages in advance, before the user opens the chat. Failures do not
  * matter, because the chat loads them again.
  */
-export const preloadChat = (id: string): void => void readFirstPageOf(id);
+export const preloadChat = (id: string): void => void readFirstPageOfChat(id);
 
 /**
  * The id of the chat that is being opened. Set while its first page loads. If the user presses
  * another chat in the meantime, that one replaces it.
  */
-let requestedId: string | undefined;
+let requestedChatId: string | undefined;
 
 /**
  * Opens a chat and marks its messages as read. Does nothing if the chat is already being opened, or
- * if the user presses another one before the first page is loaded.
+ * if the user presses another one before the first page is loaded. Never rejects.
  */
 export async function openChat(
   id: string,
-  { isGroup, messageId, from, replaces }: OpenChatOptions = {},
+  { isGroup, messageId, from, replacesScreen }: OpenChatOptions = {},
 ): Promise<void> {
-  if (requestedId === id) return;
-  requestedId = id;
-  if (!messageId) await readFirstPageOf(id);
+  if (requestedChatId === id) return;
+  requestedChatId = id;
+  if (!messageId) await readFirstPageOfChat(id);
   // The user has pressed another chat in the meantime.
-  if (requestedId !== id) return;
-  requestedId = undefined;
+  if (requestedChatId !== id) return;
+  requestedChatId = undefined;
   consumeUnread(id);
 
   const params: { id: string; messageId?: string; from?: string } = { id };
   if (messageId) params.messageId = messageId;
   if (from) params.from = from;
   const chat = { pathname: isGroup ? '/chat/group' : '/chat', params } as const;
-  if (replaces) {
+  if (replacesScreen) {
     // Without `prefetch`, the router could reuse the spare screen, which shows no chat.
     router.prefetch(chat);
     // eslint-disable-next-line house/no-late-steps -- the wait for the first page is imperceptible
     router.replace(chat);
-  } else if (showInSpareScreen && !isGroup) {
-    showInSpareScreen(params);
+  } else if (openChatInSpareScreen && !isGroup) {
+    openChatInSpareScreen(params);
   } else {
     // eslint-disable-next-line house/no-late-steps -- the wait for the first page is imperceptible
     router.push(chat);

@@ -2,7 +2,7 @@ import { apiClient } from '@/core/api';
 import { SyncStorage } from '@/core/state';
 import { storageAccess } from '@/platform/storage';
 import { followSessionOfOtherTabs } from './otherTabs';
-import { serveApi, storeSession, tokensOf } from './testing';
+import { createTokenPair, mockApi, storeSession } from './testing';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
@@ -17,7 +17,7 @@ function changeInOtherTab(key: string, newValue: string | null): void {
 }
 
 const signIn = async (name: string) => {
-  serveApi({ 'POST /loginOrSignup': { headers: tokensOf(name) } });
+  mockApi({ 'POST /loginOrSignup': { headers: createTokenPair(name) } });
   await apiClient.post('/loginOrSignup');
   storeSession(name);
 };
@@ -50,7 +50,7 @@ test('no request is sent with the tokens of a user who has signed in in another 
   await signIn('anna');
   const sentTokens: unknown[] = [];
   let respond = (): void => undefined;
-  const calls = serveApi({
+  const calls = mockApi({
     'POST /v1/messages': async (_, { headers }) => {
       sentTokens.push(headers['x-zarp-access-token']);
       await new Promise<void>((resolve) => {
@@ -58,7 +58,7 @@ test('no request is sent with the tokens of a user who has signed in in another 
       });
       return { status: 401 };
     },
-    'POST /app_auth_tokens.refresh': { body: tokensOf('ben') },
+    'POST /app_auth_tokens.refresh': { body: createTokenPair('ben') },
   });
   const request = apiClient.post('/v1/messages', {});
   await new Promise((resolve) => setTimeout(resolve));

@@ -1,4 +1,4 @@
-import { abandonSession, isTabSignedIn } from '@/core/api/tokens';
+import { endSessionInThisTab, isTabSignedIn } from '@/core/api/tokens';
 import { API_STORAGES } from '@/core/app';
 import { STORAGE_KEYS } from '@/core/state';
 import { watchOtherTabs } from '@/platform/storage';
@@ -11,5 +11,5 @@ export const followSessionOfOtherTabs = (): (() => void) =>
   watchOtherTabs(({ key, oldValue, newValue }) => {
     const isSignedOut = key === API_STORAGES.ACCESS_TOKEN && newValue === null;
     const isOtherUser = key === STORAGE_KEYS.USER_ID && oldValue !== null;
-    if (isTabSignedIn() && (isSignedOut || isOtherUser)) abandonSession();
+    if (isTabSignedIn() && (isSignedOut || isOtherUser)) endSessionInThisTab();
   });

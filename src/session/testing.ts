@@ -28,7 +28,7 @@ const rejectWhenCancelled = ({ signal }: InternalAxiosRequestConfig): Promise<ne
  * /v1/user/profile"; all other requests get an empty success. Returns the list of requests, to
  * which each new request is added.
  */
-export function serveApi(responses: Record<string, MockResponse | ResponseHandler> = {}): string[] {
+export function mockApi(responses: Record<string, MockResponse | ResponseHandler> = {}): string[] {
   const calls: string[] = [];
   http.defaults.adapter = async (request) => {
     const call = `${request.method?.toUpperCase()} ${getPath(request)}`;
@@ -53,7 +53,7 @@ export function serveApi(responses: Record<string, MockResponse | ResponseHandle
 }
 
 /** Returns a pair of tokens with the server's field names. */
-export const tokensOf = (name: string) => ({
+export const createTokenPair = (name: string) => ({
   'x-zarp-access-token': `access-${name}`,
   'x-zarp-refresh-token': `refresh-${name}`,
 });

@@ -1,5 +1,5 @@
 /** Older texts are dropped: roles may repeat what they said long ago. */
-const MAX_LENGTH = 8000;
+const MAX_SPOKEN_LENGTH = 8000;
 
 /**
  * What roles have said, by conversation id or moment id. The app may ask for the next reply before
@@ -14,7 +14,7 @@ export class SpokenTexts {
 
   add(id: string, text: string): void {
     if (!id || !text) return;
-    this.texts.set(id, `${this.read(id)}\n${text}`.slice(-MAX_LENGTH));
+    this.texts.set(id, `${this.read(id)}\n${text}`.slice(-MAX_SPOKEN_LENGTH));
   }
 
   delete(id: string): void {

@@ -1,11 +1,11 @@
 import type { JobResult } from '../chatJob';
-import { pickFirstUnsaid } from './pickUnsaid';
+import { pickFirstUnsaid } from './pickUnsaidLine';
 import type { Situation } from './Situation';
 import { chooseSticker } from './stickers';
 
-type Action = { type: string } & Record<string, unknown>;
+type ReplyAction = { type: string } & Record<string, unknown>;
 
-const text = (content: string): Action => ({ type: 'text', content });
+const text = (content: string): ReplyAction => ({ type: 'text', content });
 const texts = (lines: string) => lines.split(' | ').map(text);
 
 /**
@@ -16,7 +16,7 @@ export const ASKS_FOR_POST =
   /post something|發個動態|发个动态|何か投稿して|뭐 좀 올려|posting sesuatu/i;
 
 /** Phrases with which testers trigger each kind of action. */
-const actionRequests: [RegExp, (situation: Situation) => Action[] | undefined][] = [
+const actionRequests: [RegExp, (situation: Situation) => ReplyAction[] | undefined][] = [
   [
     /send (me )?a sticker|貼圖|贴图|スタンプ|스티커|stiker/i,
     (situation) => [
@@ -107,29 +107,29 @@ const failureRequests: [RegExp, JobResult][] = [
 ];
 
 /** Only the last message counts. Earlier requests were already handled. */
-const getRequest = (messages: string[]): string => messages.at(-1) ?? '';
+const getLastMessage = (messages: string[]): string => messages.at(-1) ?? '';
 
-export function findRequestedActions(situation: Situation): Action[] | undefined {
-  const request = getRequest(situation.messages);
+export function findRequestedActions(situation: Situation): ReplyAction[] | undefined {
+  const request = getLastMessage(situation.messages);
   // Notes in brackets mention stickers and transfers, but they are no requests.
   if (/^[[(（]/.test(request)) return undefined;
   return actionRequests.find(([pattern]) => pattern.test(request))?.[1](situation);
 }
 
 /** Whether the message triggers an action or an invalid reply. */
-export const isRequest = (message: string): boolean =>
+export const isTestRequest = (message: string): boolean =>
   [...actionRequests, ...failureRequests].some(([pattern]) => pattern.test(message));
 
 /** Removes earlier requests, so that the role does not talk about them. */
 export const removeEarlierRequests = (situation: Situation): Situation => ({
   ...situation,
   messages: situation.messages.filter(
-    (message, index, { length }) => index === length - 1 || !isRequest(message),
+    (message, index, { length }) => index === length - 1 || !isTestRequest(message),
   ),
 });
 
 export const findRequestedFailure = (messages: string[]): JobResult | undefined =>
-  failureRequests.find(([pattern]) => pattern.test(getRequest(messages)))?.[1];
+  failureRequests.find(([pattern]) => pattern.test(getLastMessage(messages)))?.[1];
 
 /** The brackets before the JSON prevent even tolerant parsers from finding it. */
 function createBrokenJson(): string {

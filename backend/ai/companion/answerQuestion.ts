@@ -1,7 +1,7 @@
 import { quote, rephraseForRole } from './rephraseForRole';
 import { findFacts, findRelatedSentences, findTheme } from './facts';
 import type { Theme } from './phrases';
-import { pickUnsaid, wasSaidRecently } from './pickUnsaid';
+import { pickUnsaidLine, wereLinesSaidRecently } from './pickUnsaidLine';
 import { findNameInFact } from './exactAnswers';
 import type { Answer } from './sayLine';
 import { withFullStop } from './sentences';
@@ -28,11 +28,11 @@ export function answerAboutRole({
   const isOpenQuestion = patterns.themes.self.test(text);
   // Personas begin with what is most important, so open questions are answered in that order.
   const firstUnsaid = isOpenQuestion && matching.find((fact) => !spokenBefore.includes(fact));
-  const fact = firstUnsaid || pickUnsaid(matching, spokenBefore);
+  const fact = firstUnsaid || pickUnsaidLine(matching, spokenBefore);
   const name = findNameInFact(fact, text);
   if (name) return toNameAnswer(name);
 
-  const wasJustSaid = wasSaidRecently([fact], spokenBefore);
+  const wasJustSaid = wereLinesSaidRecently([fact], spokenBefore);
   // "Which island?" after "I grew up on an island" asks for more than the same sentence again.
   const canRepeat =
     !patterns.isOpenQuestion.test(text) ||
@@ -51,14 +51,14 @@ export function answerAboutRole({
 }
 
 /** Matches questions about something that was mentioned before: "What are their names?" */
-const REFERS_BACK =
+const REFERS_TO_EARLIER_TOPIC =
   /\b(it|its|he|his|him|she|her|they|their|them|dia|mereka)\b|nya\b|[他她牠它]|걔|그 ?애|その子/i;
 
 /** Matches one or two words that only make sense after the role's last reply: "What kind?" */
-const ELLIPTICAL = /^[a-z']+( [a-z']+)?\?*$/i;
+const ELLIPTICAL_QUESTION = /^[a-z']+( [a-z']+)?\?*$/i;
 
 /** Matches yes-or-no questions about the world: "Is Spanish hard?" */
-const ABOUT_WORLD = /^(is|are|was|were|will|does|can|apakah)\b(?!.*\byour?\b)/i;
+const QUESTION_ABOUT_WORLD = /^(is|are|was|were|will|does|can|apakah)\b(?!.*\byour?\b)/i;
 
 /** Answers questions that do not address the role. They may refer to it, or to the user. */
 export const answerQuestion = (situation: Situation): Answer =>
@@ -68,9 +68,9 @@ export const answerQuestion = (situation: Situation): Answer =>
 
 function answerAboutOthers(situation: Situation): Answer {
   const { phrases, patterns, text, facts, spokenBefore } = situation;
-  const mentioned = facts.filter((fact) => wasSaidRecently([fact], spokenBefore));
-  const isElliptical = ELLIPTICAL.test(text);
-  const refersBack = isElliptical || REFERS_BACK.test(text);
+  const mentioned = facts.filter((fact) => wereLinesSaidRecently([fact], spokenBefore));
+  const isElliptical = ELLIPTICAL_QUESTION.test(text);
+  const refersBack = isElliptical || REFERS_TO_EARLIER_TOPIC.test(text);
   // "What's its name?" is usually about something that the role has mentioned recently.
   const name = [...mentioned, ...(refersBack ? facts : [])]
     .map((fact) => findNameInFact(fact, text))
@@ -81,7 +81,7 @@ function answerAboutOthers(situation: Situation): Answer {
   const isAboutFacts =
     findTheme(text, patterns) !== undefined ||
     findRelatedSentences(facts, text, patterns).length > 0;
-  if (isAboutFacts && !ABOUT_WORLD.test(text)) return answerAboutRole(situation);
+  if (isAboutFacts && !QUESTION_ABOUT_WORLD.test(text)) return answerAboutRole(situation);
   if (!patterns.isOpenQuestion.test(text)) return { lines: phrases.forYesNoQuestion };
   // A role must know its own life: it may evade such questions, but not guess.
   const isAboutRole = isElliptical || (refersBack && mentioned.length > 0);
@@ -99,7 +99,7 @@ function answerAboutUser(situation: Situation): Answer {
 }
 
 /** Matches questions about the previous message, such as "What did I just say?". */
-const ABOUT_LAST_MESSAGE = /\bjust\b|剛|さっき|방금|\b(barusan|tadi)\b/i;
+const QUESTION_ABOUT_LAST_MESSAGE = /\bjust\b|剛|さっき|방금|\b(barusan|tadi)\b/i;
 
 /** Answers questions such as "Do you remember my cat?" from what the user has told the role. */
 export function answerFromMemory(situation: Situation): Answer {
@@ -116,7 +116,7 @@ export function answerFromMemory(situation: Situation): Answer {
   // "What did I tell you?" asks for anything, but "Did I tell you about my exam?" does not.
   const isOpenQuestion = findRelatedSentences([text], text, patterns, 1).length === 0;
   if (!isOpenQuestion) return { lines: phrases.forgetting };
-  if (ABOUT_LAST_MESSAGE.test(text) && previousMessage && !isAppNote(previousMessage)) {
+  if (QUESTION_ABOUT_LAST_MESSAGE.test(text) && previousMessage && !isAppNote(previousMessage)) {
     const isTold = isStatement(previousMessage, patterns);
     const memory = isTold
       ? rephraseForRole(previousMessage, phrases)
@@ -132,5 +132,5 @@ const answerWithMemory = (
   memories: readonly string[],
 ): Answer => ({
   lines: phrases.remembering,
-  values: { memory: rephraseForRole(pickUnsaid(memories, spokenBefore), phrases) },
+  values: { memory: rephraseForRole(pickUnsaidLine(memories, spokenBefore), phrases) },
 });

@@ -1,8 +1,8 @@
 import { composeCommunity } from '../../community/composeCommunity';
 import type { ChatJob, ChatModel, JobResult } from '../chatJob';
-import { composeCard } from './composeCard';
+import { composeRoleCard } from './composeRoleCard';
 import { commentOnNewBubbles, composeReply } from './composeReply';
-import { countAnswered } from './countAnswered';
+import { countAnsweredMessages } from './countAnsweredMessages';
 import { decideTransfer, decideUnblocking, repairReply } from './decisions';
 import { answerGroup } from './group/answerGroup';
 import { isGroupJob } from './group/readGroupPrompt';
@@ -24,7 +24,7 @@ import { composeMomentReactions, composeThoughts } from './composeThoughts';
 import { composeProactiveMessage } from './composeProactiveMessage';
 
 /** Types of jobs whose results are not part of a chat, although they may belong to one. */
-const HELPER_JOBS = new Set(['json_fix_free', 'summary', 'character_card_free', 'community']);
+const HELPER_JOB_TYPES = new Set(['json_fix_free', 'summary', 'character_card_free', 'community']);
 
 /** Limits for the messages kept per chat. Every reply searches them, so long ones are skipped. */
 const MAX_USER_MESSAGES = 60;
@@ -49,9 +49,9 @@ export function createCompanion(): ChatModel {
     const { type = '' } = job;
     const history = histories.get(cid) ?? EMPTY_HISTORY;
     const situation = readPrompt(job, allSaid.read(cid), history.userMessages);
-    const result = completeJob(type, skipAnswered(situation, history.answered), allSaid);
+    const result = completeJob(type, skipAnsweredMessages(situation, history.answered), allSaid);
     if (result.status !== 'completed') return result;
-    if (cid && !HELPER_JOBS.has(type)) {
+    if (cid && !HELPER_JOB_TYPES.has(type)) {
       allSaid.add(cid, extractTexts(result.completion));
       histories.set(cid, {
         answered: situation.messages,
@@ -64,8 +64,8 @@ export function createCompanion(): ChatModel {
 
   const answerRound = (job: ChatJob, cid: string): JobResult => {
     const history = histories.get(cid) ?? EMPTY_HISTORY;
-    const { result, spoken, answered } = answerGroup(job, allSaid.read(cid), history.answered);
-    allSaid.add(cid, spoken);
+    const { result, spokenText, answered } = answerGroup(job, allSaid.read(cid), history.answered);
+    allSaid.add(cid, spokenText);
     if (cid) histories.set(cid, { ...history, answered });
     return result;
   };
@@ -93,8 +93,8 @@ const addMessages = (earlier: string[], messages: string[]): string[] => {
   return [...new Set([...earlier, ...short])].slice(-MAX_USER_MESSAGES);
 };
 
-function skipAnswered(situation: Situation, answered: string[]): Situation {
-  const count = countAnswered(situation.messages, answered, situation.patterns);
+function skipAnsweredMessages(situation: Situation, answered: string[]): Situation {
+  const count = countAnsweredMessages(situation.messages, answered, situation.patterns);
   if (count === 0) return situation;
   const messages = situation.messages.slice(count);
   return { ...situation, messages, text: messages.join('\n') };
@@ -130,7 +130,7 @@ function answerSpecialJob(
   if (type === 'summary') return summarise(situation);
   if (type === 'community') return composeCommunity(situation.text);
   if (type === 'call_opening') return composeCallOpening(situation);
-  if (type === 'character_card_free') return composeCard(situation.text);
+  if (type === 'character_card_free') return composeRoleCard(situation.text);
   if (system.includes('unblock_and_reply')) return decideUnblocking(situation);
   if (system.includes('"reject"') && system.includes('"accept"')) return decideTransfer(situation);
   if (type === 'background')

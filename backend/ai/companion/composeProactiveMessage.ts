@@ -1,5 +1,5 @@
 import { rephraseForRole } from './rephraseForRole';
-import { pickFirstUnsaid, pickUnsaid, wasSaidRecently } from './pickUnsaid';
+import { pickFirstUnsaid, pickUnsaidLine, wereLinesSaidRecently } from './pickUnsaidLine';
 import type { SpokenTexts } from './SpokenTexts';
 import type { Situation } from './Situation';
 import { sayLine } from './sayLine';
@@ -9,27 +9,27 @@ import { isLastingFact } from './topics';
  * The id under which the first messages of all roles are stored. The list of chats shows these
  * messages together, so they should differ.
  */
-const ALL_OPENINGS = 'openings';
+const ALL_OPENINGS_ID = 'openings';
 
 /** Returns the bubbles of a proactive message, or none if the role has nothing more to say. */
 export function composeProactiveMessage(situation: Situation, allSaid: SpokenTexts): string[] {
   const { system, phrases, patterns, spokenBefore, statements } = situation;
   if (system.includes('你目前被對方封鎖了')) {
-    const isDone = wasSaidRecently(phrases.whenBlocked, spokenBefore, spokenBefore.length);
+    const isDone = wereLinesSaidRecently(phrases.whenBlocked, spokenBefore, spokenBefore.length);
     return isDone ? [] : pickFirstUnsaid(phrases.whenBlocked, spokenBefore).split(' | ');
   }
   if (system.includes('[对方刚刚把你移出了黑名单'))
     return sayLine(phrases.whenUnblocked, situation);
   if (system.includes('[对方把你拉黑了')) return sayLine(phrases.whenMakingUp, situation);
-  const memory = pickUnsaid(
+  const memory = pickUnsaidLine(
     statements.filter((text) => isLastingFact(text, patterns)),
     spokenBefore,
   );
   const opening = sayLine(
     phrases.openers,
-    { ...situation, spokenBefore: `${allSaid.read(ALL_OPENINGS)}\n${spokenBefore}` },
+    { ...situation, spokenBefore: `${allSaid.read(ALL_OPENINGS_ID)}\n${spokenBefore}` },
     { memory: memory && rephraseForRole(memory, phrases) },
   );
-  allSaid.add(ALL_OPENINGS, opening.join('\n'));
+  allSaid.add(ALL_OPENINGS_ID, opening.join('\n'));
   return opening;
 }

@@ -1,9 +1,9 @@
 import { composeReply } from './composeReply';
 import { phrasebooks } from './phrases';
-import { pickUnsaid } from './pickUnsaid';
+import { pickUnsaidLine } from './pickUnsaidLine';
 import type { Situation } from './Situation';
 
-const beginnings = [
+const sceneBeginnings = [
   '{name}把手邊的東西放下，椅腳在地板上輕輕響了一聲。窗外有車經過，光從牆上滑過去。',
   '水滾了。{name}關掉爐火，把兩個杯子並排擺好，其中一個的杯耳朝著你。',
   '{name}停下腳步，回過頭來。風把一張紙吹到桌邊，{name}伸手按住它。',
@@ -12,7 +12,7 @@ const beginnings = [
   '門沒有關好，{name}用腳後跟把它推上，手裡還端著一盤切好的水果。',
 ];
 
-const endings = [
+const sceneEndings = [
   '{name}沒有再說下去，只把椅子往旁邊挪了一點，空出一個位置。',
   '雨點打在窗框上，越來越密。{name}看著你，等你開口。',
   '{name}把燈轉暗了一格，然後安靜下來。',
@@ -31,9 +31,9 @@ export function composeScene(situation: Situation): string {
   );
   const { name, spokenBefore } = situation;
   const pickFor = (lines: string[]) =>
-    pickUnsaid(
+    pickUnsaidLine(
       lines.map((line) => line.replaceAll('{name}', name)),
       spokenBefore,
     );
-  return [pickFor(beginnings), ...spoken, pickFor(endings)].join('\n\n');
+  return [pickFor(sceneBeginnings), ...spoken, pickFor(sceneEndings)].join('\n\n');
 }

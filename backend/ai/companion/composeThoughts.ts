@@ -1,7 +1,7 @@
 import { painfulTopics, recogniseLanguage, subjects } from './phrases';
 import type { Topic } from './phrases';
-import { pickUnsaid } from './pickUnsaid';
-import { readField } from './readField';
+import { pickUnsaidLine } from './pickUnsaidLine';
+import { readPromptField } from './readPromptField';
 import { ASKS_FOR_POST } from './actionRequests';
 import type { SpokenTexts } from './SpokenTexts';
 import type { Situation } from './Situation';
@@ -13,28 +13,31 @@ type Action = { type: string } & Record<string, unknown>;
  * The conversation id under which `SpokenTexts` keeps the posts of all roles. A role then does not
  * repeat the post of another one.
  */
-const ALL_POSTS = 'moments';
+const ALL_POSTS_ID = 'moments';
 
 /**
  * Scores for drafts of a moment (a post in the feed). The app posts a draft immediately if its
  * score is high enough. A score of 8 always is.
  */
-const SCORES = { requested: 8, new: 6, repeated: 1 };
+const POST_SCORES = { requested: 8, new: 6, repeated: 1 };
 
 /** Drafts the role's next moment, with a low score if it has posted the same before. */
 function composePost(
   { system, phrases, text, facts, spokenBefore }: Situation,
   allSaid: SpokenTexts,
 ): Action {
-  const own = `${spokenBefore}\n${readField(system, ['你的动态'])}`;
-  const post = pickUnsaid([...facts, ...phrases.moments], `${allSaid.read(ALL_POSTS)}\n${own}`);
-  allSaid.add(ALL_POSTS, post);
-  const score = own.includes(post) ? SCORES.repeated : SCORES.new;
+  const own = `${spokenBefore}\n${readPromptField(system, ['你的动态'])}`;
+  const post = pickUnsaidLine(
+    [...facts, ...phrases.moments],
+    `${allSaid.read(ALL_POSTS_ID)}\n${own}`,
+  );
+  allSaid.add(ALL_POSTS_ID, post);
+  const score = own.includes(post) ? POST_SCORES.repeated : POST_SCORES.new;
   const isRequested = ASKS_FOR_POST.test(text);
   return {
     type: 'wx_post_draft',
     post_content: post,
-    share_worthy: isRequested ? SCORES.requested : score,
+    share_worthy: isRequested ? POST_SCORES.requested : score,
   };
 }
 
@@ -50,7 +53,7 @@ const MAX_MEMORY_LENGTH = 200;
  */
 function composeMemories(situation: Situation, isDemanded: boolean): Action[] {
   const { system, phrases, patterns, messages, statements } = situation;
-  const known = readField(system, ['记忆', '記憶']);
+  const known = readPromptField(system, ['记忆', '記憶']);
   const toMemory = (text: string, importance: number): Action => ({
     type: 'create_memory',
     memory_content: phrases.memory.replace('{words}', () =>
@@ -79,7 +82,7 @@ export function composeThoughts(situation: Situation, allSaid: SpokenTexts): Act
   if (isDemanded('change_tap_suffix')) {
     thoughts.unshift({
       type: 'change_tap_suffix',
-      suffix: pickUnsaid(phrases.nudgeSuffixes, spokenBefore),
+      suffix: pickUnsaidLine(phrases.nudgeSuffixes, spokenBefore),
     });
   }
   if (ASKS_FOR_POST.test(text) || isDemanded('wx_post_draft')) {
@@ -133,7 +136,7 @@ function composeComment(
   const fallback = topic && painfulTopics.has(topic) ? phrases.comforting : general;
   const lines = topic && topics.has(topic) ? [...phrases.answers[topic], ...fallback] : general;
   const firstBubbles = lines.map((line) => line.split(' | ')[0] ?? '');
-  const comment = pickUnsaid(firstBubbles, allSaid.read(postId));
+  const comment = pickUnsaidLine(firstBubbles, allSaid.read(postId));
   allSaid.add(postId, comment);
   return { type: 'wx_comment', id: postId, comment_content: comment };
 }

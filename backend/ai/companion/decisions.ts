@@ -1,4 +1,4 @@
-import { pickUnsaid } from './pickUnsaid';
+import { pickUnsaidLine } from './pickUnsaidLine';
 import { joinSentences } from './sentences';
 import type { Situation } from './Situation';
 
@@ -12,8 +12,8 @@ export function decideUnblocking({ phrases, patterns, text }: Situation): string
     patterns.topics.apology.test(text)
       ? {
           action: 'unblock_and_reply',
-          message: joinBubbles(pickUnsaid(phrases.forgiving)),
-          status: pickUnsaid(phrases.statuses),
+          message: joinBubbles(pickUnsaidLine(phrases.forgiving)),
+          status: pickUnsaidLine(phrases.statuses),
         }
       : { action: 'keep_blocked' },
   );
@@ -26,7 +26,7 @@ export function decideTransfer({ phrases, text, spokenBefore }: Situation): stri
   return JSON.stringify({
     action: isDeclined ? 'reject' : 'accept',
     messages: splitBubbles(
-      pickUnsaid(isDeclined ? phrases.returningTransfer : phrases.forTransfer, spokenBefore),
+      pickUnsaidLine(isDeclined ? phrases.returningTransfer : phrases.forTransfer, spokenBefore),
     ),
   });
 }

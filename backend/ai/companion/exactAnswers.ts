@@ -1,7 +1,7 @@
 import { phrasebooks } from './phrases';
 import type { Situation } from './Situation';
 
-const operations: [RegExp, (a: number, b: number) => number][] = [
+const arithmeticOperations: [RegExp, (a: number, b: number) => number][] = [
   [/^(\+|plus|加|足す|더하기|tambah)$/i, (a, b) => a + b],
   [/^(-|minus|減|引く|빼기|kurang)$/i, (a, b) => a - b],
   [/^([*x×]|times|乘|かける|곱하기|kali)$/i, (a, b) => a * b],
@@ -14,7 +14,7 @@ const CALCULATION =
 
 function calculate(text: string): string | undefined {
   const [, a, sign = '', b] = CALCULATION.exec(text) ?? [];
-  const [, operate] = operations.find(([name]) => name.test(sign)) ?? [];
+  const [, operate] = arithmeticOperations.find(([name]) => name.test(sign)) ?? [];
   if (!operate) return undefined;
   const result = operate(Number(a), Number(b));
   // A division by zero has no result.

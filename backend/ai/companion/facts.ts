@@ -30,13 +30,13 @@ function getWeightedTerms(text: string, { stopWords }: LanguagePatterns): Map<st
 export function findRelatedSentences(
   sentences: readonly string[],
   text: string,
-  hearing: LanguagePatterns,
+  patterns: LanguagePatterns,
   minScore = WORD_WEIGHT,
 ): string[] {
-  const asked = getWeightedTerms(text, hearing);
+  const asked = getWeightedTerms(text, patterns);
   const rated = sentences.map((sentence) => ({
     sentence,
-    score: [...getWeightedTerms(sentence, hearing)]
+    score: [...getWeightedTerms(sentence, patterns)]
       .filter(([term]) => asked.has(term))
       .reduce((sum, [, weight]) => sum + weight, 0),
   }));
@@ -44,22 +44,22 @@ export function findRelatedSentences(
   return rated.filter(({ score }) => score === best).map(({ sentence }) => sentence);
 }
 
-export const findTheme = (question: string, hearing: LanguagePatterns): Theme | undefined =>
-  themes.find((theme) => hearing.themes[theme].test(question));
+export const findTheme = (question: string, patterns: LanguagePatterns): Theme | undefined =>
+  themes.find((theme) => patterns.themes[theme].test(question));
 
 /** Returns the facts that answer a question about the role, or none if its persona does not. */
 export function findFacts(
   facts: readonly string[],
   question: string,
-  hearing: LanguagePatterns,
+  patterns: LanguagePatterns,
   phrases: Phrasebook,
 ): string[] {
-  const theme = findTheme(question, hearing);
-  if (!theme) return findRelatedSentences(facts, question, hearing);
+  const theme = findTheme(question, patterns);
+  if (!theme) return findRelatedSentences(facts, question, patterns);
   const matching = facts.filter((fact) => phrases.factPatterns[theme].test(fact));
   // Most personas begin with the occupation.
   if (matching.length === 0 && theme === 'work') return facts.slice(0, 1);
   // "Do you have a brother?" is better answered with him than with other relatives.
-  const related = findRelatedSentences(matching, question, hearing);
+  const related = findRelatedSentences(matching, question, patterns);
   return related.length > 0 ? related : matching;
 }

@@ -1,16 +1,16 @@
 import { answerAboutRole, answerFromMemory, answerQuestion } from './answerQuestion';
 import { findFacts, findRelatedSentences } from './facts';
-import { playOn } from './games';
+import { findNextGameMoves } from './games';
 import { painfulTopics, phrasebooks, remarks } from './phrases';
 import type { Topic } from './phrases';
-import { pickUnsaid, wasSaidRecently } from './pickUnsaid';
+import { pickUnsaidLine, wereLinesSaidRecently } from './pickUnsaidLine';
 import { answerExactly } from './exactAnswers';
 import type { Answer } from './sayLine';
 import type { Situation } from './Situation';
-import { findTopic, isAboutRole, isBrief, isSmallTalk } from './topics';
+import { findTopic, isAboutRole, isBriefAnswer, isSmallTalk } from './topics';
 
 /** Topics of questions such as "Are you tired?", which ask how the role is. */
-const MOODS = new Set<Topic>([...painfulTopics, 'tiredness', 'joy']);
+const MOOD_TOPICS = new Set<Topic>([...painfulTopics, 'tiredness', 'joy']);
 
 /**
  * Finds the answer to one message, `situation.text`. Returns undefined if the user just tells
@@ -18,7 +18,7 @@ const MOODS = new Set<Topic>([...painfulTopics, 'tiredness', 'joy']);
  */
 export function findAnswer(situation: Situation): Answer | undefined {
   const { phrases, patterns, text } = situation;
-  const noteLines = answerNote(situation);
+  const noteLines = answerAppNote(situation);
   if (noteLines) return { lines: noteLines };
   const topic = findTopic(text, patterns);
   const remarkTopic = remarks.find((one) => one === topic);
@@ -28,13 +28,13 @@ export function findAnswer(situation: Situation): Answer | undefined {
   if (result) return { lines: ['{words}'], values: { words: result } };
   const wish = answerRequest(situation, remarkTopic);
   if (wish) return wish;
-  if (isAboutRole(text, patterns) && (!remarkTopic || MOODS.has(remarkTopic))) {
+  if (isAboutRole(text, patterns) && (!remarkTopic || MOOD_TOPICS.has(remarkTopic))) {
     const isMood = remarkTopic && !patterns.isOpenQuestion.test(text);
     return isMood ? { lines: phrases.forYesNoQuestion } : answerAboutRole(situation);
   }
   if (remarkTopic) return answerRemark(remarkTopic, situation);
   const hasText = /\p{L}|\p{N}/u.test(text);
-  if (!topic && !hasText) return { lines: answerSigns(situation) };
+  if (!topic && !hasText) return { lines: answerPunctuation(situation) };
   if (isUnreadable(text)) return { lines: phrases.forUnreadableText };
   if (wantsAttention(situation)) return { lines: phrases.answers.company };
   if (patterns.isQuestion.test(text)) return answerQuestion(situation);
@@ -51,7 +51,7 @@ function answerSubject(topic: Topic, situation: Situation): Answer | undefined {
   const related = isAboutUser ? [] : findRelatedSentences(facts, text, patterns);
   const fact = related.find((one) => !spokenBefore.includes(one));
   if (fact) return { lines: phrases.tellingRelatedFact, values: { fact } };
-  if (isBrief(text, patterns) && isAskedAbout(topic, situation)) return undefined;
+  if (isBriefAnswer(text, patterns) && isAskedAbout(topic, situation)) return undefined;
   // Teachers belong to the topic "study", but "I'm a teacher" is about work.
   const isWork = topic === 'study' && patterns.tellsJob.test(text);
   return answerTopic(isWork ? 'work' : topic, situation);
@@ -61,8 +61,8 @@ function answerSubject(topic: Topic, situation: Situation): Answer | undefined {
 function answerRequest(situation: Situation, remarkTopic?: Topic): Answer | undefined {
   const { phrases, patterns, text } = situation;
   const isQuestion = patterns.isQuestion.test(text);
-  const isMove = !remarkTopic && !isQuestion && !isBrief(text, patterns);
-  const move = isMove ? playOn(situation) : undefined;
+  const isMove = !remarkTopic && !isQuestion && !isBriefAnswer(text, patterns);
+  const move = isMove ? findNextGameMoves(situation) : undefined;
   if (move) return { lines: move };
   if (patterns.tellsName.test(text)) return { lines: phrases.acceptingUserName };
   if (patterns.asksToCall.test(text)) return { lines: phrases.forCall };
@@ -99,7 +99,10 @@ function answerRemark(remarkTopic: Topic, situation: Situation): Answer | undefi
   // Repeat the fact, because a general line could contradict it.
   const mustRepeat = matching.length > 0 && TOPICS_WITH_ONE_ANSWER.has(remarkTopic);
   if (mustRepeat)
-    return { lines: phrases.repeatingFact, values: { fact: pickUnsaid(matching, spokenBefore) } };
+    return {
+      lines: phrases.repeatingFact,
+      values: { fact: pickUnsaidLine(matching, spokenBefore) },
+    };
   return answerTopic(remarkTopic, situation);
 }
 
@@ -109,7 +112,7 @@ const wantsAttention = ({ text, name }: Situation): boolean =>
   text.replace(/[^\p{L}\p{N} ]/gu, '').toLowerCase() === name.toLowerCase();
 
 /** Answers messages without letters and numbers, such as "..." and "??". */
-function answerSigns({ phrases, text }: Situation): readonly string[] {
+function answerPunctuation({ phrases, text }: Situation): readonly string[] {
   if (/^[.。…\s]+$/.test(text)) return phrases.answers.sigh;
   return /[?？]/.test(text) ? phrases.answers.confusion : phrases.forSticker;
 }
@@ -118,19 +121,21 @@ function answerSigns({ phrases, text }: Situation): readonly string[] {
 const isAskedAbout = (topic: Topic, { phrases, lastQuestion }: Situation): boolean =>
   lastQuestion !== '' && phrases.answers[topic].some((line) => line.endsWith(lastQuestion));
 
-/** Returns undefined if the role has just said all its lines about the topic, and need not answer. */
+/**
+ * Returns undefined if the role has just said all its lines about the topic, and need not answer.
+ */
 function answerTopic(topic: Topic, situation: Situation): Answer | undefined {
   const { phrases, patterns, text, spokenBefore } = situation;
   const lines = phrases.answers[topic];
   const needsAnswer = patterns.isQuestion.test(text) || isSmallTalk(text, patterns);
-  return wasSaidRecently(lines, spokenBefore) && !needsAnswer ? undefined : { lines, topic };
+  return wereLinesSaidRecently(lines, spokenBefore) && !needsAnswer ? undefined : { lines, topic };
 }
 
-/** Topics of stickers that are answered like text. */
+/** The role answers stickers about these topics like a text about the same topic. */
 const STICKER_TOPICS = new Set<Topic>(['sadness', 'anger', 'affection', 'bedtime', 'thanks']);
 
 /** Answers the app's notes in brackets, which stand for gifts, stickers, photos and nudges. */
-function answerNote({ phrases, text }: Situation): readonly string[] | undefined {
+function answerAppNote({ phrases, text }: Situation): readonly string[] | undefined {
   if (/^（禮物：/.test(text)) return phrases.forGift;
   const sticker = /^\[貼圖：(.*)\]/.exec(text)?.[1];
   if (sticker !== undefined) {

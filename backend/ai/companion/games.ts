@@ -1,14 +1,14 @@
 import type { Phrasebook } from './phrases';
 import type { Situation } from './Situation';
 
-interface Game {
+interface ChatGame {
   /** The last bubble of the line with which the role proposes the game to a bored user. */
   proposal: string;
   /** What the role can say after the user's first move. */
   moves: readonly string[];
 }
 
-const getGames = ({ answers, guessingLie, guessingDay }: Phrasebook): Game[] => {
+const getGames = ({ answers, guessingLie, guessingDay }: Phrasebook): ChatGame[] => {
   const [lieProposal, dayProposal] = answers.boredom.map((line) => line.split(' | ').at(-1) ?? '');
   return [
     { proposal: lieProposal ?? '', moves: guessingLie },
@@ -17,9 +17,12 @@ const getGames = ({ answers, guessingLie, guessingDay }: Phrasebook): Game[] => 
 };
 
 /** Whether the text ends with the proposal of a game. */
-export const isGame = (text: string, phrases: Phrasebook): boolean =>
+export const endsWithGameProposal = (text: string, phrases: Phrasebook): boolean =>
   getGames(phrases).some(({ proposal }) => text.endsWith(proposal));
 
 /** Returns the role's next move if its last reply proposed a game. */
-export const playOn = ({ phrases, lastQuestion }: Situation): readonly string[] | undefined =>
+export const findNextGameMoves = ({
+  phrases,
+  lastQuestion,
+}: Situation): readonly string[] | undefined =>
   getGames(phrases).find(({ proposal }) => lastQuestion.endsWith(proposal))?.moves;

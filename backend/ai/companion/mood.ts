@@ -13,11 +13,11 @@ const passingTopics = new Set<Topic>(['worry', 'pressure', 'anger']);
  * Whether the last messages are about something painful or frightening, and nothing happy came
  * after it.
  */
-export function isPainfulConversation(messages: string[], hearing: LanguagePatterns): boolean {
+export function isPainfulConversation(messages: string[], patterns: LanguagePatterns): boolean {
   const topics = messages.slice(-MOOD_LENGTH).map((text) => {
     // "What are you afraid of?" says nothing about the user's mood.
-    const isIrrelevant = isAppNote(text) || isAboutRole(text, hearing);
-    return isIrrelevant ? undefined : findTopic(text, hearing);
+    const isIrrelevant = isAppNote(text) || isAboutRole(text, patterns);
+    return isIrrelevant ? undefined : findTopic(text, patterns);
   });
   const mood = topics.findLast((topic, index) => {
     if (!topic) return false;
@@ -36,7 +36,7 @@ export const endsExcitedly = (text: string): boolean => /[!！]{2,}$/.test(text.
  */
 const CONSOLING_LENGTH = 1500;
 const lossTopics: Topic[] = ['crisis', 'grief', 'heartbreak'];
-const brightTopics: Topic[] = ['joy', 'relief', 'laughter', 'joke', 'boredom'];
+const cheerfulTopics: Topic[] = ['joy', 'relief', 'laughter', 'joke', 'boredom'];
 
 /**
  * Returns the longest bubble, which identifies a line. Short ones such as "Come here." are part of
@@ -54,5 +54,5 @@ export function isConsoling(said: string, { answers }: Phrasebook): boolean {
     const lines = topics.flatMap((topic) => answers[topic]);
     return Math.max(...lines.map((line) => recent.lastIndexOf(getLongestBubble(line))));
   };
-  return findLastAnswer(lossTopics) > findLastAnswer(brightTopics);
+  return findLastAnswer(lossTopics) > findLastAnswer(cheerfulTopics);
 }

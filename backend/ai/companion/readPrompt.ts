@@ -1,8 +1,8 @@
 import type { ChatJob, ChatMessage } from '../chatJob';
-import { isGame } from './games';
+import { endsWithGameProposal } from './games';
 import { endsExcitedly, isConsoling, isPainfulConversation } from './mood';
 import { choosePhrasebook, recogniseLanguage, wantsSimplified } from './phrases';
-import { readField } from './readField';
+import { readPromptField } from './readPromptField';
 import { readRole } from './readRole';
 import type { Situation } from './Situation';
 import { findNickname, readStatements } from './readStatements';
@@ -12,7 +12,9 @@ import { prepareText } from './topics';
 const isReminder = (content: string): boolean =>
   /^(\[(系统指令|当前时间)|補充已確認事件：|再次提醒，必須使用)/.test(content);
 
-/** Matches the note about a new bubble style, which the app writes in the language of its screens. */
+/**
+ * Matches the note about a new bubble style, which the app writes in the language of its screens.
+ */
 const NEW_BUBBLES =
   /changed the chat bubble style|更[換换]了聊天[氣气]泡|バブルスタイルを変更|말풍선 스타일을 바꿨|mengganti gaya gelembung/;
 
@@ -73,9 +75,9 @@ const unfoldHistory = (messages: ChatMessage[]): ChatMessage[] =>
   });
 
 /**
- * Reads a prompt of a chat with one role. `lastSpoken` is what the role has said recently, which the
- * prompt may not contain yet. `userMessages` are the user's last messages, which it may not contain
- * any more.
+ * Reads a prompt of a chat with one role. `lastSpoken` is what the role has said recently, which
+ * the prompt may not contain yet. `userMessages` are the user's last messages, which it may not
+ * contain any more.
  */
 export function readPrompt(job: ChatJob, lastSpoken = '', userMessages: string[] = []): Situation {
   const { system, reminders, replies, before, after } = readConversation(
@@ -90,7 +92,7 @@ export function readPrompt(job: ChatJob, lastSpoken = '', userMessages: string[]
 
   // In prompts for calls, the user's persona has the same label as the role's, further down.
   const description = system.split('## 對方資訊')[0] ?? '';
-  const memories = readField(description, ['记忆', '記憶']);
+  const memories = readPromptField(description, ['记忆', '記憶']);
   const told = readStatements({ earlier, memories, system }, userLanguage);
   const toldBefore = readStatements(
     { earlier: userMessages, memories: '', system: '' },
@@ -125,7 +127,8 @@ export function readPrompt(job: ChatJob, lastSpoken = '', userMessages: string[]
     previousMessage: [...earlier, ...messages].at(-2) ?? '',
     statements: told.filter(isNoName),
     olderStatements: toldBefore.filter(isNoName),
-    lastQuestion: /[?？]\s*$/.test(lastReply) || isGame(lastReply, phrases) ? lastReply : '',
+    lastQuestion:
+      /[?？]\s*$/.test(lastReply) || endsWithGameProposal(lastReply, phrases) ? lastReply : '',
     isPainful:
       !endsExcitedly(messages.at(-1) ?? '') &&
       (isPainfulConversation([...earlier, ...messages], patterns) || isConsoling(said, phrases)),

@@ -1,7 +1,7 @@
 import { phrasebooks, recogniseLanguage } from './phrases';
 import type { Phrasebook } from './phrases';
 import { fromSingularThey } from './phrases/en/toFirstPerson';
-import { readField } from './readField';
+import { readPromptField } from './readPromptField';
 import { readFirstParagraph, withFullStop } from './sentences';
 import type { Situation } from './Situation';
 
@@ -36,7 +36,7 @@ function replaceName(sentence: string, names: string[], pronoun: string): string
 }
 
 /** Matches sentences about other people, such as "He was strict" in a persona about a woman. */
-const OF_OTHERS: Record<string, RegExp> = {
+const SENTENCE_ABOUT_OTHERS: Record<string, RegExp> = {
   He: /^(She|Her|They|Their)\b/,
   She: /^(He|His|They|Their)\b/,
   They: /^(He|His|She|Her)\b/,
@@ -47,7 +47,7 @@ function readFacts(persona: string, name: string, phrases: Phrasebook): string[]
   const names = [name, ...name.split(' ').filter(({ length }) => length > 1)].filter(Boolean);
   const pronoun = pronouns.get(phrases) ?? findEnglishPronoun(persona);
   return readFirstParagraph(persona)
-    .filter((sentence) => !OF_OTHERS[pronoun]?.test(sentence))
+    .filter((sentence) => !SENTENCE_ABOUT_OTHERS[pronoun]?.test(sentence))
     .map((sentence) => replaceName(sentence, names, pronoun))
     .filter((sentence) => isInLanguage(sentence, phrases))
     .map((sentence) => (pronoun === 'They' ? fromSingularThey(sentence) : sentence))
@@ -64,11 +64,11 @@ function isInLanguage(text: string, phrases: Phrasebook): boolean {
 }
 
 /** Matches ages, as in "I am 24 years old", "I am 26, a baker" or 「我28歲」. */
-const AGE =
+const AGE_PATTERN =
   /\b(\d{1,3})(?=[ -]years?[ -]old|\s?(?:歲|岁|歳|才|살|tahun))|(?:\bI am |, )(\d\d)(?=[,.]| and\b)/;
 
 const findAge = (facts: string[]): string =>
-  AGE.exec(facts.join(' '))?.slice(1).find(Boolean) ?? '';
+  AGE_PATTERN.exec(facts.join(' '))?.slice(1).find(Boolean) ?? '';
 
 /** Reads what the role can say about itself from the part of the prompt that describes it. */
 export function readRole(
@@ -77,14 +77,14 @@ export function readRole(
   name: string,
 ): Pick<Situation, 'age' | 'facts' | 'sayings' | 'name'> {
   const facts = readFacts(
-    readField(description, ['角色设定', '角色設定', '核心人設']),
+    readPromptField(description, ['角色设定', '角色設定', '核心人設']),
     name,
     phrases,
   );
-  const habits = readField(description, ['常用口头禅', '常用口頭禪']).split(/[;；\n]/);
+  const habits = readPromptField(description, ['常用口头禅', '常用口頭禪']).split(/[;；\n]/);
   return {
     name,
-    age: /^\d{1,3}$/.exec(readField(description, ['年龄']).trim())?.[0] ?? findAge(facts),
+    age: /^\d{1,3}$/.exec(readPromptField(description, ['年龄']).trim())?.[0] ?? findAge(facts),
     facts,
     sayings: habits
       .map((habit) => habit.trim())

@@ -1,10 +1,10 @@
 import { phrasebooks } from './phrases';
 import type { Phrasebook } from './phrases';
-import { isRequest } from './actionRequests';
+import { isTestRequest } from './actionRequests';
 import { splitSentences, SUMMARY_SEPARATOR } from './sentences';
 import { isStatement } from './topics';
 
-interface Sources {
+interface StatementSources {
   /** The user's earlier messages, oldest first. */
   earlier: string[];
   memories: string;
@@ -13,7 +13,7 @@ interface Sources {
 
 /** Returns the sentences in which the user has told something before, newest first. */
 export const readStatements = (
-  { earlier, memories, system }: Sources,
+  { earlier, memories, system }: StatementSources,
   userLanguage: Phrasebook,
 ): string[] =>
   [
@@ -25,7 +25,7 @@ export const readStatements = (
     .filter(
       (sentence) =>
         userLanguage.patterns.tellsName.test(sentence) ||
-        (isStatement(sentence, userLanguage.patterns) && !isRequest(sentence)),
+        (isStatement(sentence, userLanguage.patterns) && !isTestRequest(sentence)),
     )
     // Skip copies without the name, which were remembered before the user mentioned it.
     .filter(

@@ -1,16 +1,16 @@
 import { rephraseForRole } from './rephraseForRole';
 import { findRelatedSentences } from './facts';
 import { painfulTopics } from './phrases';
-import { pickUnsaid, wasSaidRecently } from './pickUnsaid';
+import { pickUnsaidLine, wereLinesSaidRecently } from './pickUnsaidLine';
 import { sayLine } from './sayLine';
 import type { Situation } from './Situation';
-import { findTopic, isBrief } from './topics';
+import { findTopic, isBriefAnswer } from './topics';
 
 /** Lengths of the user's text that sound natural when the role repeats it. */
 const MIN_ECHO_LENGTH = 3;
 const MAX_ECHO_LENGTH = 80;
 
-const happens = (probability: number): boolean => Math.random() < probability;
+const decideAtRandom = (probability: number): boolean => Math.random() < probability;
 
 /** Responds to what the user tells: consoles, asks on, or adds something from the role's life. */
 export function respondToStatements(statements: string[], situation: Situation): string[] {
@@ -19,34 +19,36 @@ export function respondToStatements(statements: string[], situation: Situation):
   const isSingle = statements.length === 1;
   const isAnswer = isSingle && answersQuestion(first, situation);
   const needsComfort = isPainful && (!isAnswer || asksAboutPain(situation));
-  if (needsComfort && !wasSaidRecently(phrases.comforting, spokenBefore)) {
+  if (needsComfort && !wereLinesSaidRecently(phrases.comforting, spokenBefore)) {
     return sayLine(phrases.comforting, situation);
   }
   const unsaidFacts = facts.filter((fact) => !spokenBefore.includes(fact));
   if (isAnswer) {
-    const fact = pickUnsaid(unsaidFacts);
-    const next = fact && happens(0.5) ? phrases.tellingUnrelatedFact : phrases.newQuestions;
+    const fact = pickUnsaidLine(unsaidFacts);
+    const next = fact && decideAtRandom(0.5) ? phrases.tellingUnrelatedFact : phrases.newQuestions;
     return [...sayLine(phrases.forAnswerToRole, situation), ...sayLine(next, situation, { fact })];
   }
   const related = findRelatedSentences(unsaidFacts, first, patterns);
   if (isSingle && related.length > 0) {
-    return sayLine(phrases.tellingRelatedFact, situation, { fact: pickUnsaid(related) });
+    return sayLine(phrases.tellingRelatedFact, situation, { fact: pickUnsaidLine(related) });
   }
-  return react(statements, situation);
+  return reactToStatements(statements, situation);
 }
 
 /** Reacts with an echo or a general remark, often with a question or one of the role's sayings. */
-function react(statements: string[], situation: Situation): string[] {
+function reactToStatements(statements: string[], situation: Situation): string[] {
   const { phrases, spokenBefore, sayings } = situation;
   const [first = ''] = statements;
-  const isEcho = statements.length > 1 || (soundsNaturalInEcho(first, situation) && happens(0.5));
+  const isEcho =
+    statements.length > 1 || (soundsNaturalInEcho(first, situation) && decideAtRandom(0.5));
   const echo = isEcho ? echoStatements(statements, situation) : undefined;
   const bubbles = echo ?? sayLine(phrases.reactions, situation);
-  if (bubbles.length === 1 && happens(0.8))
+  if (bubbles.length === 1 && decideAtRandom(0.8))
     bubbles.push(...sayLine(phrases.followUpQuestions, situation));
-  const habit = pickUnsaid(sayings, spokenBefore);
-  const isNewHabit = habit !== '' && !wasSaidRecently([habit], spokenBefore, spokenBefore.length);
-  if (isNewHabit && happens(0.25)) bubbles.unshift(habit);
+  const habit = pickUnsaidLine(sayings, spokenBefore);
+  const isNewHabit =
+    habit !== '' && !wereLinesSaidRecently([habit], spokenBefore, spokenBefore.length);
+  if (isNewHabit && decideAtRandom(0.25)) bubbles.unshift(habit);
   return bubbles;
 }
 
@@ -54,7 +56,7 @@ function react(statements: string[], situation: Situation): string[] {
 const answersQuestion = (text: string, { patterns, lastQuestion }: Situation): boolean =>
   lastQuestion !== '' &&
   !patterns.addressesRole.test(text) &&
-  (isBrief(text, patterns) || findTopic(text, patterns) === 'agreement');
+  (isBriefAnswer(text, patterns) || findTopic(text, patterns) === 'agreement');
 
 /** Whether the role's last question was about something painful. */
 const asksAboutPain = ({ phrases, lastQuestion }: Situation): boolean =>

@@ -1,5 +1,5 @@
 import type { Topic } from './phrases';
-import { pickUnsaid } from './pickUnsaid';
+import { pickUnsaidLine } from './pickUnsaidLine';
 import type { Situation } from './Situation';
 
 /** Values for the placeholders in lines, such as "{name}". */
@@ -11,7 +11,7 @@ export type PlaceholderValues = Partial<
 export interface Answer {
   lines: readonly string[];
   values?: PlaceholderValues;
-  /** The topic of the message, if the answer depends on nothing else. */
+  /** The message's topic. Missing if the answer depends on more than the topic. */
   topic?: Topic;
 }
 
@@ -27,7 +27,9 @@ function fillPlaceholders(line: string, gaps: PlaceholderValues): string | undef
   return tidied.split(' | ').map(capitalise).join(' | ');
 }
 
-/** Picks one of the lines, preferably one that the role has not said yet, and returns its bubbles. */
+/**
+ * Picks one of the lines, preferably one that the role has not said yet, and returns its bubbles.
+ */
 export function sayLine(
   lines: readonly string[],
   situation: Situation,
@@ -37,7 +39,7 @@ export function sayLine(
   const suitable = isCall ? lines.filter((line) => !phrases.mentionsWriting.test(line)) : lines;
   const values: PlaceholderValues = {
     age,
-    fact: pickUnsaid(facts, spokenBefore),
+    fact: pickUnsaidLine(facts, spokenBefore),
     name,
     time,
     user: userName,
@@ -46,6 +48,6 @@ export function sayLine(
   const filled = suitable
     .map((line) => fillPlaceholders(line, values))
     .filter((line): line is string => line !== undefined);
-  const line = pickUnsaid(filled, spokenBefore);
+  const line = pickUnsaidLine(filled, spokenBefore);
   return line ? line.split(' | ') : [];
 }

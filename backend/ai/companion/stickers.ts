@@ -1,25 +1,25 @@
 import { initialCategories } from '../../stickers/catalogue';
 import { painfulTopics, phrasebooks } from './phrases';
 import type { Topic } from './phrases';
-import { pickUnsaid } from './pickUnsaid';
+import { pickUnsaidLine } from './pickUnsaidLine';
 import type { Situation } from './Situation';
 import { findTopic } from './topics';
 
-const COMFORT = /抱抱|愛|爱/;
-const SHYNESS = /害羞|臉紅|脸红/;
-const DELIGHT = /開心|开心|大笑/;
+const COMFORT_STICKER = /抱抱|愛|爱/;
+const SHYNESS_STICKER = /害羞|臉紅|脸红/;
+const DELIGHT_STICKER = /開心|开心|大笑/;
 
 /** Names of stickers that match a topic. Stickers have Chinese names in either script. */
 const stickerNames: Partial<Record<Topic, RegExp>> = {
-  sadness: COMFORT,
-  heartbreak: COMFORT,
-  worry: COMFORT,
-  illness: COMFORT,
-  thanks: COMFORT,
-  affection: SHYNESS,
-  compliment: SHYNESS,
-  joy: DELIGHT,
-  laughter: DELIGHT,
+  sadness: COMFORT_STICKER,
+  heartbreak: COMFORT_STICKER,
+  worry: COMFORT_STICKER,
+  illness: COMFORT_STICKER,
+  thanks: COMFORT_STICKER,
+  affection: SHYNESS_STICKER,
+  compliment: SHYNESS_STICKER,
+  joy: DELIGHT_STICKER,
+  laughter: DELIGHT_STICKER,
   bedtime: /晚安/,
 };
 
@@ -35,7 +35,7 @@ const readOfferedStickers = (system: string): Sticker[] => {
 };
 
 const pickSticker = (stickers: Sticker[], said: string) => {
-  const name = pickUnsaid(
+  const name = pickUnsaidLine(
     stickers.map((sticker) => sticker.name),
     said,
   );

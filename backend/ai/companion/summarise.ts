@@ -7,14 +7,14 @@ const MAX_QUESTIONS = 2;
 const MAX_SENTENCE_LENGTH = 80;
 
 /** Matches a line with its speaker: "user: I like plums". */
-const LINE = /^([^:：\s][^:：]{0,19})[:：]\s*(.+)$/;
+const TRANSCRIPT_LINE = /^([^:：\s][^:：]{0,19})[:：]\s*(.+)$/;
 
 function parseLine(line: string): { speaker: string; text: string } {
-  const [, speaker = '', text = line] = LINE.exec(line) ?? [];
+  const [, speaker = '', text = line] = TRANSCRIPT_LINE.exec(line) ?? [];
   return { speaker, text };
 }
 
-const shorten = (sentence: string): string =>
+const shortenSentence = (sentence: string): string =>
   sentence.length <= MAX_SENTENCE_LENGTH
     ? sentence
     : `${sentence.slice(0, MAX_SENTENCE_LENGTH).replace(/\s+\S*$/, '')}…`;
@@ -50,7 +50,7 @@ export function summarise({ system, phrases, patterns, text: transcript }: Situa
   const summary = sentences
     // Keep the order of the conversation, and each sentence only once.
     .filter((sentence) => kept.delete(sentence))
-    .map(shorten)
+    .map(shortenSentence)
     .join(SUMMARY_SEPARATOR);
   return summary && phrases.summary.replace('{words}', () => summary);
 }

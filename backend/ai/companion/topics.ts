@@ -35,17 +35,17 @@ export function findTopic(
 }
 
 /** Whether the user asks about the role. */
-export const isAboutRole = (text: string, hearing: LanguagePatterns): boolean =>
-  hearing.isQuestion.test(text) &&
-  (hearing.themes.self.test(text) ||
-    (hearing.addressesRole.test(text) && !hearing.mentionsUser.test(text)));
+export const isAboutRole = (text: string, patterns: LanguagePatterns): boolean =>
+  patterns.isQuestion.test(text) &&
+  (patterns.themes.self.test(text) ||
+    (patterns.addressesRole.test(text) && !patterns.mentionsUser.test(text)));
 
 /** Whether the user tells something, even if it is unimportant. */
-export const isStatement = (text: string, hearing: LanguagePatterns): boolean =>
+export const isStatement = (text: string, patterns: LanguagePatterns): boolean =>
   !isAppNote(text) &&
   text.length >= (/[\u3040-\u9fff\uac00-\ud7af]/.test(text) ? 4 : 10) &&
-  !hearing.isQuestion.test(text) &&
-  !isSmallTalk(text, hearing);
+  !patterns.isQuestion.test(text) &&
+  !isSmallTalk(text, patterns);
 
 /** Topics of messages that contain nothing to remember, such as greetings and requests. */
 const SMALL_TALK_TOPICS = new Set<Topic | undefined>([
@@ -85,18 +85,18 @@ const SMALL_TALK_TOPICS = new Set<Topic | undefined>([
   'shrug',
   'agreement',
 ]);
-export const isSmallTalk = (text: string, hearing: LanguagePatterns): boolean =>
-  SMALL_TALK_TOPICS.has(findTopic(text, hearing));
+export const isSmallTalk = (text: string, patterns: LanguagePatterns): boolean =>
+  SMALL_TALK_TOPICS.has(findTopic(text, patterns));
 
 /** Whether the user tells something about themselves that stays true, such as their job. */
-export const isLastingFact = (text: string, hearing: LanguagePatterns): boolean =>
-  hearing.tellsName.test(text) ||
-  ((hearing.worthRemembering.test(text) || hearing.tellsJob.test(text)) &&
-    isStatement(text, hearing));
+export const isLastingFact = (text: string, patterns: LanguagePatterns): boolean =>
+  patterns.tellsName.test(text) ||
+  ((patterns.worthRemembering.test(text) || patterns.tellsJob.test(text)) &&
+    isStatement(text, patterns));
 
 /** Whether the text is so short that it must be an answer, and not a story. */
-export const isBrief = (text: string, hearing: LanguagePatterns): boolean =>
-  !hearing.mentionsUser.test(text) && !ABOUT_OTHERS.test(text) && estimateWordCount(text) <= 3;
+export const isBriefAnswer = (text: string, patterns: LanguagePatterns): boolean =>
+  !patterns.mentionsUser.test(text) && !ABOUT_OTHERS.test(text) && estimateWordCount(text) <= 3;
 
 /** Matches short texts that still tell something: "He is kind", 「書いてみた」. */
 const ABOUT_OTHERS =

@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import { momentsAtom, RESET, store, SyncStorage } from '@/core/state';
 import type { Contact, UserProfile } from '@/model';
 import { files } from '@/platform/files';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { restoreFromCloud } from './cloudBackup';
 import { batchFixContactsIds, generateStableId } from './contactIds';
 import { migrateLocalDataToServer, shouldMigrateData } from './localProfile';
@@ -46,7 +46,7 @@ test.each([
   ['arrives after another user has signed in', 200, 'ben', 'accountChanged'],
 ])('restoring a cloud backup that %s', async (_, status, userAfterwards, expected) => {
   const createdAt = '2026-01-01T00:00:00Z';
-  serveApi({
+  mockApi({
     'GET /v1/files/query/paginate': { body: { files: [{ url: 'https://x.test/b', createdAt }] } },
   });
   jest.mocked(files.download).mockImplementation(async () => {
@@ -69,7 +69,7 @@ test.each([
 ])('a backup that %s is skipped, and an older one is restored', async (_, status, text) => {
   const createdAt = '2026-01-01T00:00:00Z';
   const backup = (url: string) => ({ url, createdAt });
-  serveApi({
+  mockApi({
     'GET /v1/files/query/paginate': { body: { files: ['new', 'old'].map(backup) } },
   });
   let copy = '';
@@ -83,7 +83,7 @@ test.each([
 });
 
 test('if the only backup is gone, the sign-in continues but a manual restore fails', async () => {
-  serveApi({ 'GET /v1/files/query/paginate': { body: { files: [{ url: 'a', createdAt: '' }] } } });
+  mockApi({ 'GET /v1/files/query/paginate': { body: { files: [{ url: 'a', createdAt: '' }] } } });
   jest.mocked(files.download).mockResolvedValue({ status: 410 });
   await expect(restoreMoments('anna', { isNew: false })).resolves.toBe(false);
   await expect(restoreFromCloud('anna')).rejects.toThrow('The backup is gone');
@@ -91,7 +91,7 @@ test('if the only backup is gone, the sign-in continues but a manual restore fai
 
 test('if the copy on the device is corrupt, the cloud backup is restored', async () => {
   SyncStorage.setItem('moments_account_backup:prod:anna', '{"version":1,"userId":"anna","mom');
-  serveApi({ 'GET /v1/files/query/paginate': { body: { files: [{ url: 'a', createdAt: '' }] } } });
+  mockApi({ 'GET /v1/files/query/paginate': { body: { files: [{ url: 'a', createdAt: '' }] } } });
   jest.mocked(files.download).mockResolvedValue({ status: 200 });
   jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"m"}]' }));
   store.set(momentsAtom, RESET);
@@ -112,7 +112,7 @@ describe('the local profile of an early app version', () => {
     expect(shouldMigrateData(account)).toBe(true);
     expect(shouldMigrateData({ ...account, name: 'Ann' })).toBe(false);
     const patch = jest.spyOn(apiClient, 'patch');
-    const calls = serveApi();
+    const calls = mockApi();
     await expect(migrateLocalDataToServer(account)).resolves.toBe(true);
     expect(calls[0]).toBe('POST /v1/user/profile/bind-client-uid');
     expect(JSON.parse(JSON.stringify(patch.mock.calls[0]))).toEqual([
@@ -124,7 +124,7 @@ describe('the local profile of an early app version', () => {
   });
 
   test('stays on the device if the server rejects it', async () => {
-    serveApi({ 'PATCH /v1/user/profile': { status: 500 } });
+    mockApi({ 'PATCH /v1/user/profile': { status: 500 } });
     await expect(migrateLocalDataToServer(account)).resolves.toBe(false);
     expect(shouldMigrateData(account)).toBe(true);
     expect(SyncStorage.getItem('moments')).toContain('local-1');

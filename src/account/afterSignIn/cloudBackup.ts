@@ -54,7 +54,7 @@ async function importUploadedBackup(
  * The result of a restore from the cloud. "noBackup" means that there is no backup, or that no
  * backup contains moments.
  */
-export type RestoreOutcome = 'restored' | 'noBackup' | 'accountChanged';
+export type CloudRestoreOutcome = 'restored' | 'noBackup' | 'accountChanged';
 
 /**
  * Imports the newest backup that contains moments and is intact. Rejects if a backup cannot be
@@ -63,9 +63,9 @@ export type RestoreOutcome = 'restored' | 'noBackup' | 'accountChanged';
 async function importNewestBackup(
   accountId: string,
   onBeforeImport: () => void,
-): Promise<RestoreOutcome> {
+): Promise<CloudRestoreOutcome> {
   const { files: newestFirst } = await getUploadedFiles();
-  let uselessBackup: UnusableBackupError | undefined;
+  let unusableBackupError: UnusableBackupError | undefined;
   for (const backup of newestFirst) {
     if (!isSignedIn(accountId)) return 'accountChanged';
     onBeforeImport();
@@ -75,11 +75,11 @@ async function importNewestBackup(
     } catch (error) {
       // An older backup may still be intact.
       if (!(error instanceof UnusableBackupError)) throw error;
-      uselessBackup = error;
+      unusableBackupError = error;
     }
   }
   if (!isSignedIn(accountId)) return 'accountChanged';
-  if (uselessBackup) throw uselessBackup;
+  if (unusableBackupError) throw unusableBackupError;
   return 'noBackup';
 }
 
@@ -87,7 +87,10 @@ async function importNewestBackup(
  * Replaces the moments on this device with those of the newest cloud backup. Shows the progress
  * unless `silent` is set. Rejects like `importNewestBackup`.
  */
-export async function restoreFromCloud(accountId: string, silent = false): Promise<RestoreOutcome> {
+export async function restoreFromCloud(
+  accountId: string,
+  silent = false,
+): Promise<CloudRestoreOutcome> {
   if (silent) return importNewestBackup(accountId, () => undefined);
   let isRestored = false;
   try {

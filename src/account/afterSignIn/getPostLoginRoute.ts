@@ -1,7 +1,7 @@
-const HOME = '/(tabs)';
+const TABS_ROUTE = '/(tabs)';
 
 /** The first step of the registration. */
-const FIRST_REGISTRATION_STEP = '/register/username';
+const FIRST_REGISTRATION_ROUTE = '/register/username';
 
 export const getPostLoginRoute = (isSignUp: boolean, isRebound: boolean) =>
-  isSignUp && !isRebound ? FIRST_REGISTRATION_STEP : HOME;
+  isSignUp && !isRebound ? FIRST_REGISTRATION_ROUTE : TABS_ROUTE;

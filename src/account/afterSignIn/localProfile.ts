@@ -41,7 +41,7 @@ export async function shouldAdoptLocalData(): Promise<boolean> {
 }
 
 /** Converts a date such as "20000131" to "2000-01-31", the only format that the server accepts. */
-const toDate = (digits: unknown): string | undefined =>
+const addDateHyphens = (digits: unknown): string | undefined =>
   /^\d{8}$/.test(String(digits))
     ? String(digits).replace(/^(....)(..)(..)$/, '$1-$2-$3')
     : undefined;
@@ -50,7 +50,7 @@ const toDate = (digits: unknown): string | undefined =>
  * Uploads the avatar of the local profile. Resolves to undefined if the profile has no avatar or
  * the upload fails.
  */
-async function uploadAvatar(reference: unknown): Promise<string | undefined> {
+async function uploadLocalAvatar(reference: unknown): Promise<string | undefined> {
   if (!reference) return undefined;
   try {
     const uri = getLocalFilePrefix(String(reference));
@@ -66,7 +66,7 @@ async function uploadAvatar(reference: unknown): Promise<string | undefined> {
 }
 
 /** Replaces the local user id with the account's id in all stored data. */
-function replaceStoredId(oldId: string, newId: string): void {
+function replaceStoredUserId(oldId: string, newId: string): void {
   const chats = SyncStorage.getAllKeys().filter((key) => key.startsWith('chat:'));
   for (const key of [MOMENTS, CONTACTS, USER_ID, ...chats]) {
     const text = SyncStorage.getItem(key);
@@ -76,7 +76,7 @@ function replaceStoredId(oldId: string, newId: string): void {
   store.set(contactsAtom, readStoredJson(CONTACTS, []));
 }
 
-async function migrateProfile(accountId: string): Promise<boolean> {
+async function moveProfileToAccount(accountId: string): Promise<boolean> {
   const stored = tryParse(SyncStorage.getItem(PROFILE));
   if (typeof stored !== 'object' || stored === null) return false;
   const signal = getSessionSignal();
@@ -84,10 +84,10 @@ async function migrateProfile(accountId: string): Promise<boolean> {
   const localId = id ? String(id) : '';
 
   if (localId) await bindClientUid(localId);
-  const avatarUrl = await rejectIfAborted(signal, uploadAvatar(avatar));
-  await updateProfile({ ...fields, birthday: toDate(birthday), avatar: avatarUrl });
+  const avatarUrl = await rejectIfAborted(signal, uploadLocalAvatar(avatar));
+  await updateProfile({ ...fields, birthday: addDateHyphens(birthday), avatar: avatarUrl });
   if (signal.aborted) return false;
-  if (localId) replaceStoredId(localId, accountId);
+  if (localId) replaceStoredUserId(localId, accountId);
   // Remove the profile only when everything else has succeeded, so that the next sign-in can retry
   // after a failure.
   SyncStorage.removeItem(PROFILE);
@@ -100,4 +100,4 @@ async function migrateProfile(accountId: string): Promise<boolean> {
  * until the next sign-in.
  */
 export const migrateLocalDataToServer = ({ id }: UserProfile): Promise<boolean> =>
-  migrateProfile(id).catch(() => false);
+  moveProfileToAccount(id).catch(() => false);

@@ -42,7 +42,7 @@ async function mergeCloudMoments(accountId: string): Promise<void> {
  * Replaces the moments on this device with those in the cloud. Rejects if the cloud backups cannot
  * be loaded now.
  */
-async function replaceByCloudMoments(accountId: string): Promise<void> {
+async function replaceWithCloudMoments(accountId: string): Promise<void> {
   try {
     await restoreFromCloud(accountId);
   } catch (error) {
@@ -69,7 +69,7 @@ export async function restoreMoments(
       return hasMomentsToUpload();
     }
     // The cloud has no moments of a new account.
-    if (!isNew) await replaceByCloudMoments(accountId);
+    if (!isNew) await replaceWithCloudMoments(accountId);
     return false;
   } catch (error) {
     if (error instanceof AbortedError) throw error;

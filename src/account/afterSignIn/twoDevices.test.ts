@@ -2,7 +2,7 @@ import { logger } from '@/core/diagnostics';
 import { momentsAtom, readStoredJson, RESET, store, SyncStorage } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { logoutSession } from '@/session';
-import { serveApi, tokensOf } from '@/session/testing';
+import { createTokenPair, mockApi } from '@/session/testing';
 import { verifyEmailCode } from '../auth/authApi';
 import { signIn } from '../auth/signIn';
 
@@ -30,10 +30,10 @@ jest.spyOn(Date, 'now').mockImplementation(() => (now += 1000));
 
 const server = {
   'POST /v1/auth/loginOrSignup/email/verify': {
-    headers: tokensOf('anna'),
+    headers: createTokenPair('anna'),
     body: { isSignUp: false, profile: { uid: 'anna' } },
   },
-  'POST /app_auth_tokens.refresh': { body: tokensOf('anna') },
+  'POST /app_auth_tokens.refresh': { body: createTokenPair('anna') },
   'GET /v1/user/profile': { body: { uid: 'anna' } },
   'POST /v1/bot/paginate': { body: { bots: [], hasMore: false } },
   'GET /v1/files/query/paginate': () => ({ body: { files: mockCloud } }),
@@ -76,7 +76,7 @@ beforeEach(() => {
 });
 
 test('a device without changes does not overwrite newer moments of another device', async () => {
-  serveApi(server);
+  mockApi(server);
   switchTo('phone');
   await signInByEmail();
   addMoment('first');
@@ -106,7 +106,7 @@ describe('when both devices have changed the moments', () => {
 
   /** Signs in on both devices, and gives both the same two moments. */
   async function shareMoments() {
-    serveApi(server);
+    mockApi(server);
     switchTo('phone');
     await signInByEmail();
     addMoment('old-of-phone');
@@ -138,9 +138,9 @@ describe('when both devices have changed the moments', () => {
   test('moments that could not be uploaded are merged at the next sign-in', async () => {
     await shareMoments();
     addMoment('new-in-browser');
-    serveApi({ ...server, [UPLOAD]: { status: 500 } });
+    mockApi({ ...server, [UPLOAD]: { status: 500 } });
     await logoutSession();
-    serveApi(server);
+    mockApi(server);
     switchTo('phone');
     addMoment('new-on-phone');
     await logoutSession();
@@ -157,12 +157,12 @@ describe('when both devices have changed the moments', () => {
     await logoutSession();
     switchTo('browser');
     const { length } = mockCloud;
-    serveApi({ ...server, 'GET /v1/files/query/paginate': { status: 500 } });
+    mockApi({ ...server, 'GET /v1/files/query/paginate': { status: 500 } });
     await logoutSession();
     expect(mockCloud).toHaveLength(length);
     await signInByEmail();
     expect(getMomentIds()).toContain('new-in-browser');
-    serveApi(server);
+    mockApi(server);
     await logoutSession();
     expect(mockCloud[0]!.text).toMatch(/new-in-browser.*new-on-phone|new-on-phone.*new-in-browser/);
   });

@@ -63,7 +63,7 @@ const post = <T = unknown>(path: string, body: object): Promise<T> =>
  * Sends a sign-in request. Does not store the tokens or show errors, because the user may have
  * chosen another way to sign in by the time the server responds.
  */
-async function signIn(path: string, body: object): Promise<SignInReply> {
+async function sendSignInRequest(path: string, body: object): Promise<SignInReply> {
   let storeTokens: (() => void) | undefined;
   const onTokens = (store: () => void) => {
     storeTokens = store;
@@ -81,14 +81,15 @@ export const getSmsWithCaptcha = (mobilePhoneNumber: string, captchaVerifyParam:
   });
 
 export const verifySmsCode = (areaCode: string, mobilePhoneNumber: string, verifyCode: string) =>
-  signIn('loginOrSignup/sms/verify', { areaCode, mobilePhoneNumber, verifyCode });
+  sendSignInRequest('loginOrSignup/sms/verify', { areaCode, mobilePhoneNumber, verifyCode });
 
 export const getEmailCode = (email: string) => post('loginOrSignup/email/get', { email });
 
 export const verifyEmailCode = (email: string, code: string) =>
-  signIn('loginOrSignup/email/verify', { email, code });
+  sendSignInRequest('loginOrSignup/email/verify', { email, code });
 
-export const googleLoginOrSignup = (idToken: string) => signIn('loginOrSignup/google', { idToken });
+export const googleLoginOrSignup = (idToken: string) =>
+  sendSignInRequest('loginOrSignup/google', { idToken });
 
 export interface AppleCredentials {
   authorizationCode: string;
@@ -97,7 +98,7 @@ export interface AppleCredentials {
 }
 
 export const appleLoginOrSignup = (credentials: AppleCredentials) =>
-  signIn('loginOrSignup/apple', credentials);
+  sendSignInRequest('loginOrSignup/apple', credentials);
 
 /** Binds a phone number to the signed-in account. */
 export const smsBind = (binding: {
@@ -115,4 +116,4 @@ export const cancelAccount = (delaySeconds: number) => post('cancelAccount', { d
 
 /** Stops the deletion of an account and signs its owner in. */
 export const abortCancelAccount = (token: string) =>
-  signIn('loginAndAbortAccountCancellation', { token });
+  sendSignInRequest('loginAndAbortAccountCancellation', { token });

@@ -9,16 +9,16 @@ import { abortCancelAccount, cancelAccount, type SignInReply } from './authApi';
 import { API_ERROR_TOAST, UserFacingError } from './failures';
 
 /** The backend's code for a sign-in to an account that is about to be deleted. */
-const DELETION_PENDING = 1004;
+const DELETION_PENDING_CODE = 1004;
 const SECONDS_PER_DAY = 24 * 60 * 60;
 
 /**
  * Returns the token that cancels the deletion of an account, from the error of a failed sign-in.
  * Returns undefined if the sign-in failed for another reason.
  */
-function readAbortToken(error: unknown): string | undefined {
+function getCancelDeletionToken(error: unknown): string | undefined {
   const { code, extra } = getServerError(error);
-  if (code !== DELETION_PENDING) return undefined;
+  if (code !== DELETION_PENDING_CODE) return undefined;
   const token = extra?.abortCancellationToken;
   return typeof token === 'string' && token ? token : undefined;
 }
@@ -27,14 +27,15 @@ function readAbortToken(error: unknown): string | undefined {
  * Whether a sign-in failed only because the account is scheduled for deletion. `keepAccount` can
  * still cancel that.
  */
-export const isDeletionPending = (error: unknown): boolean => readAbortToken(error) !== undefined;
+export const isDeletionPending = (error: unknown): boolean =>
+  getCancelDeletionToken(error) !== undefined;
 
 /**
  * Call this when a sign-in has failed. If the account is scheduled for deletion, cancels the
  * deletion and signs the user in. Otherwise, rejects with the given error.
  */
-export async function keepAccount(error: unknown): Promise<SignInReply> {
-  const token = readAbortToken(error);
+export async function cancelDeletionAndSignIn(error: unknown): Promise<SignInReply> {
+  const token = getCancelDeletionToken(error);
   if (!token) throw error;
   // Remove the toast with the server's error, because the user did nothing wrong: signing in
   // cancels the deletion.
@@ -49,7 +50,7 @@ export async function keepAccount(error: unknown): Promise<SignInReply> {
   }
 }
 
-async function backUpMoments(): Promise<void> {
+async function backUpMomentsBeforeDeletion(): Promise<void> {
   try {
     if (apiClient.getToken() && hasMomentsToUpload()) await uploadMoments();
   } catch {
@@ -64,7 +65,7 @@ async function backUpMoments(): Promise<void> {
 export async function deactivateAccount(days = 7): Promise<void> {
   try {
     await pauseAndDrainContactMemorySync('session-ending');
-    await backUpMoments();
+    await backUpMomentsBeforeDeletion();
     await cancelAccount(days * SECONDS_PER_DAY);
     await clearAllStorage({ force: true, preserveMoments: false });
   } catch (error) {

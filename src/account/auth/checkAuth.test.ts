@@ -7,7 +7,7 @@ import type { Contact } from '@/model';
 import { isConnected } from '@/platform/network';
 import { toast } from '@/platform/toast';
 import { watchSession } from '@/session';
-import { serveApi, storeSession, tokensOf } from '@/session/testing';
+import { createTokenPair, mockApi, storeSession } from '@/session/testing';
 import { checkAuth } from './checkAuth';
 
 jest.mock('expo-router', () => ({ router: { canDismiss: () => false, replace: jest.fn() } }));
@@ -23,7 +23,7 @@ const ROLES = 'POST /v1/bot/paginate';
 
 const bot = (id: string) => ({ id: `server-${id}`, clientBotId: id, name: id });
 const server = {
-  [REFRESH]: { body: tokensOf('anna') },
+  [REFRESH]: { body: createTokenPair('anna') },
   [PROFILE]: { body: { uid: 'anna', nickname: 'Anna' } },
   [ROLES]: { body: { bots: [bot('mika')], hasMore: false } },
 };
@@ -56,7 +56,7 @@ test.each([
   ['the roles cannot be read', { [ROLES]: { status: 500 } }, { goesOn: true, signedIn: true }],
   ['a fresh token is refused', { [ROLES]: { status: 401 } }, { signedIn: false }],
 ])('checks the session when %s', async (_, answers, expected) => {
-  serveApi({ ...server, ...answers });
+  mockApi({ ...server, ...answers });
   const answer = await checkAuth();
   await waitForSideEffects();
   expect({
@@ -71,7 +71,7 @@ test.each([
 
 test('without a session, opens the sign-in screen and sends no requests', async () => {
   SyncStorage.removeItem('accessToken');
-  const calls = serveApi(server);
+  const calls = mockApi(server);
   await expect(checkAuth()).resolves.toBe(false);
   expect(router.replace).toHaveBeenCalledWith('/setting/sign-in');
   expect([calls, onContactsInitialized.mock.calls]).toEqual([[], []]);
@@ -90,7 +90,7 @@ test.each(['/setting/sign-in', '/setting/verify-code?email=anna%40example.com'])
 
 test('without a network, continues with the data on the device', async () => {
   jest.mocked(isConnected).mockResolvedValue(false);
-  const calls = serveApi(server);
+  const calls = mockApi(server);
   await expect(checkAuth()).resolves.toBe(false);
   expect(toast.error).toHaveBeenCalledTimes(1);
   expect(onContactsInitialized).toHaveBeenCalledTimes(1);
@@ -99,7 +99,7 @@ test('without a network, continues with the data on the device', async () => {
 
 test('a stale check changes nothing in the next session', async () => {
   for (const status of [200, 401]) {
-    serveApi({
+    mockApi({
       ...server,
       [ROLES]: () => {
         abortSession();
@@ -145,7 +145,7 @@ describe('the roles of the session', () => {
   ])('%s', async (_, owner, answers, options, expected) => {
     setContacts(() => local);
     SyncStorage.setItem('user_id', owner);
-    serveApi({ ...server, ...answers });
+    mockApi({ ...server, ...answers });
     await checkAuth(options);
     expect(getIds(getContacts())).toEqual(expected);
   });
@@ -157,7 +157,7 @@ describe('the roles of the session', () => {
       setContacts((contacts) => [added, ...contacts]);
       return server[ROLES];
     };
-    serveApi({ ...server, [ROLES]: readRoles });
+    mockApi({ ...server, [ROLES]: readRoles });
     await checkAuth();
     expect(getIds(getContacts())).toEqual(['mika', 'official-assistant', 'added', 'new']);
   });

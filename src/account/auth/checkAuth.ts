@@ -24,7 +24,7 @@ import { getAllRemoteContacts, getCreatorMe } from '@/roles';
 import { resetSession } from '@/session';
 import { batchFixContactsIds } from '../afterSignIn/contactIds';
 import { migrateLocalDataToServer, shouldMigrateData } from '../afterSignIn/localProfile';
-import { showSignIn } from '../sign-in/showSignIn';
+import { openSignInScreen } from '../sign-in/openSignInScreen';
 import { mergeSessionContacts } from './sessionContacts';
 
 export interface CheckAuthOptions {
@@ -45,7 +45,7 @@ function continueWithLocalData(error?: unknown): false {
 }
 
 /** Whether an error means that the session has ended. Use this after the tokens were refreshed. */
-function isSessionOver(error: unknown): boolean {
+function isSessionExpiredError(error: unknown): boolean {
   if (isRejectedByServer(error, [401])) return true;
   // Only errors of a token refresh tell something about the session. A request can start another
   // refresh.
@@ -63,13 +63,13 @@ async function reloadProfile(): Promise<UserProfile | undefined> {
       queryFn: () => getProfile(),
     });
   } catch (error) {
-    if (isRefreshFailureHandled(error) || isSessionOver(error)) throw error;
+    if (isRefreshFailureHandled(error) || isSessionExpiredError(error)) throw error;
     return undefined;
   }
 }
 
 /** Updates the roles on the device from the server. */
-async function initContacts(
+async function updateContactsFromServer(
   signal: AbortSignal,
   accountId: string,
   discardOrphans: boolean,
@@ -84,7 +84,7 @@ async function initContacts(
 }
 
 /** Loads the account's data. Rejects if the roles cannot be loaded or the session has ended. */
-async function loadAccount(options: CheckAuthOptions, signal: AbortSignal): Promise<void> {
+async function loadAccountData(options: CheckAuthOptions, signal: AbortSignal): Promise<void> {
   // Ignore a failure, because the server needs this request only for statistics.
   sendOpenScreen().catch(() => undefined);
   initSdks();
@@ -106,14 +106,14 @@ async function loadAccount(options: CheckAuthOptions, signal: AbortSignal): Prom
   }
   if (options.skipInitContacts) return;
   const accountId = profile?.id ?? getUserId() ?? '';
-  await initContacts(signal, accountId, options.discardOrphanLocalContacts ?? false);
+  await updateContactsFromServer(signal, accountId, options.discardOrphanLocalContacts ?? false);
 }
 
 /**
  * Signs the user out if the session has ended. Otherwise, lets the app continue with the data on
  * the device. Always resolves to false, the result of `checkAuth`.
  */
-async function handleFailure(
+async function handleSessionFailure(
   error: unknown,
   signal: AbortSignal,
   endsSession: (error: unknown) => boolean,
@@ -137,7 +137,7 @@ async function handleFailure(
  */
 export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean> {
   if (!apiClient.getToken()) {
-    showSignIn();
+    openSignInScreen();
     return false;
   }
   const signal = getSessionSignal();
@@ -147,12 +147,12 @@ export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean
   try {
     await apiClient.refresh();
   } catch (error) {
-    return handleFailure(error, signal, shouldResetSession, '刷新登录态失败:');
+    return handleSessionFailure(error, signal, shouldResetSession, '刷新登录态失败:');
   }
   try {
-    await loadAccount(options, signal);
+    await loadAccountData(options, signal);
     return !signal.aborted;
   } catch (error) {
-    return handleFailure(error, signal, isSessionOver, '登录态初始化失败:');
+    return handleSessionFailure(error, signal, isSessionExpiredError, '登录态初始化失败:');
   }
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { persistedAtom, smsSentTimestampAtom, useAtomValue } from '@/core/state';
 
-const CODE_TTL_MS = 5 * 60_000;
+const EMAIL_CODE_TTL_MS = 5 * 60_000;
 
 /** The e-mail address that the last code was sent to. */
 export const codeEmailAtom = persistedAtom('sign_in_code_address', '');
@@ -15,5 +15,5 @@ export function useCodeEmail(): string {
   // Null after a sign-out, when no code is valid.
   const sentAt = useAtomValue(smsSentTimestampAtom);
   const [mountedAt] = useState(Date.now);
-  return sentAt !== null && mountedAt - sentAt < CODE_TTL_MS ? address : '';
+  return sentAt !== null && mountedAt - sentAt < EMAIL_CODE_TTL_MS ? address : '';
 }

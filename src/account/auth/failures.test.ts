@@ -1,6 +1,6 @@
 import { AxiosError, AxiosHeaders, type AxiosResponse } from 'axios';
 import { toast } from '@/platform/toast';
-import { showFailure, UserFacingError } from './failures';
+import { showSignInError, UserFacingError } from './failures';
 
 jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
 
@@ -21,6 +21,6 @@ test.each<[what: string, failure: unknown, words: RegExp]>([
   ],
   ['an unexpected error', new Error('no such table'), /^Sign-in failed/],
 ])('shows a helpful message after %s', (_, failure, words) => {
-  showFailure(failure);
+  showSignInError(failure);
   expect(toast.error).toHaveBeenLastCalledWith(expect.stringMatching(words), expect.anything());
 });

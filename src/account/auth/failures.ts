@@ -7,7 +7,7 @@ export { API_ERROR_TOAST } from '@/core/api';
 /** An error whose message is written for the user. */
 export class UserFacingError extends Error {}
 
-function getMessage(error: unknown): string {
+function getUserMessage(error: unknown): string {
   if (error instanceof UserFacingError) return error.message;
   const hasResponse = getServerError(error).status > 0;
   return getRequestErrorText(error) ?? (hasResponse ? SERVER_ERROR_TEXT : '登录失败，请重试');
@@ -17,8 +17,8 @@ function getMessage(error: unknown): string {
  * Shows the user why something failed, unless the API client has already shown the server's
  * message.
  */
-export function showFailure(error: unknown): void {
-  const message = getMessage(error);
+export function showSignInError(error: unknown): void {
+  const message = getUserMessage(error);
   showErrorToast(error, i18n.t(message, { defaultValue: message }));
 }
 
@@ -28,7 +28,8 @@ export const isRejectedRequest = (error: unknown): boolean => {
   return status >= 400 && status < 500;
 };
 
-const PHONE_TAKEN = 1005;
+const PHONE_TAKEN_CODE = 1005;
 
 /** Whether the phone number belongs to another account. */
-export const isPhoneTaken = (error: unknown): boolean => getServerError(error).code === PHONE_TAKEN;
+export const isPhoneTaken = (error: unknown): boolean =>
+  getServerError(error).code === PHONE_TAKEN_CODE;

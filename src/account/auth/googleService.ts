@@ -2,10 +2,10 @@ import { createId } from '@/platform/ids';
 
 const CLIENT_ID = process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID ?? '';
 const AUTHORIZATION_URL = 'https://accounts.google.com/o/oauth2/v2/auth';
-const STATE_KEY = 'google_sign_in';
+const OAUTH_STATE_KEY = 'google_sign_in';
 
 /** Decodes the payload of a JWT. */
-function decodeClaims(token: string): { nonce?: string } {
+function decodeTokenClaims(token: string): { nonce?: string } {
   const claims = token.split('.')[1] ?? '';
   return JSON.parse(atob(claims.replace(/-/g, '+').replace(/_/g, '/')));
 }
@@ -24,7 +24,7 @@ export const googleService = {
    */
   login(): Promise<string> {
     const requestState = createId();
-    sessionStorage.setItem(STATE_KEY, requestState);
+    sessionStorage.setItem(OAUTH_STATE_KEY, requestState);
     const query = new URLSearchParams({
       client_id: CLIENT_ID,
       redirect_uri: `${location.origin}/setting/sign-in`,
@@ -51,14 +51,14 @@ export const googleService = {
     // Remove the token from the URL, because users copy URLs and browsers store them in their
     // history.
     history.replaceState(history.state, '', location.pathname);
-    const requestState = sessionStorage.getItem(STATE_KEY);
-    sessionStorage.removeItem(STATE_KEY);
+    const requestState = sessionStorage.getItem(OAUTH_STATE_KEY);
+    sessionStorage.removeItem(OAUTH_STATE_KEY);
     // Accept only a token that this browser has requested. An attacker could send the user a link
     // with another token.
     const isRequestedHere =
       !!requestState &&
       redirectParams.get('state') === requestState &&
-      decodeClaims(token).nonce === requestState;
+      decodeTokenClaims(token).nonce === requestState;
     return isRequestedHere ? token : undefined;
   },
 };

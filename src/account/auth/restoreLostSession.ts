@@ -1,6 +1,10 @@
 import { getLinkingURL } from 'expo-linking';
 import { apiClient } from '@/core/api';
-import { belongsToStoredUser, readLostChange, setSessionOrigin } from '@/core/api/sessionBackup';
+import {
+  belongsToStoredUser,
+  readRevertedChange,
+  setSessionOrigin,
+} from '@/core/api/sessionBackup';
 import { storeTokens } from '@/core/api/tokens';
 import { store } from '@/core/state';
 import { resetSession, startOver } from '@/session';
@@ -22,7 +26,7 @@ function skipRegistration(): void {
  */
 export async function restoreLostSession(): Promise<boolean> {
   const hadToken = !!apiClient.getToken();
-  const lostChange = await readLostChange();
+  const lostChange = await readRevertedChange();
   if (lostChange.kind === 'nothing') return false;
   if (lostChange.kind === 'signOut') {
     if (hadToken) await resetSession();

@@ -6,9 +6,9 @@ import { toast } from '@/platform/toast';
 import { checkChatStorage } from './checkChatStorage';
 import { codeEmailAtom } from './codeEmail';
 import { getEmailCode, getSmsWithCaptcha } from './authApi';
-import { API_ERROR_TOAST, showFailure } from './failures';
+import { API_ERROR_TOAST, showSignInError } from './failures';
 
-export const PHONE_LENGTH = 11;
+export const PHONE_NUMBER_LENGTH = 11;
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 
 function showInputError(reason: string): false {
@@ -17,7 +17,10 @@ function showInputError(reason: string): false {
 }
 
 /** Sends a code by SMS or e-mail. Shows the user whether that worked, and resolves to it. */
-async function sendAndReport(logLabel: string, request: () => Promise<unknown>): Promise<boolean> {
+async function sendCodeAndShowResult(
+  logLabel: string,
+  request: () => Promise<unknown>,
+): Promise<boolean> {
   const isStorageAvailable = await checkChatStorage();
   if (!isStorageAvailable) return false;
   try {
@@ -25,7 +28,7 @@ async function sendAndReport(logLabel: string, request: () => Promise<unknown>):
   } catch (error) {
     logger.error(logLabel, error);
     sensorTrack.track('verification_code_failed');
-    showFailure(error);
+    showSignInError(error);
     return false;
   }
   // Start the countdown until another code can be sent.
@@ -39,9 +42,11 @@ async function sendAndReport(logLabel: string, request: () => Promise<unknown>):
  * captcha. Shows the result, and resolves to whether the code was sent.
  */
 export async function sendSmsCode(phone: string, captchaVerifyParam: string): Promise<boolean> {
-  if (phone.length !== PHONE_LENGTH) return showInputError('请输入正确的手机号');
+  if (phone.length !== PHONE_NUMBER_LENGTH) return showInputError('请输入正确的手机号');
   if (!captchaVerifyParam) return showInputError('请先完成安全验证');
-  return sendAndReport('Send SMS error:', () => getSmsWithCaptcha(phone, captchaVerifyParam));
+  return sendCodeAndShowResult('Send SMS error:', () =>
+    getSmsWithCaptcha(phone, captchaVerifyParam),
+  );
 }
 
 export const normalizeEmail = (address: string): string => address.trim().toLowerCase();
@@ -52,7 +57,7 @@ export const normalizeEmail = (address: string): string => address.trim().toLowe
 export async function sendEmailCode(address: string): Promise<boolean> {
   const email = normalizeEmail(address);
   if (!EMAIL.test(email)) return showInputError('请输入正确的邮箱');
-  const isSent = await sendAndReport('Send email code error:', () => getEmailCode(email));
+  const isSent = await sendCodeAndShowResult('Send email code error:', () => getEmailCode(email));
   if (isSent) store.set(codeEmailAtom, email);
   return isSent;
 }

@@ -15,7 +15,7 @@ import { LoginType, type Contact, type MomentItem } from '@/model';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { logoutSession } from '@/session';
-import { serveApi, storeSession, tokensOf } from '@/session/testing';
+import { createTokenPair, mockApi, storeSession } from '@/session/testing';
 import { givenNameAtom } from '../register/registration';
 import { verifyCodeOnce } from './verifyCodeOnce';
 import { verifyEmailCode } from './authApi';
@@ -40,12 +40,12 @@ const STORE_FILE = 'POST /storage/upload';
 const BACKUPS = 'GET /v1/files/query/paginate';
 
 const createSignInReply = (uid: string) => ({
-  headers: tokensOf(`${uid}-again`),
+  headers: createTokenPair(`${uid}-again`),
   body: { isSignUp: false, profile: { uid } },
 });
 const createServer = (uid: string) => ({
   [VERIFY]: createSignInReply(uid),
-  'POST /app_auth_tokens.refresh': { body: tokensOf(`${uid}-renewed`) },
+  'POST /app_auth_tokens.refresh': { body: createTokenPair(`${uid}-renewed`) },
   'GET /v1/user/profile': { body: { uid } },
   'POST /v1/bot/paginate': {
     body: { bots: [{ id: 's', clientBotId: `${uid}-role`, name: 'Role' }], hasMore: false },
@@ -74,10 +74,10 @@ test.each([
 ])('a sign-in during a sign-out keeps the new session: %s, as %s', async (_, uid, moment) => {
   let newSignIn: Promise<SignInOutcome> | undefined;
   const beginNewSignIn = () => {
-    serveApi(createServer(uid));
+    mockApi(createServer(uid));
     newSignIn = signInByMail();
   };
-  serveApi({
+  mockApi({
     ...createServer('anna'),
     [STORE_FILE]: async () => {
       if (moment === STORE_FILE) beginNewSignIn();
@@ -103,7 +103,7 @@ test('moments from the cloud are merged with those on the device', async () => {
   const moments = JSON.stringify([{ id: 'cloud-moment', userId: 'former' }]);
   jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments, user_id: 'former' }));
   const backup = { url: 'https://x.test/b.json', createdAt: '2000-01-01T00:00:00Z' };
-  serveApi({ ...createServer('anna'), [BACKUPS]: { body: { files: [backup] } } });
+  mockApi({ ...createServer('anna'), [BACKUPS]: { body: { files: [backup] } } });
   await expect(signInByMail()).resolves.toBe('signedIn');
   expect(getIds(store.get(momentsAtom)).sort()).toEqual(['anna-moment', 'cloud-moment']);
   expect(SyncStorage.getItem('moments')).not.toContain('former');
@@ -128,14 +128,14 @@ test.each([
     const signInByCode = () =>
       signIn('email', () => verifyCodeOnce(proof, () => verifyEmailCode('a@b.c', '123456')));
 
-    serveApi({ ...createServer('anna'), ...answers, [BACKUPS]: { status: 503 } });
+    mockApi({ ...createServer('anna'), ...answers, [BACKUPS]: { status: 503 } });
     await expect(signInByCode()).rejects.toThrow('恢复失败');
     expect(SyncStorage.getItem('accessToken')).toBeNull();
     expect(SyncStorage.getItem('refreshToken')).toBeNull();
     expect(SyncStorage.getItem('user_id')).toBe('anna');
 
     const createdAt = '2026-01-01T00:00:00Z';
-    const calls = serveApi({
+    const calls = mockApi({
       ...createServer('anna'),
       [VERIFY]: { status: 400 },
       [BACKUPS]: { body: { files: [{ url: 'https://x.test/b.json', createdAt }] } },
@@ -150,10 +150,10 @@ test.each([
 test('if keeping an account fails, the used code works for another attempt', async () => {
   const signInByCode = () =>
     signIn('email', () => verifyCodeOnce('kept', () => verifyEmailCode('a@b.c', '123456')));
-  serveApi({ ...createServer('anna'), ...deletionPendingServer, [KEEP_ACCOUNT]: { status: 503 } });
+  mockApi({ ...createServer('anna'), ...deletionPendingServer, [KEEP_ACCOUNT]: { status: 503 } });
   await expect(signInByCode()).rejects.toThrow('取消账号注销失败，请重试');
 
-  const calls = serveApi({
+  const calls = mockApi({
     ...createServer('anna'),
     ...deletionPendingServer,
     [VERIFY]: { status: 400 },
@@ -188,11 +188,11 @@ test.each([
       verifyCodeOnce(`joined ${reason}`, () => verifyEmailCode('a@b.c', '123456')),
     );
   const server = { ...createServer('anna'), [VERIFY]: newcomer };
-  const firstCalls = serveApi({ ...server, ...answers });
+  const firstCalls = mockApi({ ...server, ...answers });
   await expect(signInByCode().catch(() => 'failed')).resolves.toMatch(/failed|cancelled/);
   expect(firstCalls).toContain(JOIN);
 
-  const calls = serveApi(server);
+  const calls = mockApi(server);
   await expect(signInByCode()).resolves.toBe('signedIn');
   expect(calls).not.toContain(JOIN);
   expect(calls).toContain(BACKUPS);
@@ -205,13 +205,13 @@ test('an account without a profile adopts local data from before the app had acc
   SyncStorage.setItem('profile', JSON.stringify({ id: 'old-1', name: 'Anna' }));
   store.set(momentsAtom, [{ id: 'm', userId: 'old-1' } as MomentItem]);
   const patch = jest.fn(() => ({}));
-  serveApi({ ...createServer('new'), 'PATCH /v1/user/profile': patch });
+  mockApi({ ...createServer('new'), 'PATCH /v1/user/profile': patch });
   await expect(signInByMail()).resolves.toBe('signedIn');
   expect(patch).toHaveBeenCalledWith(expect.stringContaining('Anna'), expect.anything());
   expect(store.get(momentsAtom)).toEqual([{ id: 'm', userId: 'new' }]);
 
   SyncStorage.setItem('profile', JSON.stringify({ id: 'new', name: 'Anna' }));
-  serveApi({
+  mockApi({
     ...createServer('ben'),
     'GET /v1/user/profile': { body: { uid: 'ben', nickname: 'Ben' } },
   });
@@ -220,7 +220,7 @@ test('an account without a profile adopts local data from before the app had acc
 });
 
 test('signing in to an account that is about to be deleted keeps it', async () => {
-  const calls = serveApi({
+  const calls = mockApi({
     ...createServer('anna'),
     ...deletionPendingServer,
     [KEEP_ACCOUNT]: (body) =>
@@ -229,13 +229,13 @@ test('signing in to an account that is about to be deleted keeps it', async () =
   await expect(signInByMail()).resolves.toBe('signedIn');
   expect(calls[1]).toContain('Abort');
 
-  serveApi({ [VERIFY]: { status: 403, body: { code: 1004 } } });
+  mockApi({ [VERIFY]: { status: 403, body: { code: 1004 } } });
   await expect(signInByMail()).rejects.toMatchObject({ response: { status: 403 } });
 });
 
 test('the registration suggests the name from the provider', async () => {
   const newcomer = { isSignUp: true, profile: { uid: 'mei' }, givenName: 'Mei' };
-  serveApi(createServer('mei'));
+  mockApi(createServer('mei'));
   await expect(
     signIn('apple', async () => ({ ...(await verifyEmailCode('a@b.c', '1')), ...newcomer })),
   ).resolves.toBe('signedIn');
@@ -259,7 +259,7 @@ describe('a sign-in that hangs', () => {
     let respond = () => undefined as void;
     const isRequested = new Promise<void>((onRequest) => {
       const answers = createReadyServer('anna') as Record<string, object>;
-      serveApi({
+      mockApi({
         ...answers,
         [request]: async () => {
           onRequest();
@@ -282,7 +282,7 @@ describe('a sign-in that hangs', () => {
     'is cancelled by the next sign-in, and when the user leaves the page: %s',
     async (request) => {
       const finishFirst = await beginHangingSignIn(request, `first ${request}`);
-      serveApi(createReadyServer('ben'));
+      mockApi(createReadyServer('ben'));
       await expect(signInByCode(`second ${request}`)).resolves.toBe('signedIn');
       await expect(finishFirst()).resolves.toBe('cancelled');
       expect(SyncStorage.getItem('user_id')).toBe('ben');
@@ -299,7 +299,7 @@ describe('a sign-in that hangs', () => {
       expect(router.replace).not.toHaveBeenCalled();
       expect(toast.error).not.toHaveBeenCalled();
       // The server rejects the code the second time, but the app still has the first reply.
-      const calls = serveApi({ ...createReadyServer('anna'), [VERIFY]: { status: 400 } });
+      const calls = mockApi({ ...createReadyServer('anna'), [VERIFY]: { status: 400 } });
       await expect(signInByCode(`third ${request}`)).resolves.toBe('signedIn');
       expect(calls).not.toContain(VERIFY);
       expect(SyncStorage.getItem('user_id')).toBe('anna');
@@ -314,7 +314,7 @@ test('local data stays on the device if the user leaves before the new account i
     cancelSignIn();
     return { body: { uid: 'ben', nickname: 'Ben' } };
   };
-  serveApi({ ...createServer('ben'), 'GET /v1/user/profile': leaveAndRespond });
+  mockApi({ ...createServer('ben'), 'GET /v1/user/profile': leaveAndRespond });
   await expect(signInByMail()).resolves.toBe('cancelled');
   expect(SyncStorage.getItem('user_id')).toBe('old-1');
   expect(getIds(store.get(momentsAtom))).toEqual(['anna-moment']);

@@ -20,10 +20,10 @@ import {
 } from '../rebind/rebindState';
 import { beginRegistration } from '../register/registration';
 import type { SignInMethod, SignInReply } from './authApi';
-import { keepAccount } from './cancellation';
+import { cancelDeletionAndSignIn } from './cancellation';
 import { checkAuth } from './checkAuth';
 import { API_ERROR_TOAST } from './failures';
-import { beginSignIn, completeSignIn } from './signInAttempt';
+import { beginSignIn, markSignInComplete } from './signInAttempt';
 import { clearUnfinishedSignIn, storeUnfinishedSignIn } from './unfinishedSignIn';
 
 const LOGIN_TYPES: Record<SignInMethod, LoginType> = {
@@ -72,7 +72,7 @@ function trackLoginFailed(method: SignInMethod, error: unknown): void {
 /**
  * Deletes the previous account's data from the device, unless it belongs to the new account, too.
  */
-async function clearFormerAccount(uid: string, throwIfReplaced: () => void): Promise<void> {
+async function deletePreviousAccountData(uid: string, throwIfReplaced: () => void): Promise<void> {
   if (getUserId() === uid) return;
   const isAdopted = await shouldAdoptLocalData();
   throwIfReplaced();
@@ -91,7 +91,7 @@ function beginSession(method: SignInMethod, uid: string): AbortSignal {
   return getSessionSignal();
 }
 
-interface EnteredAccount {
+interface SignedInSession {
   /** Whether the device has moments that are not in the cloud yet. */
   needsBackup: boolean;
   /** Whether the account is still signed in. */
@@ -104,11 +104,11 @@ interface EnteredAccount {
  * upload an empty backup. Rejects with AbortedError if another sign-in or a sign-out has replaced
  * this one.
  */
-async function enterAccount(
+async function openSession(
   method: SignInMethod,
   reply: SignInReply,
   attempt: AbortSignal,
-): Promise<EnteredAccount> {
+): Promise<SignedInSession> {
   const { isSignUp, givenName, tokens } = reply;
   const { uid } = reply.profile;
   tokens.store();
@@ -138,7 +138,7 @@ async function enterAccount(
     throwIfReplaced();
     storeUnfinishedSignIn({ method, reply });
 
-    await clearFormerAccount(uid, throwIfReplaced);
+    await deletePreviousAccountData(uid, throwIfReplaced);
     session = beginSession(method, uid);
     trackLoginSucceeded(method, isSignUp);
 
@@ -162,7 +162,7 @@ async function enterAccount(
  */
 async function finishSignIn(
   { isSignUp, isRebound = false }: SignInReply,
-  { needsBackup, isSignedIn }: EnteredAccount,
+  { needsBackup, isSignedIn }: SignedInSession,
   attempt: AbortSignal,
 ): Promise<SignInOutcome> {
   const isReady = await checkAuth({ discardOrphanLocalContacts: isRebound });
@@ -172,7 +172,7 @@ async function finishSignIn(
   resumeContactMemorySync('session-ending');
   const isJoinPending = getTascalRebindMigrationState() !== null;
   if (isRebound || !isJoinPending) resumeContactMemorySync('tascal-rebind');
-  completeSignIn();
+  markSignInComplete();
   // eslint-disable-next-line house/no-late-steps -- If the user had left the page, the attempt would be aborted.
   startOver(getPostLoginRoute(isSignUp, isRebound));
   if (needsBackup) void backUpMoments(isSignedIn);
@@ -192,10 +192,10 @@ export async function signIn(
   try {
     const reply = await request().catch((error: unknown) => {
       throwIfAborted(attempt);
-      return keepAccount(error);
+      return cancelDeletionAndSignIn(error);
     });
     throwIfAborted(attempt);
-    const account = await enterAccount(method, reply, attempt);
+    const account = await openSession(method, reply, attempt);
     return await finishSignIn(reply, account, attempt);
   } catch (error) {
     if (attempt.aborted) return 'cancelled';

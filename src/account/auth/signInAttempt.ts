@@ -18,7 +18,7 @@ export function beginSignIn(): AbortSignal {
 }
 
 /** Records that the user is signed in, so that leaving the sign-in pages cancels nothing. */
-export function completeSignIn(): void {
+export function markSignInComplete(): void {
   newestAttempt = undefined;
 }
 

@@ -4,7 +4,7 @@ import { tryParse } from '@/core/app';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { SignInAccount, SignInMethod } from './authApi';
 
-const STORAGE_KEY = 'unfinished_sign_in';
+const UNFINISHED_SIGN_IN_KEY = 'unfinished_sign_in';
 
 /** A sign-in whose tokens are stored, but whose moments may not be restored on this device yet. */
 export interface UnfinishedSignIn {
@@ -23,25 +23,25 @@ export function storeUnfinishedSignIn({ method, reply }: UnfinishedSignIn): void
     reply: { isSignUp, isRebound, givenName, profile: { uid: profile.uid } },
   };
   const text = JSON.stringify(signIn);
-  SyncStorage.setItem(STORAGE_KEY, text);
+  SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, text);
   recordSessionOrigin(text);
 }
 
-export const clearUnfinishedSignIn = (): void => SyncStorage.removeItem(STORAGE_KEY);
+export const clearUnfinishedSignIn = (): void => SyncStorage.removeItem(UNFINISHED_SIGN_IN_KEY);
 
 /**
  * Returns the sign-in that must be continued, or null if there is none or its tokens are no longer
  * stored.
  */
 export const getUnfinishedSignIn = (): UnfinishedSignIn | null =>
-  checkIsLoggedIn() ? readStoredJson<UnfinishedSignIn | null>(STORAGE_KEY, null) : null;
+  checkIsLoggedIn() ? readStoredJson<UnfinishedSignIn | null>(UNFINISHED_SIGN_IN_KEY, null) : null;
 
 /**
  * Marks the sign-in of a restored session as unfinished, so that the moments are restored again,
  * which the crash has also reverted. `origin` describes the sign-in.
  */
 export const markSignInUnfinished = (origin: string): void =>
-  SyncStorage.setItem(STORAGE_KEY, origin);
+  SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, origin);
 
 /** Parses the description of the sign-in with which a session began. */
 export const parseSessionOrigin = (origin: string | null | undefined): UnfinishedSignIn | null =>

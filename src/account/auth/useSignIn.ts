@@ -11,7 +11,7 @@ import {
   type SignInReply,
 } from './authApi';
 import { codeEmailAtom } from './codeEmail';
-import { showFailure } from './failures';
+import { showSignInError } from './failures';
 import { signIn } from './signIn';
 
 /**
@@ -48,7 +48,7 @@ export function useSignIn() {
           verifyCodeOnce(`${phone} ${code}`, () => verifySmsCode(areaCode, phone, code)),
         ),
       googleLogin: async (idToken: string) => {
-        await runSignIn('google', () => googleLoginOrSignup(idToken)).catch(showFailure);
+        await runSignIn('google', () => googleLoginOrSignup(idToken)).catch(showSignInError);
       },
       appleLogin: async () => {
         const request = async () => {
@@ -56,7 +56,7 @@ export function useSignIn() {
           const reply = await appleLoginOrSignup(credentials);
           return { ...reply, givenName };
         };
-        await runSignIn('apple', request).catch(showFailure);
+        await runSignIn('apple', request).catch(showSignInError);
       },
     }),
     [runSignIn],

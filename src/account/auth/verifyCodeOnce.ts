@@ -1,5 +1,5 @@
 import type { SignInReply } from './authApi';
-import { isDeletionPending, keepAccount } from './cancellation';
+import { cancelDeletionAndSignIn, isDeletionPending } from './cancellation';
 import { isRejectedRequest } from './failures';
 
 /*
@@ -8,7 +8,7 @@ import { isRejectedRequest } from './failures';
  * response for each code. `codeKey` consists of the e-mail address or phone number and the code.
  */
 
-const acceptedSignIns = new Map<string, SignInReply>();
+const signInRepliesByCode = new Map<string, SignInReply>();
 
 /** The check that is in flight. */
 let pendingCheck: { codeKey: string; reply: Promise<SignInReply> } | undefined;
@@ -23,10 +23,10 @@ let pendingDeletion: { codeKey: string; response: unknown } | undefined;
  * Cancels the deletion of an account, if that is the reason for the given error response.
  * Otherwise, rejects with the response.
  */
-async function keepAccountForCode(codeKey: string, response: unknown): Promise<SignInReply> {
+async function cancelDeletionForCode(codeKey: string, response: unknown): Promise<SignInReply> {
   pendingDeletion = isDeletionPending(response) ? { codeKey, response } : undefined;
   try {
-    return await keepAccount(response);
+    return await cancelDeletionAndSignIn(response);
   } catch (error) {
     // Forget the response, because the server would reject it again.
     if (isRejectedRequest(error)) pendingDeletion = undefined;
@@ -40,12 +40,12 @@ async function checkCode(
 ): Promise<SignInReply> {
   let reply: SignInReply;
   if (pendingDeletion?.codeKey === codeKey) {
-    reply = await keepAccountForCode(codeKey, pendingDeletion.response);
+    reply = await cancelDeletionForCode(codeKey, pendingDeletion.response);
   } else {
-    reply = await verify().catch((error: unknown) => keepAccountForCode(codeKey, error));
+    reply = await verify().catch((error: unknown) => cancelDeletionForCode(codeKey, error));
   }
   pendingDeletion = undefined;
-  acceptedSignIns.set(codeKey, reply);
+  signInRepliesByCode.set(codeKey, reply);
   return reply;
 }
 
@@ -57,7 +57,7 @@ export async function verifyCodeOnce(
   codeKey: string,
   verify: () => Promise<SignInReply>,
 ): Promise<SignInReply> {
-  const accepted = acceptedSignIns.get(codeKey);
+  const accepted = signInRepliesByCode.get(codeKey);
   if (accepted?.tokens.canBeStored) return accepted;
   if (pendingCheck?.codeKey !== codeKey) {
     pendingCheck = { codeKey, reply: checkCode(codeKey, verify) };

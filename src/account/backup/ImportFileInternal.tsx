@@ -9,22 +9,22 @@ import { getFile } from '@/session';
 import { UploadSvg } from '@/ui/icons';
 import { Button, ThemedText } from '@/ui/kit';
 import { importCloudBackup } from '../afterSignIn/cloudBackup';
-import { trackBackup, useImport, type ImportOutcome } from './useImport';
+import { trackBackupPress, useMomentsImport, type MomentsImportOutcome } from './useMomentsImport';
 
 /** Imports moments from a file. Only for beta testers and simulators. */
 export function ImportFileInternal() {
   const { t } = useTranslation();
   const { id, isBetaUser } = useProfile().profile;
-  const askToImport = useImport();
+  const askToImport = useMomentsImport();
   if (!isBetaUser && device.isPhysicalDevice) return null;
 
-  const importMoments = async (text: string): Promise<ImportOutcome> => {
+  const importMoments = async (text: string): Promise<MomentsImportOutcome> => {
     const { moments } = await importCloudBackup(text, id);
     if (!moments) throw new Error('The file has no moments');
     return 'imported';
   };
   const chooseFile = async () => {
-    trackBackup('import', 'local');
+    trackBackupPress('import', 'local');
     try {
       const file = await pickDocument('application/json');
       if (!file) return;

@@ -9,7 +9,7 @@ import { getUploadedFiles } from '@/core/uploads';
 import { toast } from '@/platform/toast';
 import { hasMoments, uploadMoments } from '@/session';
 import { restoreFromCloud } from '../afterSignIn/cloudBackup';
-import { trackBackup, useImport, type ImportOutcome } from './useImport';
+import { trackBackupPress, useMomentsImport, type MomentsImportOutcome } from './useMomentsImport';
 
 /**
  * Loads the newest cloud backup of the moments, and returns functions to create a backup and to
@@ -18,7 +18,7 @@ import { trackBackup, useImport, type ImportOutcome } from './useImport';
 export function useCloudBackup() {
   const { t } = useTranslation();
   const { id } = useProfile().profile;
-  const askToImport = useImport();
+  const askToImport = useMomentsImport();
   const [isBusy, setIsBusy] = useState(false);
   const { data, isLoadingError, refetch } = useQuery({
     queryKey: [queryKeys.uploadedFiles],
@@ -26,7 +26,7 @@ export function useCloudBackup() {
   });
 
   const backUp = async () => {
-    trackBackup('export', 'cloud');
+    trackBackupPress('export', 'cloud');
     if (!hasMoments()) {
       toast(t('暂无动态'));
       return;
@@ -44,7 +44,7 @@ export function useCloudBackup() {
     }
   };
 
-  const restoreLatest = async (): Promise<ImportOutcome> => {
+  const restoreLatest = async (): Promise<MomentsImportOutcome> => {
     setIsBusy(true);
     try {
       const outcome = await restoreFromCloud(id, true);
@@ -56,7 +56,7 @@ export function useCloudBackup() {
   };
 
   const importLatest = () => {
-    trackBackup('import', 'cloud');
+    trackBackupPress('import', 'cloud');
     askToImport(t('从{{source}}导入数据？', { source: t('云端') }), restoreLatest);
   };
 

@@ -12,7 +12,7 @@ import {
   getFileSize,
   selectBackupData,
 } from '@/session';
-import { trackBackup } from './useImport';
+import { trackBackupPress } from './useMomentsImport';
 
 export interface ExportedFile {
   name: string;
@@ -24,7 +24,7 @@ export interface ExportedFile {
  * Whether this account has exported the file. Files of other accounts stay on the device after a
  * sign-out.
  */
-async function isOwnFile({ name, size }: ExportedFile): Promise<boolean> {
+async function isFileOfThisAccount({ name, size }: ExportedFile): Promise<boolean> {
   // Include missing files, because the user can then delete their names from the list.
   if (size === 0) return true;
   const text = await getFile(name);
@@ -33,13 +33,15 @@ async function isOwnFile({ name, size }: ExportedFile): Promise<boolean> {
 }
 
 /** Reads the exported files of this account, newest first. Leaves out files that cannot be read. */
-async function readOwnFiles(): Promise<ExportedFile[]> {
+async function readFilesOfThisAccount(): Promise<ExportedFile[]> {
   // Two exports within the same second write to the same file, so remove duplicate names.
   const names = [...new Set(getExportedNames())].reverse();
   const files = await Promise.all(
     names.map(async (name) => ({ name, size: await getFileSize(name) })),
   );
-  const areOwn = await Promise.all(files.map((file) => isOwnFile(file).catch(() => false)));
+  const areOwn = await Promise.all(
+    files.map((file) => isFileOfThisAccount(file).catch(() => false)),
+  );
   return files.filter((_, index) => areOwn[index]);
 }
 
@@ -50,11 +52,11 @@ export function useExportedFiles() {
   const [isExporting, setIsExporting] = useState(false);
 
   useEffect(() => {
-    void readOwnFiles().then(setFiles);
+    void readFilesOfThisAccount().then(setFiles);
   }, []);
 
   const exportFile = async () => {
-    trackBackup('export', 'local');
+    trackBackupPress('export', 'local');
     setIsExporting(true);
     try {
       const name = await exportAllData();

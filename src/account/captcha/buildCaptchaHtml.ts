@@ -15,10 +15,10 @@ const toScriptLiteral = (value: unknown): string =>
     return `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`;
   });
 
-const toAttribute = (text: string): string =>
+const escapeAttribute = (text: string): string =>
   text.replace(/[&"'<>]/g, (character) => `&#${character.charCodeAt(0)};`);
 
-const buildStyles = (titleColor: string) => `
+const buildCaptchaCss = (titleColor: string) => `
   * { margin: 0; padding: 0; box-sizing: border-box; }
   html, body {
     width: 100%; height: 100%; overflow: hidden; background: transparent;
@@ -39,7 +39,7 @@ const buildStyles = (titleColor: string) => `
  * Sends messages to the app: on phones through the web view's bridge, in browsers to the parent
  * window.
  */
-const MESSAGE_SCRIPT = `
+const SEND_TO_APP_SCRIPT = `
   function post(type, data) {
     var text = JSON.stringify({ type: type, data: data });
     if (window.ReactNativeWebView) window.ReactNativeWebView.postMessage(text);
@@ -50,7 +50,7 @@ const MESSAGE_SCRIPT = `
     try { post('log', msg); } catch (error) {}
   }`;
 
-const buildStartScript = (options: object) => `
+const buildStartCaptchaScript = (options: object) => `
   var instance = null;
   var pendingResolve = null;
   var checks = 0;
@@ -119,7 +119,7 @@ export function buildCaptchaHtml(
 <head>
 <meta charset="UTF-8">
 <meta name="viewport" content="width=device-width, initial-scale=1.0, maximum-scale=1.0, user-scalable=no">
-<style>${buildStyles(titleColor)}</style>
+<style>${buildCaptchaCss(titleColor)}</style>
 </head>
 <body>
 <div class="container">
@@ -127,13 +127,13 @@ export function buildCaptchaHtml(
   <div id="captcha-element"></div>
   <button id="captcha-button">点击进行验证</button>
 </div>
-<script>${MESSAGE_SCRIPT}
+<script>${SEND_TO_APP_SCRIPT}
   window.AliyunCaptchaConfig = ${toScriptLiteral({ region, prefix })};
 </script>
-<script src="${toAttribute(ALIYUN_CAPTCHA_SCRIPT_URL)}"
+<script src="${escapeAttribute(ALIYUN_CAPTCHA_SCRIPT_URL)}"
   onload="log('Script loaded')"
   onerror="log('ERROR: Script load failed'); post('error', 'CDN script load failed')"></script>
-<script>${buildStartScript(options)}
+<script>${buildStartCaptchaScript(options)}
 </script>
 </body>
 </html>`;

@@ -20,10 +20,10 @@ export const CAPTCHA_SCRIPT_POLL_INTERVAL = 100;
 export const CAPTCHA_CLOSE_DELAY = 500;
 
 /** During development, the local backend replaces the captcha service. */
-const serverUrl = process.env.EXPO_PUBLIC_API_URL || (globalThis.location?.origin ?? '');
+const captchaServerUrl = process.env.EXPO_PUBLIC_API_URL || (globalThis.location?.origin ?? '');
 
 export const ALIYUN_CAPTCHA_SCRIPT_URL =
-  process.env.EXPO_PUBLIC_CAPTCHA_SCRIPT_URL || `${serverUrl}/api/captcha.js`;
+  process.env.EXPO_PUBLIC_CAPTCHA_SCRIPT_URL || `${captchaServerUrl}/api/captcha.js`;
 
 export const CAPTCHA_LOGO_URL = process.env.EXPO_PUBLIC_CAPTCHA_LOGO_URL ?? '';
 

@@ -15,9 +15,9 @@ import { LinkRow } from '../settings/LinkRow';
 import { ProfileHeader } from './ProfileHeader';
 import { RewardBanner } from './RewardBanner';
 
-const SEEN_KEY = STORAGE_KEYS.CHAT_PREFERENCE_DOT_SEEN;
+const PREFERENCES_SEEN_KEY = STORAGE_KEYS.CHAT_PREFERENCE_DOT_SEEN;
 
-const hasUnseenPreferences = (): boolean => SyncStorage.getItem(SEEN_KEY) === null;
+const hasUnseenPreferences = (): boolean => SyncStorage.getItem(PREFERENCES_SEEN_KEY) === null;
 
 /** Whether to mark the chat preferences with a dot, because the user has never opened them. */
 function useChatPreferenceBadge() {
@@ -25,7 +25,7 @@ function useChatPreferenceBadge() {
   useFocusEffect(useCallback(() => setIsMarked(hasUnseenPreferences()), []));
 
   const markAsSeen = () => {
-    if (isMarked) SyncStorage.note(SEEN_KEY, 'true');
+    if (isMarked) SyncStorage.note(PREFERENCES_SEEN_KEY, 'true');
     setIsMarked(false);
   };
   return { isMarked, markAsSeen };

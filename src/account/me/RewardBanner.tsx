@@ -3,7 +3,11 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { router } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { MID_AUTUMN_KEY, prefetchLimitedCheckin, useLimitedCheckin } from '@/core/campaigns';
+import {
+  MID_AUTUMN_CAMPAIGN_KEY,
+  prefetchLimitedCheckin,
+  useLimitedCheckin,
+} from '@/core/campaigns';
 import { isWeb } from '@/platform/device';
 import { Arrow } from '@/ui/icons';
 import { Button, useAppWidth } from '@/ui/kit';
@@ -49,7 +53,7 @@ const DefaultBackground = () => (
 export function RewardBanner() {
   const { t } = useTranslation();
   const width = useAppWidth();
-  const { isCampaignVisible } = useLimitedCheckin({ campaignKey: MID_AUTUMN_KEY });
+  const { isCampaignVisible } = useLimitedCheckin({ campaignKey: MID_AUTUMN_CAMPAIGN_KEY });
   const [title, note] = isCampaignVisible
     ? [t('中秋打卡拿好礼！'), t('解锁限定气泡框，领取 Pirra 币')]
     : [t('free-enter-title'), t('free-enter-description')];

@@ -8,7 +8,7 @@ import { TopicModalCloseIcon } from '@/ui/icons';
 import { Button, GradientButton, ModalCenter, ThemedText } from '@/ui/kit';
 import { PhoneIllustration } from './PhoneIllustration';
 
-const POPUP_INFO = { id: 'bind_phone', title: '绑定手机号' };
+const BIND_PHONE_POPUP_INFO = { id: 'bind_phone', title: '绑定手机号' };
 
 /**
  * Explains that an action requires a phone number, and leads to the screen on which the user can
@@ -18,11 +18,13 @@ export function AutoShowBindPhoneModal() {
   const { t } = useTranslation();
   const [isVisible, setIsVisible] = useAtom(bindPhoneModalVisibleAtom);
   useEffect(() => {
-    if (isVisible) sensorTrack.view('popup_window_view', { content_info: POPUP_INFO });
+    if (isVisible) sensorTrack.view('popup_window_view', { content_info: BIND_PHONE_POPUP_INFO });
   }, [isVisible]);
 
   const trackAndClose = (content: 'close' | 'bind') => {
-    sensorTrack.click('popup_window_click', { content_info: { ...POPUP_INFO, content } });
+    sensorTrack.click('popup_window_click', {
+      content_info: { ...BIND_PHONE_POPUP_INFO, content },
+    });
     setIsVisible(false);
   };
 

@@ -11,7 +11,7 @@ import {
   ThemedText,
   useKeyboardSpace,
 } from '@/ui/kit';
-import { PHONE_LENGTH } from '../auth/sendCode';
+import { PHONE_NUMBER_LENGTH } from '../auth/sendCode';
 import { useSmsCode } from '../captcha/useSmsCode';
 import { FlowGradientBackground } from '../sign-in/FlowGradientBackground';
 import { useResendCountdown } from '../sign-in/useResendCountdown';
@@ -31,7 +31,7 @@ export function PhoneForm({ heading, areaCode, type }: PhoneFormProps) {
   const { requestCode, captcha } = useSmsCode(phone, () =>
     router.push({ pathname: '/setting/verify-code', params: { phone, type } }),
   );
-  const canSend = phone.length === PHONE_LENGTH && secondsLeft === 0;
+  const canSend = phone.length === PHONE_NUMBER_LENGTH && secondsLeft === 0;
 
   const submit = () => {
     if (!canSend) return;
@@ -54,7 +54,9 @@ export function PhoneForm({ heading, areaCode, type }: PhoneFormProps) {
                 accessibilityLabel="手機號"
                 placeholder="請輸入手機號"
                 value={phone}
-                onChangeText={(text) => setPhone(text.replace(/\D/g, '').slice(0, PHONE_LENGTH))}
+                onChangeText={(text) =>
+                  setPhone(text.replace(/\D/g, '').slice(0, PHONE_NUMBER_LENGTH))
+                }
                 onSubmitEditing={submit}
                 keyboardType="number-pad"
                 autoComplete="tel-national"

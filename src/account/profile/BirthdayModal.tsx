@@ -10,15 +10,15 @@ import type { ProfileEditorProps } from './editorProps';
 import { useProfileEditor } from './useProfileEditor';
 
 const DATE_FORMAT = 'yyyy-MM-dd';
-const MIN_DATE = new Date(1950, 0, 1);
-const DEFAULT_DATE = new Date(2004, 8, 2);
+const MIN_BIRTHDAY = new Date(1950, 0, 1);
+const DEFAULT_BIRTHDAY = new Date(2004, 8, 2);
 
 /**
  * Parses a birthday as midnight in the user's time zone, so that the calendar shows the same day.
  */
 function parseBirthday(text?: string): Date {
-  const day = parse(text ?? '', DATE_FORMAT, DEFAULT_DATE);
-  return isValid(day) ? day : DEFAULT_DATE;
+  const day = parse(text ?? '', DATE_FORMAT, DEFAULT_BIRTHDAY);
+  return isValid(day) ? day : DEFAULT_BIRTHDAY;
 }
 
 export function BirthdayModal({ show, onClose }: ProfileEditorProps) {
@@ -40,7 +40,7 @@ export function BirthdayModal({ show, onClose }: ProfileEditorProps) {
         display={{ ios: 'spinner', android: 'spinner' }}
         format={DATE_FORMAT}
         accessibilityLabel={t('生日')}
-        minimumDate={MIN_DATE}
+        minimumDate={MIN_BIRTHDAY}
         maximumDate={new Date()}
         value={day}
         onChange={setChosen}

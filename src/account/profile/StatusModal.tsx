@@ -7,7 +7,7 @@ import type { ProfileEditorProps } from './editorProps';
 import { LimitedTextForm } from './LimitedTextForm';
 import { useProfileEditor } from './useProfileEditor';
 
-const MAX_LENGTH = 50;
+const MAX_STATUS_LENGTH = 50;
 
 /**
  * The form starts with the current status each time the modal opens, because only this component is
@@ -30,7 +30,7 @@ function StatusForm({ onSaved }: { onSaved: () => void }) {
       label={t('状态')}
       placeholder={t('输入你的状态...')}
       text={text}
-      maxLength={MAX_LENGTH}
+      maxLength={MAX_STATUS_LENGTH}
       truncatesText
       isSaving={isSaving}
       onChange={setTyped}

@@ -14,17 +14,25 @@ import {
   ThemedText,
   useScreenTask,
 } from '@/ui/kit';
-import { API_ERROR_TOAST, showFailure } from '../auth/failures';
+import { API_ERROR_TOAST, showSignInError } from '../auth/failures';
 import { SignedInOnly } from '../sign-in/SignedInOnly';
 import { getTascalUserInfo, type PublicProfile } from './bindApi';
-import { ConfirmMoveModal } from './ConfirmMoveModal';
+import { ConfirmAccountMoveModal } from './ConfirmAccountMoveModal';
 import { LinkedAccount } from './LinkedAccount';
 import { moveAccount } from './moveAccount';
 import { CodeLocationHint } from './CodeLocationHint';
 
 const PAGE_STYLE = { gap: 12, paddingHorizontal: 16, paddingBottom: 32, paddingTop: 8 };
 
-function Step({ label, text, children }: { label: string; text: string; children?: ReactNode }) {
+function InstructionStep({
+  label,
+  text,
+  children,
+}: {
+  label: string;
+  text: string;
+  children?: ReactNode;
+}) {
   return (
     <View className="gap-3 rounded-[20px] bg-surface p-4">
       <ThemedText type="moment">
@@ -36,7 +44,7 @@ function Step({ label, text, children }: { label: string; text: string; children
   );
 }
 
-function CodeForm({ onFound }: { onFound: (code: string, owner: PublicProfile) => void }) {
+function BindingCodeForm({ onFound }: { onFound: (code: string, owner: PublicProfile) => void }) {
   const [code, setCode] = useState('');
   const [isChecking, setIsChecking] = useState(false);
   const beginWork = useScreenTask();
@@ -48,7 +56,7 @@ function CodeForm({ onFound }: { onFound: (code: string, owner: PublicProfile) =
       const owner = await getTascalUserInfo(code);
       if (isStillCurrent()) onFound(code, owner);
     } catch (error) {
-      showFailure(error);
+      showSignInError(error);
     } finally {
       setIsChecking(false);
     }
@@ -108,20 +116,20 @@ function MoveInstructions() {
     <View className="flex-1 bg-background">
       <Navbar title="tascal帳號遷移" />
       <FormScrollView contentContainerStyle={PAGE_STYLE}>
-        <Step label="第一步：" text="將tascal升級至v1.6.3版本及以上" />
-        <Step label="第二步：" text="備份tascal聊天記錄">
+        <InstructionStep label="第一步：" text="將tascal升級至v1.6.3版本及以上" />
+        <InstructionStep label="第二步：" text="備份tascal聊天記錄">
           <Button variant="linear" text="點擊前往備份" onPress={openTascalBackup} />
-        </Step>
-        <Step label="第三步：" text="獲取綁定碼（非用戶id）">
+        </InstructionStep>
+        <InstructionStep label="第三步：" text="獲取綁定碼（非用戶id）">
           <CodeLocationHint />
-        </Step>
-        <Step label="第四步：" text="填寫綁定碼（非用戶id）">
+        </InstructionStep>
+        <InstructionStep label="第四步：" text="填寫綁定碼（非用戶id）">
           {profile.uid2 ? (
             <LinkedAccount uid={profile.uid2} />
           ) : (
-            <CodeForm onFound={(code, owner) => setFoundAccount({ code, owner })} />
+            <BindingCodeForm onFound={(code, owner) => setFoundAccount({ code, owner })} />
           )}
-        </Step>
+        </InstructionStep>
         <View className="gap-1 px-2 pt-2">
           <ThemedText type="moment" role="heading" className="font-bold">
             注意
@@ -135,7 +143,7 @@ function MoveInstructions() {
         </View>
         <BottomSafeAreaView />
       </FormScrollView>
-      <ConfirmMoveModal
+      <ConfirmAccountMoveModal
         nickname={foundAccount?.owner.nickname ?? ''}
         visible={!!foundAccount}
         onCancel={() => setFoundAccount(undefined)}

@@ -17,7 +17,7 @@ import { memoryListMapAtom } from '@/roles';
  * The storage keys to delete. Keys that belong to an atom come with a function that resets the
  * atom.
  */
-const LOCAL_DATA: [key: string, reset?: () => void][] = [
+const ACCOUNT_DATA_KEYS: [key: string, reset?: () => void][] = [
   [STORAGE_KEYS.MOMENTS, () => store.set(momentsAtom, RESET)],
   [STORAGE_KEYS.CONTACTS, () => store.set(contactsAtom, RESET)],
   [STORAGE_KEYS.MOMENTS_LAST_SEEN, () => store.set(momentsLastSeenAtom, RESET)],
@@ -36,7 +36,7 @@ const LOCAL_DATA: [key: string, reset?: () => void][] = [
  * Deletes the account's roles, moments and memories from the device, except the given storage keys.
  */
 export function deleteLocalData(keptKeys: string[] = []): void {
-  for (const [key, reset] of LOCAL_DATA) {
+  for (const [key, reset] of ACCOUNT_DATA_KEYS) {
     if (keptKeys.includes(key)) continue;
     try {
       reset?.();

@@ -10,17 +10,20 @@ import { toast } from '@/platform/toast';
 import { startOver } from '@/session';
 import { restoreFromCloud } from '../afterSignIn/cloudBackup';
 import { checkAuth } from '../auth/checkAuth';
-import { API_ERROR_TOAST, showFailure, UserFacingError } from '../auth/failures';
+import { API_ERROR_TOAST, showSignInError, UserFacingError } from '../auth/failures';
 import { verifyTascalCode } from './bindApi';
 import { deleteLocalData } from './deleteLocalData';
 
-const MOVE_FAILED = '迁移失败';
+const MOVE_FAILED_TEXT = '迁移失败';
 
 function assertSignedIn(accountId: string): void {
-  if (getUserId() !== accountId) throw new UserFacingError(MOVE_FAILED);
+  if (getUserId() !== accountId) throw new UserFacingError(MOVE_FAILED_TEXT);
 }
 
-async function move(code: string, reloadProfile: () => Promise<UserProfile>): Promise<void> {
+async function moveAccountData(
+  code: string,
+  reloadProfile: () => Promise<UserProfile>,
+): Promise<void> {
   await verifyTascalCode(code);
   toast.success(i18n.t('验证成功'), API_ERROR_TOAST);
   const { id } = await reloadProfile();
@@ -35,7 +38,7 @@ async function move(code: string, reloadProfile: () => Promise<UserProfile>): Pr
   if (isRestored) toast.success(i18n.t('迁移成功'), API_ERROR_TOAST);
 
   const isReady = await checkAuth({ skipMigrate: true, discardOrphanLocalContacts: true });
-  if (!isReady) throw new UserFacingError(MOVE_FAILED);
+  if (!isReady) throw new UserFacingError(MOVE_FAILED_TEXT);
   assertSignedIn(id);
   void queryClient.invalidateQueries({ queryKey: [queryKeys.userContacts] });
   appEvents.emit(EVENTS.DATABASE_REINIT);
@@ -52,10 +55,10 @@ export async function moveAccount(
   reloadProfile: () => Promise<UserProfile>,
 ): Promise<void> {
   try {
-    await move(code, reloadProfile);
+    await moveAccountData(code, reloadProfile);
   } catch (error) {
     logger.error('Tascal migration failed:', error);
-    if (isApiFailure(error) || error instanceof UserFacingError) showFailure(error);
-    else showErrorToast(error, i18n.t(MOVE_FAILED));
+    if (isApiFailure(error) || error instanceof UserFacingError) showSignInError(error);
+    else showErrorToast(error, i18n.t(MOVE_FAILED_TEXT));
   }
 }

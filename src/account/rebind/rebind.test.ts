@@ -5,7 +5,7 @@ import { LoginType, type Contact, type MomentItem } from '@/model';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { isContactMemorySyncPaused } from '@/roles/memorySync/memorySyncPause';
-import { serveApi, storeSession, tokensOf } from '@/session/testing';
+import { createTokenPair, mockApi, storeSession } from '@/session/testing';
 import { moveAccount } from './moveAccount';
 import {
   getTascalRebindMigrationState,
@@ -55,7 +55,7 @@ test.each([
 });
 
 test('a failed attempt to join is not repeated, and its record is removed once the accounts are joined', async () => {
-  serveApi({
+  mockApi({
     [`${BIND_REQUEST}/code`]: { body: { code: 'c' } },
     [`${BIND_REQUEST}/verify`]: { status: 400 },
   });
@@ -75,7 +75,7 @@ test('a failed attempt to join is not repeated, and its record is removed once t
 });
 
 test('the upload of memories resumes if no code can be created', async () => {
-  serveApi({ [`${BIND_REQUEST}/code`]: { status: 503 } });
+  mockApi({ [`${BIND_REQUEST}/code`]: { status: 503 } });
   await expect(prepareTascalRebindMigration('anna', OLD_ACCOUNT_TIME, '', PHONE)).rejects.toThrow();
   expect(isContactMemorySyncPaused()).toBe(false);
 });
@@ -86,7 +86,7 @@ describe('a move from the sibling app', () => {
   const backup = { url: 'https://x.test/b', createdAt: '2026-01-01T00:00:00Z' };
   const server = {
     [`${BIND_REQUEST}/verify`]: { body: {} },
-    'POST /app_auth_tokens.refresh': { body: tokensOf('anna-renewed') },
+    'POST /app_auth_tokens.refresh': { body: createTokenPair('anna-renewed') },
     'GET /v1/user/profile': { body: { uid: 'anna' } },
     'POST /v1/bot/paginate': {
       body: { bots: [{ id: 's', clientBotId: 'new-role', name: 'Role' }], hasMore: false },
@@ -100,7 +100,7 @@ describe('a move from the sibling app', () => {
   });
 
   test('replaces the roles and moments on the device', async () => {
-    serveApi(server);
+    mockApi(server);
     jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"new"}]' }));
     await moveAccount('c', reload);
     expect(getIds(store.get(momentsAtom))).toEqual(['new']);
@@ -119,7 +119,7 @@ describe('a move from the sibling app', () => {
       },
     ],
   ])('changes nothing if the backup %s', async (_, readText) => {
-    serveApi(server);
+    mockApi(server);
     jest.mocked(files.readText).mockImplementation(readText);
     await moveAccount('c', reload);
     expect(getIds(store.get(momentsAtom))).toEqual(['old-moment']);

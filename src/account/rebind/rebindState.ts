@@ -37,7 +37,7 @@ export const shouldPrepareTascalRebind = (
 ): boolean =>
   !uid2 && REBIND_LOGIN_TYPES.includes(loginType) && toTimestamp(createdAt) < TASCAL_REBIND_CUTOFF;
 
-function readState(): TascalRebindState | null {
+function readRebindState(): TascalRebindState | null {
   const stored = readStoredJson<Partial<TascalRebindState> | null>(
     STORAGE_KEYS.TASCAL_REBIND_MIGRATION,
     null,
@@ -45,14 +45,14 @@ function readState(): TascalRebindState | null {
   return stored?.code && stored.sourceUserId ? (stored as TascalRebindState) : null;
 }
 
-const writeState = (state: TascalRebindState): void =>
+const writeRebindState = (state: TascalRebindState): void =>
   SyncStorage.setItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION, JSON.stringify(state));
 
-const clearState = (): void => SyncStorage.removeItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION);
+const clearRebindState = (): void => SyncStorage.removeItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION);
 
 /** Returns the account that will be joined at the next sign-in, or null if there is none. */
 export function getTascalRebindMigrationState(): TascalRebindState | null {
-  const state = readState();
+  const state = readRebindState();
   return state?.status === 'pending' ? state : null;
 }
 
@@ -66,7 +66,7 @@ export async function prepareTascalRebindMigration(
   uid2: string | undefined,
   loginType: LoginType | null,
 ): Promise<TascalRebindState | null> {
-  const stored = readState();
+  const stored = readRebindState();
   const isOfThisAccount = stored?.sourceUserId === sourceUserId;
   const hasFailed = isOfThisAccount && stored?.status === 'failed';
   const canJoin =
@@ -74,14 +74,14 @@ export async function prepareTascalRebindMigration(
   if (!canJoin) {
     resumeContactMemorySync('tascal-rebind');
     // The account is already joined, or its user signs in with Google, which cannot join accounts.
-    if (isOfThisAccount && (uid2 || loginType === LoginType.GOOGLE)) clearState();
+    if (isOfThisAccount && (uid2 || loginType === LoginType.GOOGLE)) clearRebindState();
     return null;
   }
   try {
     await rejectIfAborted(getSessionSignal(), pauseAndDrainContactMemorySync('tascal-rebind'));
     const { code } = await generateTascalCode(TASCAL_REBIND_CODE_TTL_SECONDS);
     const state: TascalRebindState = { status: 'pending', code, sourceUserId };
-    writeState(state);
+    writeRebindState(state);
     return state;
   } catch (error) {
     resumeContactMemorySync('tascal-rebind');
@@ -99,9 +99,9 @@ export async function verifyPendingTascalRebindMigration(): Promise<string | nul
   try {
     await verifyTascalCode(state.code);
   } catch (error) {
-    writeState({ ...state, status: 'failed' });
+    writeRebindState({ ...state, status: 'failed' });
     throw error;
   }
-  clearState();
+  clearRebindState();
   return state.sourceUserId;
 }

@@ -1,19 +1,19 @@
 import { router } from 'expo-router';
 import { startOver } from '@/session';
 import { Button, ThemedText } from '@/ui/kit';
-import { MoveIllustration } from './MoveIllustration';
+import { AccountMoveIllustration } from './AccountMoveIllustration';
 import { MAX_STEP } from './RegisterProgressNavbar';
 import { endRegistration } from './registration';
-import { StepPage } from './StepPage';
+import { RegistrationStepPage } from './RegistrationStepPage';
 
-function leaveRegistrationFor(tab: '/(tabs)' | '/(tabs)/discover-role'): void {
+function endRegistrationAndOpen(tab: '/(tabs)' | '/(tabs)/discover-role'): void {
   endRegistration();
   startOver(tab);
 }
 
 /** Offers to replace the new account by one of the sibling app. */
 export const ImportPage = () => (
-  <StepPage
+  <RegistrationStepPage
     step={MAX_STEP}
     title="是否用tascal帳號覆蓋本帳號"
     footer={
@@ -21,13 +21,13 @@ export const ImportPage = () => (
         <Button
           variant="cancel"
           text="暫不考慮"
-          onPress={() => leaveRegistrationFor('/(tabs)/discover-role')}
+          onPress={() => endRegistrationAndOpen('/(tabs)/discover-role')}
         />
         <Button
           variant="confirm"
           text="前往遷移"
           onPress={() => {
-            leaveRegistrationFor('/(tabs)');
+            endRegistrationAndOpen('/(tabs)');
             router.navigate('/setting/bind-tascal');
           }}
         />
@@ -39,6 +39,6 @@ export const ImportPage = () => (
         '用tascal帳號覆蓋本帳號，可一次性將tascal的角色人設、聊天記錄、動態、餘額遷移至ombrin。\n如您擁有tascal帳號，建議您進行遷移操作。'
       }
     </ThemedText>
-    <MoveIllustration />
-  </StepPage>
+    <AccountMoveIllustration />
+  </RegistrationStepPage>
 );

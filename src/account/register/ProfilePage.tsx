@@ -8,12 +8,12 @@ import { Button } from '@/ui/kit';
 import { GenderChoice } from '../profile';
 import { ProceedButton } from '../sign-in/ProceedButton';
 import { RegisteringOnly } from './RegisteringOnly';
-import { StepPage } from './StepPage';
+import { RegistrationStepPage } from './RegistrationStepPage';
 import { useRegistrationStep } from './useRegistrationStep';
 
 type Gender = 'male' | 'female';
 
-const showSource = () => router.push('/register/source');
+const openSourceStep = () => router.push('/register/source');
 
 function ProfileStep() {
   const { t } = useTranslation();
@@ -27,10 +27,10 @@ function ProfileStep() {
     await update({ gender });
     return true;
   };
-  const { isBusy, submit } = useRegistrationStep(save, showSource);
+  const { isBusy, submit } = useRegistrationStep(save, openSourceStep);
 
   return (
-    <StepPage
+    <RegistrationStepPage
       step={2}
       title={t('选择你的性别')}
       footer={
@@ -40,7 +40,7 @@ function ProfileStep() {
               className="min-h-11 self-center px-6"
               textClassName="text-[14px] text-text/70"
               text={t('跳过')}
-              onPress={showSource}
+              onPress={openSourceStep}
             />
           ) : null}
           <ProceedButton disabled={!gender} isBusy={isBusy} text={t('下一步')} onPress={submit} />
@@ -50,7 +50,7 @@ function ProfileStep() {
       <View className="-mx-3 mt-20 self-stretch">
         <GenderChoice value={gender} onChoose={setChosen} />
       </View>
-    </StepPage>
+    </RegistrationStepPage>
   );
 }
 

@@ -4,7 +4,7 @@ import { Navbar } from '@/ui/kit';
 
 export const MAX_STEP = 3;
 
-const STEPS: Href[] = ['/register/username', '/register/profile', '/register/source'];
+const REGISTRATION_ROUTES: Href[] = ['/register/username', '/register/profile', '/register/source'];
 
 interface RegisterProgressNavbarProps {
   currentStep: number;
@@ -21,7 +21,7 @@ export function RegisterProgressNavbar({
   const goBack = () => {
     if (router.canGoBack()) router.back();
     // After a page reload, the router does not know the previous steps.
-    else router.replace(STEPS[currentStep - 2] ?? '/');
+    else router.replace(REGISTRATION_ROUTES[currentStep - 2] ?? '/');
   };
   return (
     <Navbar

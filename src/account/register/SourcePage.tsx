@@ -13,7 +13,7 @@ import { SourceChips } from './SourceChips';
 import { SourceIllustration } from './SourceIllustration';
 import { ProceedButton } from '../sign-in/ProceedButton';
 import { RegisteringOnly } from './RegisteringOnly';
-import { StepPage } from './StepPage';
+import { RegistrationStepPage } from './RegistrationStepPage';
 import { useRegistrationStep } from './useRegistrationStep';
 
 const MAX_DESCRIPTION_LENGTH = 1000;
@@ -40,7 +40,7 @@ function SourceStep() {
   });
 
   return (
-    <StepPage
+    <RegistrationStepPage
       step={3}
       title={t('你是从何得知ombrin的？')}
       footer={
@@ -66,7 +66,7 @@ function SourceStep() {
       <ThemedText type="comment" className="mt-4 text-center text-text/70">
         {t('完善信息，可获得新人pirra奖励')}
       </ThemedText>
-    </StepPage>
+    </RegistrationStepPage>
   );
 }
 

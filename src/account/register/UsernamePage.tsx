@@ -12,7 +12,7 @@ import { UserNameMaxLength } from '../profile';
 import { ProceedButton } from '../sign-in/ProceedButton';
 import { RegisteringOnly } from './RegisteringOnly';
 import { givenNameAtom } from './registration';
-import { StepPage } from './StepPage';
+import { RegistrationStepPage } from './RegistrationStepPage';
 import { useRegistrationStep } from './useRegistrationStep';
 
 function UsernameStep() {
@@ -37,7 +37,7 @@ function UsernameStep() {
   const { isBusy, submit } = useRegistrationStep(save, () => router.push('/register/profile'));
 
   return (
-    <StepPage
+    <RegistrationStepPage
       step={1}
       title={t('填写你的昵称')}
       note={t('取个喜欢的名字，AI 会一直这么叫你')}
@@ -66,7 +66,7 @@ function UsernameStep() {
       >
         {name.length}/{UserNameMaxLength}
       </ThemedText>
-    </StepPage>
+    </RegistrationStepPage>
   );
 }
 

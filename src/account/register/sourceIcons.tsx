@@ -30,7 +30,7 @@ export const FacebookLogo = ({ isSelected }: SourceIconProps) => (
   </Icon>
 );
 
-function useTextColor(isSelected: boolean): string {
+function useOptionTextColor(isSelected: boolean): string {
   const { colors } = useTheme();
   return isSelected ? 'white' : rgbToHex(colors.text);
 }
@@ -39,7 +39,7 @@ export const TikTokLogo = ({ isSelected }: SourceIconProps) => (
   <Icon {...SIZE_PROPS}>
     <Path
       d="M13.5 3.5v11.8a3.7 3.7 0 1 1-3.7-3.7M13.5 3.5c.3 3 2.3 5 5.5 5.2"
-      stroke={useTextColor(isSelected)}
+      stroke={useOptionTextColor(isSelected)}
       strokeWidth={3}
       strokeLinecap="round"
     />
@@ -50,7 +50,7 @@ export const ThreadsLogo = ({ isSelected }: SourceIconProps) => (
   <Icon {...SIZE_PROPS}>
     <Path
       d="M15.6 11.8c0 2.4-1.5 3.9-3.6 3.9s-3.6-1.6-3.6-3.8S9.9 8.2 12 8.2s3.6 1.5 3.6 3.6v1.7c0 1.3.8 2.2 2 2.2 1.7 0 2.9-1.5 2.9-4 0-4.8-3.5-8.2-8.5-8.2S3.5 7 3.5 12s3.5 8.5 8.5 8.5c1.7 0 3.2-.4 4.5-1.1"
-      stroke={useTextColor(isSelected)}
+      stroke={useOptionTextColor(isSelected)}
       strokeWidth={2.2}
       strokeLinecap="round"
     />

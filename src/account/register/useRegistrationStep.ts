@@ -2,7 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { toast } from '@/platform/toast';
 import { useScreenTask } from '@/ui/kit';
-import { API_ERROR_TOAST, showFailure } from '../auth/failures';
+import { API_ERROR_TOAST, showSignInError } from '../auth/failures';
 
 /**
  * Returns the state of a registration step, with a function that saves the step and then calls
@@ -35,7 +35,7 @@ export function useRegistrationStep(save: () => Promise<boolean>, showNext: () =
     } catch (error) {
       if (!isStillCurrent()) return;
       hasFailed.current = true;
-      showFailure(error);
+      showSignInError(error);
     } finally {
       setIsBusy(false);
     }

@@ -17,7 +17,7 @@ export function DeleteAccountModal({ onClose }: { onClose: () => void }) {
     try {
       await deactivateAccount();
     } catch {
-      // No `catch`: `deactivateAccount` has already shown the error.
+      // `deactivateAccount` has already shown the error.
     } finally {
       setIsBusy(false);
     }

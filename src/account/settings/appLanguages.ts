@@ -28,16 +28,16 @@ async function updateAccountLanguage(languageCode: AppLanguage): Promise<void> {
 }
 
 /** The timeout is short, because a loading indicator covers the screen during the download. */
-const DICTIONARY_TIMEOUT_MS = 10_000;
+const LOAD_TRANSLATIONS_TIMEOUT_MS = 10_000;
 
 /**
  * Loads the translations of a language. Browsers download them. Phones have all translations in the
  * app bundle.
  */
-async function loadDictionary(languageCode: AppLanguage): Promise<void> {
+async function loadTranslations(languageCode: AppLanguage): Promise<void> {
   if (isLanguageLoaded(languageCode)) return;
   const isOnline = await isConnected();
-  if (isOnline) await waitWithTimeout(loadLanguage(languageCode), DICTIONARY_TIMEOUT_MS);
+  if (isOnline) await waitWithTimeout(loadLanguage(languageCode), LOAD_TRANSLATIONS_TIMEOUT_MS);
   if (!isLanguageLoaded(languageCode)) throw new Error('The dictionary could not be loaded');
 }
 
@@ -49,7 +49,7 @@ export async function changeAppLanguage(languageCode: AppLanguage): Promise<void
     content_info: { title: 'language', content: languageCode },
   });
   const signal = getSessionSignal();
-  await rejectIfAborted(signal, loadDictionary(languageCode));
+  await rejectIfAborted(signal, loadTranslations(languageCode));
   SyncStorage.setItem(STORAGE_KEYS.LANGUAGE, languageCode);
   await i18n.changeLanguage(languageCode);
   void updateAccountLanguage(languageCode);

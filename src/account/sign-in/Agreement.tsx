@@ -3,7 +3,7 @@ import { openWebView, type WebPage } from '@/ui/kit/shared/webPages';
 import { ThemedText } from '@/ui/kit/ThemedText';
 import { toTextSize } from '@/ui/theme/toTextSize';
 
-function PageLink({ page, text }: { page: WebPage; text: string }) {
+function LegalPageLink({ page, text }: { page: WebPage; text: string }) {
   const open = () => openWebView(page);
   const name = text.trim();
   // Split off the spaces around the link, because they must not be underlined.
@@ -15,7 +15,7 @@ function PageLink({ page, text }: { page: WebPage; text: string }) {
         type="comment"
         accessibilityRole="link"
         className="font-medium underline"
-        style={LINE_STYLE}
+        style={LINK_LINE_STYLE}
         onPress={open}
         // These props make a nested text accessible by keyboard. Its type does not declare them.
         {...{ tabIndex: 0, onKeyDown: ({ key }: { key: string }) => key === 'Enter' && open() }}
@@ -30,7 +30,7 @@ function PageLink({ page, text }: { page: WebPage; text: string }) {
 const NON_BREAKING_SPACE = '\u00a0';
 
 /** Makes the links high enough for a finger. */
-const LINE_STYLE = { lineHeight: toTextSize(28) };
+const LINK_LINE_STYLE = { lineHeight: toTextSize(28) };
 
 /**
  * The agreement that users accept by signing in. The translated parts include the spaces between
@@ -39,11 +39,11 @@ const LINE_STYLE = { lineHeight: toTextSize(28) };
 export function Agreement() {
   const { t } = useTranslation();
   return (
-    <ThemedText type="comment" className="text-center text-text/75" style={LINE_STYLE}>
+    <ThemedText type="comment" className="text-center text-text/75" style={LINK_LINE_STYLE}>
       {t('我已阅读并同意')}
-      <PageLink page="agreement" text={t('《用户协议》')} />
+      <LegalPageLink page="agreement" text={t('《用户协议》')} />
       {t('和')}
-      <PageLink page="privacy" text={t('《隐私政策》')} />
+      <LegalPageLink page="privacy" text={t('《隐私政策》')} />
     </ThemedText>
   );
 }

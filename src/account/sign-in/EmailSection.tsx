@@ -11,7 +11,7 @@ import { normalizeEmail, sendEmailCode } from '../auth/sendCode';
 import { useCodeEmail } from '../auth/codeEmail';
 import { cancelSignIn } from '../auth/signInAttempt';
 import { ProceedButton } from './ProceedButton';
-import { useIsSlow } from './useIsSlow';
+import { useIsTakingLong } from './useIsTakingLong';
 import { useResendCountdown } from './useResendCountdown';
 
 const MAX_EMAIL_LENGTH = 254;
@@ -25,7 +25,7 @@ export function EmailSection() {
   const codeEmail = useCodeEmail();
   const [address, setAddress] = useState(codeEmail);
   const [isSending, setIsSending] = useState(false);
-  const isSlow = useIsSlow(isSending);
+  const isSlow = useIsTakingLong(isSending);
   const countdown = useResendCountdown();
   const hasCode = codeEmail !== '' && normalizeEmail(address) === codeEmail;
   // The countdown applies only to the address to which a code was sent. If users correct a typo in

@@ -4,7 +4,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 import { SwingingView } from './SwingingView';
 
-const VERTICAL_DISTANCE = 40;
+const GRADIENT_SWING_DISTANCE = 40;
 
 /**
  * A gradient that moves slowly behind the sign-in screens. It does not use the app's animation
@@ -14,14 +14,18 @@ export function FlowGradientBackground({ children }: { children: ReactNode }) {
   const { colors } = useTheme();
   const { width, height } = useWindowDimensions();
   const primary = rgbToRgba(colors.primary, 0.6);
-  const size = { width: 2.6 * width, height: height + 2 * VERTICAL_DISTANCE, left: -0.8 * width };
+  const size = {
+    width: 2.6 * width,
+    height: height + 2 * GRADIENT_SWING_DISTANCE,
+    left: -0.8 * width,
+  };
 
   return (
     <View className="flex-1">
       <View className="absolute inset-0 overflow-hidden bg-background web:fixed">
         <SwingingView x={0.8 * width} duration={8000} style={[styles.flow, size]}>
           <SwingingView
-            y={VERTICAL_DISTANCE}
+            y={GRADIENT_SWING_DISTANCE}
             duration={5000}
             isEased
             style={StyleSheet.absoluteFill}
@@ -41,4 +45,4 @@ export function FlowGradientBackground({ children }: { children: ReactNode }) {
   );
 }
 
-const styles = StyleSheet.create({ flow: { position: 'absolute', top: -VERTICAL_DISTANCE } });
+const styles = StyleSheet.create({ flow: { position: 'absolute', top: -GRADIENT_SWING_DISTANCE } });

@@ -15,14 +15,14 @@ import { GoogleLogo } from './providerLogos';
 import { LastUsedBadge, ProviderButton } from './ProviderButton';
 import { hasAppleLogin, hasGoogleLogin } from './signInMethods';
 
-type Provider = LoginType.APPLE | LoginType.GOOGLE;
+type SignInProvider = LoginType.APPLE | LoginType.GOOGLE;
 
 /** Signs in with a provider. Ignores presses while a sign-in is running. */
 function useProviderSignIn() {
   const { appleLogin, googleLogin } = useSignIn();
-  const [running, setRunning] = useState<Provider | null>(null);
+  const [running, setRunning] = useState<SignInProvider | null>(null);
 
-  const runSignIn = async (provider: Provider, signIn: () => Promise<void>) => {
+  const runSignIn = async (provider: SignInProvider, signIn: () => Promise<void>) => {
     if (running) return;
     setRunning(provider);
     try {
@@ -35,7 +35,7 @@ function useProviderSignIn() {
       setRunning(null);
     }
   };
-  const handlePress = (provider: Provider, signIn: () => Promise<void>) => {
+  const handlePress = (provider: SignInProvider, signIn: () => Promise<void>) => {
     if (running) return;
     sensorTrack.click('account_login_click', { content_info: { content: provider } });
     void runSignIn(provider, signIn);

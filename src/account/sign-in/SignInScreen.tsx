@@ -11,7 +11,7 @@ import { ThemedText } from '@/ui/kit/ThemedText';
 import { Agreement } from './Agreement';
 import { EmailSection } from './EmailSection';
 import { FlowGradientBackground } from './FlowGradientBackground';
-import { NoServer } from './NoServer';
+import { MissingServerNotice } from './MissingServerNotice';
 import { ProviderButtons } from './ProviderButtons';
 import { SignedOutOnly } from './SignedOutOnly';
 import { useQuickPresses } from './useQuickPresses';
@@ -27,11 +27,11 @@ const DISPLAY_FONT = isWeb ? 'JingNanBoBo, System' : 'JingNanBoBo';
 const appIcon = require('../../../assets/images/icon.png') as number;
 
 /** This many quick presses on the logo open the sign-in by phone number, which has no button. */
-const PRESSES_TO_PHONE_LOGIN = 6;
+const LOGO_PRESSES_FOR_PHONE_LOGIN = 6;
 
 function Logo() {
   const { t } = useTranslation();
-  const countPress = useQuickPresses(PRESSES_TO_PHONE_LOGIN, () =>
+  const countPress = useQuickPresses(LOGO_PRESSES_FOR_PHONE_LOGIN, () =>
     router.navigate('/setting/phone-login'),
   );
   return (
@@ -83,9 +83,9 @@ function SignInMethods() {
 }
 
 /** In browsers, the server is always known: it is the one that has served the page. */
-const hasServer = () => isWeb || getEnvironmentUrl() !== '';
+const hasServerUrl = () => isWeb || getEnvironmentUrl() !== '';
 
 /** The first screen for users who are not signed in. */
 export const SignInScreen = () => (
-  <SignedOutOnly>{hasServer() ? <SignInMethods /> : <NoServer />}</SignedOutOnly>
+  <SignedOutOnly>{hasServerUrl() ? <SignInMethods /> : <MissingServerNotice />}</SignedOutOnly>
 );

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { AccessibilityInfo, Animated, Easing } from 'react-native';
-import type { SwingProps } from './swingProps';
+import type { SwingingViewProps } from './swingProps';
 
 const SINE_EASING = Easing.inOut(Easing.sin);
 
@@ -15,7 +15,7 @@ export function SwingingView({
   isEased = false,
   style,
   children,
-}: SwingProps) {
+}: SwingingViewProps) {
   const [position] = useState(() => new Animated.Value(-1));
   useEffect(() => {
     const easing = isEased ? SINE_EASING : Easing.linear;

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
-import type { SwingProps } from './swingProps';
+import type { SwingingViewProps } from './swingProps';
 
 const SINE_EASING = 'cubic-bezier(0.37, 0, 0.63, 1)';
 
@@ -15,7 +15,7 @@ export function SwingingView({
   isEased = false,
   style,
   children,
-}: SwingProps) {
+}: SwingingViewProps) {
   const view = useRef<View>(null);
   useEffect(() => {
     if (window.matchMedia('(prefers-reduced-motion: reduce)').matches) return undefined;

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 
-export interface SwingProps {
+export interface SwingingViewProps {
   /** The distance to each side, in points. */
   x?: number;
   y?: number;

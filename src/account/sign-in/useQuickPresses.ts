@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 
-const MAX_PAUSE_MS = 3000;
+const MAX_PRESS_INTERVAL_MS = 3000;
 
 /** Returns a press handler that calls `onComplete` after the given number of quick presses. */
 export function useQuickPresses(requiredCount: number, onComplete: () => void): () => void {
@@ -8,7 +8,7 @@ export function useQuickPresses(requiredCount: number, onComplete: () => void): 
   return () => {
     const now = Date.now();
     const { count, last } = presses.current;
-    const next = now - last < MAX_PAUSE_MS ? count + 1 : 1;
+    const next = now - last < MAX_PRESS_INTERVAL_MS ? count + 1 : 1;
     presses.current = { count: next % requiredCount, last: now };
     if (next === requiredCount) onComplete();
   };

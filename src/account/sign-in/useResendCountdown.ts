@@ -4,7 +4,7 @@ import { smsSentTimestampAtom, useAtomValue } from '@/core/state';
 
 const RESEND_DELAY_MS = 60_000;
 
-function getSecondsLeft(sentAt: number | null): number {
+function getSecondsUntilResend(sentAt: number | null): number {
   const age = sentAt === null ? RESEND_DELAY_MS : Date.now() - sentAt;
   // The stored time is in the future if the user has set the clock back. Then allow another code.
   return age >= 0 && age < RESEND_DELAY_MS ? Math.trunc((RESEND_DELAY_MS - age) / 1000) : 0;
@@ -16,12 +16,12 @@ function getSecondsLeft(sentAt: number | null): number {
  */
 export function useResendCountdown(): number {
   const sentAt = useAtomValue(smsSentTimestampAtom);
-  const [secondsLeft, setSecondsLeft] = useState(() => getSecondsLeft(sentAt));
+  const [secondsLeft, setSecondsLeft] = useState(() => getSecondsUntilResend(sentAt));
 
   useFocusEffect(
     useCallback(() => {
       const update = () => {
-        const left = getSecondsLeft(sentAt);
+        const left = getSecondsUntilResend(sentAt);
         setSecondsLeft(left);
         if (left === 0) clearInterval(timer);
       };

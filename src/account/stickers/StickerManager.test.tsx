@@ -1,7 +1,7 @@
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { onlineManager, QueryClientProvider } from '@tanstack/react-query';
 import { queryClient } from '@/core/query';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { StickerManager } from './StickerManager';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -28,14 +28,14 @@ const open = () =>
 test('if the collection cannot be loaded, no category can be added', async () => {
   // Without a network, failed requests are not retried.
   onlineManager.setOnline(false);
-  serveApi({ 'GET /v1/emoji/list': { status: 0 } });
+  mockApi({ 'GET /v1/emoji/list': { status: 0 } });
   open();
   fireEvent.press(await screen.findByRole('button', { name: 'Try again' }));
   expect(screen.queryByText('Cats')).toBeNull();
 });
 
 test('the store stays visible if adding to an empty collection fails', async () => {
-  serveApi({
+  mockApi({
     'GET /v1/emoji/list': { body: [] },
     'GET /v1/emoji/entitlement': { body: { currentOfficialEmojis: 0, maxOfficialEmojis: 1 } },
   });
@@ -43,7 +43,7 @@ test('the store stays visible if adding to an empty collection fails', async () 
   const add = () => screen.getAllByRole('button', { name: 'Add' })[0]!;
   await waitFor(() => expect(add()).toBeEnabled());
   onlineManager.setOnline(false);
-  const calls = serveApi({
+  const calls = mockApi({
     'GET /v1/emoji/list': { status: 0 },
     'POST /v1/emoji/upload_official_emoji': { status: 0 },
   });
@@ -57,7 +57,7 @@ test('the store stays visible if adding to an empty collection fails', async () 
 
 test('a full collection accepts no category until another one is removed', async () => {
   let added = ['Cats'];
-  serveApi({
+  mockApi({
     'GET /v1/emoji/list': () => ({
       body: added.map((id) => ({ id, name: id, source: 'official' })),
     }),

@@ -8,7 +8,7 @@ import { ModalIds, useModal } from '@/core/state';
 import { ListPlaceholder, Navbar } from '@/ui/kit';
 import { StickerCategoryItem } from './StickerCategoryItem';
 import { StickersModal } from './StickersModal';
-import { describeCategory } from './useStickerCategory';
+import { getCategoryTrackInfo } from './useStickerCategory';
 
 /** The screen on which users add categories of stickers to their collection. */
 export function StickerManager() {
@@ -27,7 +27,7 @@ export function StickerManager() {
   useEffect(() => sensorTrack.pageView(), []);
 
   const open = (category: StickerCategory) => {
-    sensorTrack.click('content_click', { content_info: describeCategory(category) });
+    sensorTrack.click('content_click', { content_info: getCategoryTrackInfo(category) });
     setOpened(category);
     show();
   };

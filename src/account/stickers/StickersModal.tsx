@@ -7,19 +7,19 @@ import { Arrow } from '@/ui/icons';
 import { BottomSheetWrapper, Button, openLink, Picture, useAppWidth } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { CategoryButton } from './CategoryButton';
-import { describeCategory } from './useStickerCategory';
+import { getCategoryTrackInfo } from './useStickerCategory';
 
-const GAP = 14;
-const COLUMNS = 4;
+const STICKER_GAP = 14;
+const STICKER_COLUMN_COUNT = 4;
 /** The space beside and between the stickers: five gaps of 14 points. */
 const TOTAL_GAP_WIDTH = 70;
 
-function Author({ category }: { category: StickerCategory }) {
+function CategoryAuthor({ category }: { category: StickerCategory }) {
   const { name = '', link = '' } = category.author ?? {};
   if (!link) return null;
   const open = () => {
     sensorTrack.click('view_creater_click', {
-      content_add_info: describeCategory(category),
+      content_add_info: getCategoryTrackInfo(category),
       content_info: { id: name, type: 'CREATER' },
     });
     openLink(link, name);
@@ -48,7 +48,7 @@ function StickerImage({ sticker, size }: { sticker: StickerItem; size: number })
       source={sticker.image}
       accessibilityLabel={sticker.name}
       className={isLoaded ? 'bg-transparent' : undefined}
-      style={{ width: size, height: size, borderRadius: 5, marginBottom: GAP }}
+      style={{ width: size, height: size, borderRadius: 5, marginBottom: STICKER_GAP }}
       onLoad={() => setIsLoaded(true)}
     />
   );
@@ -64,14 +64,14 @@ interface StickersModalProps {
 export function StickersModal({ visible, onClose, category }: StickersModalProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const size = (useAppWidth() - TOTAL_GAP_WIDTH) / COLUMNS;
+  const size = (useAppWidth() - TOTAL_GAP_WIDTH) / STICKER_COLUMN_COUNT;
 
   return (
     <BottomSheetWrapper
       show={visible}
       onClose={onClose}
       aria-label={category.name}
-      style={{ paddingHorizontal: GAP }}
+      style={{ paddingHorizontal: STICKER_GAP }}
     >
       <View className="w-full flex-row items-center gap-1 pb-5 pt-3">
         <Button
@@ -89,14 +89,14 @@ export function StickersModal({ visible, onClose, category }: StickersModalProps
           >
             {category.name}
           </Text>
-          <Author category={category} />
+          <CategoryAuthor category={category} />
         </View>
         <CategoryButton isQuiet category={category} />
       </View>
       <ScrollView
         showsVerticalScrollIndicator={false}
         className="w-full grow-0"
-        contentContainerStyle={{ flexDirection: 'row', flexWrap: 'wrap', columnGap: GAP }}
+        contentContainerStyle={{ flexDirection: 'row', flexWrap: 'wrap', columnGap: STICKER_GAP }}
       >
         {category.stickers.map((sticker) => (
           <StickerImage key={sticker.id} sticker={sticker} size={size} />

@@ -6,7 +6,7 @@ import { updateOptimistically } from '@/core/events';
 import { accountAtom, store, useAtomValue } from '@/core/state';
 
 /** Analytics events identify categories by their names. */
-export const describeCategory = ({ name }: StickerCategory) => ({ id: name, type: 'STICKER' });
+export const getCategoryTrackInfo = ({ name }: StickerCategory) => ({ id: name, type: 'STICKER' });
 
 /**
  * Optimistic updates that the server has not confirmed yet, by category id: whether the category
@@ -48,9 +48,9 @@ export function useStickerCategory(category: StickerCategory) {
   const pendingChange = useAtomValue(pendingChangesAtom)[id];
   const { currentOfficialEmojis = 0, maxOfficialEmojis = 0 } = stickerStats ?? {};
   const track = (event: string) =>
-    sensorTrack.click(event, { content_info: describeCategory(category) });
+    sensorTrack.click(event, { content_info: getCategoryTrackInfo(category) });
 
-  const tellFailure = (error: unknown) => {
+  const showSaveError = (error: unknown) => {
     showErrorToast(error, t('保存失败，请稍后重试'));
     // Reload the collection, because the server may have made the change although the request
     // failed.
@@ -63,11 +63,11 @@ export function useStickerCategory(category: StickerCategory) {
     canAdd: pendingChange !== undefined || currentOfficialEmojis < maxOfficialEmojis,
     add: () => {
       track('add_emoji_click');
-      changeCategory(id, true, () => addOfficialStickerCategory(id, name)).catch(tellFailure);
+      changeCategory(id, true, () => addOfficialStickerCategory(id, name)).catch(showSaveError);
     },
     remove: () => {
       track('remove_emoji_click');
-      changeCategory(id, false, () => removeSticker(id)).catch(tellFailure);
+      changeCategory(id, false, () => removeSticker(id)).catch(showSaveError);
     },
   };
 }

@@ -4,7 +4,7 @@ import { StyleSheet, TextInput, View } from 'react-native';
 import { cn } from '@/core/app';
 import { ThemedText } from '@/ui/kit';
 import { hideSystemKeyboard } from '@/ui/kit/hideSystemKeyboard';
-import { MAX_FONT_SCALE } from './Keypad';
+import { MAX_KEY_FONT_SCALE } from './DigitKeypad';
 
 interface CodeFieldProps {
   field: RefObject<TextInput | null>;
@@ -47,7 +47,11 @@ export function CodeField({ field, code, length, disabled, onChange, onSubmit }:
             isFocused && i === next && 'border-primary',
           )}
         >
-          <ThemedText type="2xl" maxFontSizeMultiplier={MAX_FONT_SCALE} className="font-semibold">
+          <ThemedText
+            type="2xl"
+            maxFontSizeMultiplier={MAX_KEY_FONT_SCALE}
+            className="font-semibold"
+          >
             {code[i]}
           </ThemedText>
         </View>

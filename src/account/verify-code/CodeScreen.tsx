@@ -5,8 +5,8 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { smsSentTimestampAtom, useAtomValue } from '@/core/state';
 import { Navbar, ThemedText, useToastBottomOffset } from '@/ui/kit';
 import { CodeField } from './CodeField';
-import { Keypad, useKeypadHeight } from './Keypad';
-import { ResendArea } from './ResendArea';
+import { DigitKeypad, useKeypadHeight } from './DigitKeypad';
+import { CodeRetryButtons } from './CodeRetryButtons';
 import { useCodeEntry } from './useCodeEntry';
 
 /** How long the captcha takes to close after a code was sent. */
@@ -68,7 +68,7 @@ export function CodeScreen({ sentTo, length, verifyCode, onResend, children }: C
             onChange={entry.enterText}
             onSubmit={entry.retry}
           />
-          <ResendArea
+          <CodeRetryButtons
             isVerifying={entry.isVerifying}
             onRetry={entry.canRetry ? entry.retry : undefined}
             onResend={onResend}
@@ -79,7 +79,7 @@ export function CodeScreen({ sentTo, length, verifyCode, onResend, children }: C
         className="w-full max-w-[420px] self-center px-6"
         style={{ paddingTop: KEYPAD_GAP, paddingBottom: bottomPadding }}
       >
-        <Keypad
+        <DigitKeypad
           onDigit={(digit) => press(() => entry.addDigit(digit))}
           onDelete={() => press(entry.deleteDigit)}
         />

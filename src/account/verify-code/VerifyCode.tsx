@@ -5,21 +5,21 @@ import { cancelSignIn } from '../auth/signInAttempt';
 import { hasCompletedSignIn } from '../auth/unfinishedSignIn';
 import { SignedInOnly } from '../sign-in/SignedInOnly';
 import { SignedOutOnly } from '../sign-in/SignedOutOnly';
-import { BindingCode } from './BindingCode';
-import { EmailCode } from './EmailCode';
-import { SmsCode } from './SmsCode';
+import { BindPhoneCode } from './BindPhoneCode';
+import { EmailSignInCode } from './EmailSignInCode';
+import { SmsSignInCode } from './SmsSignInCode';
 
 type VerifyCodeParams = { email?: string; phone?: string; type?: 'login' | 'bind' };
 
 /** Cancels the sign-in when the user leaves the screen. */
-function SignInPage({ children }: { children: ReactNode }) {
+function CancelSignInOnLeave({ children }: { children: ReactNode }) {
   useEffect(() => cancelSignIn, []);
   return <SignedOutOnly>{children}</SignedOutOnly>;
 }
 
 function SignInCode({ email, phone }: VerifyCodeParams) {
-  if (email) return <EmailCode email={email} />;
-  if (phone) return <SmsCode phone={phone} />;
+  if (email) return <EmailSignInCode email={email} />;
+  if (phone) return <SmsSignInCode phone={phone} />;
   return <Redirect href="/setting/sign-in" />;
 }
 
@@ -34,13 +34,13 @@ export function VerifyCode() {
   if (phone && !email && purpose === 'bind') {
     return (
       <SignedInOnly>
-        <BindingCode phone={phone} />
+        <BindPhoneCode phone={phone} />
       </SignedInOnly>
     );
   }
   return (
-    <SignInPage>
+    <CancelSignInOnLeave>
       <SignInCode email={email} phone={phone} />
-    </SignInPage>
+    </CancelSignInOnLeave>
   );
 }

@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { AxiosError, AxiosHeaders } from 'axios';
 import type { ApiFailure } from '@/core/api';
-import { toRejection } from '@/core/api/rejection';
+import { showErrorAndConvert } from '@/core/api/rejection';
 import { useToaster } from '@/platform/toast';
 import { useCodeEntry } from './useCodeEntry';
 
@@ -13,7 +13,7 @@ const answer = { status: 400, data: { toast: 'Wrong' }, statusText: '', headers:
 
 /** Rejects like the API client, which shows the server's message before it rejects. */
 async function rejectCode(): Promise<boolean> {
-  throw toRejection(new AxiosError('failed', '', config, {}, answer) as ApiFailure);
+  throw showErrorAndConvert(new AxiosError('failed', '', config, {}, answer) as ApiFailure);
 }
 
 test('each error message stays visible long enough to be read', async () => {

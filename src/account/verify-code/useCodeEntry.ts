@@ -2,7 +2,12 @@ import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { toast } from '@/platform/toast';
-import { API_ERROR_TOAST, isPhoneTaken, isRejectedRequest, showFailure } from '../auth/failures';
+import {
+  API_ERROR_TOAST,
+  isPhoneTaken,
+  isRejectedRequest,
+  showSignInError,
+} from '../auth/failures';
 
 /** "unchecked": the check has ended without a result, so the user can check the same code again. */
 type CodeStatus = 'editing' | 'verifying' | 'unchecked';
@@ -37,7 +42,7 @@ export function useCodeEntry(length: number, verifyCode: (code: string) => Promi
 
   /** Shows why the check has failed. Returns the next status. */
   const handleFailure = (error: unknown): CodeStatus => {
-    showFailure(error);
+    showSignInError(error);
     // The code is correct, but the phone number belongs to another account. Keep the input, so that
     // the user can confirm the change of owner.
     if (isPhoneTaken(error)) return 'editing';

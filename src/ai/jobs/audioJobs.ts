@@ -11,7 +11,7 @@ import { pollResult, type JobDetails } from './pollResult';
 /** The speech model to request from the backend. If unset, the backend uses its default model. */
 const SPEECH_MODEL = process.env.EXPO_PUBLIC_TTS_MODEL;
 
-const SPEECH_POLLING = { interval: 2500, maxTime: 10_000, minRetries: 3 };
+const SPEECH_POLLING_TIMING = { interval: 2500, maxTime: 10_000, minRetries: 3 };
 
 interface SpeechResult {
   /** The URL of the audio file. */
@@ -78,7 +78,7 @@ export async function getAiAudioAsync(
   const id = jobId ?? (await submitSpeechJob(text, voice, idempotencyKey));
   onJob?.(id);
   try {
-    const data = await pollResult(fetchSpeechJobDetails, { ...SPEECH_POLLING, id });
+    const data = await pollResult(fetchSpeechJobDetails, { ...SPEECH_POLLING_TIMING, id });
     const { duration } = await getAiAudioDuration(data.replace(QINIU_MEDIA_URLS, ''));
     return { data, duration };
   } catch (error) {

@@ -27,7 +27,7 @@ const GIFT_TITLE_WITH_RECEIVER = '送礼物给 {{name}}';
 const RED_PACKET_TITLE = '{{name}}给你发的红包（限时）';
 
 /** Maps old titles, and titles that name a sales channel or a platform, to the current titles. */
-const CURRENT_TITLES: ReadonlyMap<string, string> = new Map([
+const CURRENT_TITLES_BY_OLD_TITLE: ReadonlyMap<string, string> = new Map([
   ['发送消息', BILL_TITLE_SOLO_SEND],
   ['聊天 - 发送消息', BILL_TITLE_SOLO_SEND],
   ['首次充值Pirra【公众号】', '首次充值Pirra'],
@@ -90,7 +90,7 @@ const TRANSLATED_TITLES: ReadonlySet<string> = new Set([
   '系统补偿',
 ]);
 
-type Translate = (key: string, values?: Record<string, string>) => string;
+type TranslateFunction = (key: string, values?: Record<string, string>) => string;
 
 const GIFT_PATTERN = /^给角色送礼物(?:\s*-\s*(.*))?$/s;
 const GIFT_WITH_RECEIVER_PATTERN = /^送礼物给\s*(.+)$/s;
@@ -116,7 +116,7 @@ const AUTOMATIC_TITLE_PATTERN =
 
 /** Converts any form of a title to the current form. Returns unknown titles unchanged. */
 export function normalizeBillTitle(title: string): string {
-  const currentTitle = CURRENT_TITLES.get(title);
+  const currentTitle = CURRENT_TITLES_BY_OLD_TITLE.get(title);
   if (currentTitle) return currentTitle;
 
   const titleWithoutDetails = TITLE_WITH_DETAILS_PATTERN.exec(title)?.[1];
@@ -132,7 +132,7 @@ export function normalizeBillTitle(title: string): string {
 }
 
 /** Translates a title from a bill. Returns the title unchanged if there is no translation. */
-export function translateBillTitle(title: string, t: Translate): string {
+export function translateBillTitle(title: string, t: TranslateFunction): string {
   const senderName = RED_PACKET_PATTERN.exec(title)?.[1];
   if (senderName) return t(RED_PACKET_TITLE, { name: senderName });
 

@@ -60,27 +60,29 @@ export interface AiJobOptions {
 }
 
 /** Models need several seconds, so the first check for a result is delayed. */
-const COMPLETION_POLLING: Required<PollTiming> = {
+const COMPLETION_POLLING_TIMING: Required<PollTiming> = {
   initialDelay: 6000,
   interval: 5000,
   maxTime: 60000,
   minRetries: 5,
 };
 
-const MEDIA_FIELDS = ['url', 'duration', 'convertedAt', 'remoteUrl', 'messageId'];
+const FIELDS_HIDDEN_FROM_MODELS = ['url', 'duration', 'convertedAt', 'remoteUrl', 'messageId'];
 
 /** Removes fields that a model does not need from the role's messages, such as local file paths. */
 export function normalizeAiMessages(messages: readonly AiMessage[]): AiMessage[] {
   return messages.map((message) => {
     const action = message.role === 'assistant' ? tryParse(message.content) : null;
     if (!action || typeof action !== 'object' || Array.isArray(action)) return message;
-    const sentFields = Object.entries(action).filter(([field]) => !MEDIA_FIELDS.includes(field));
+    const sentFields = Object.entries(action).filter(
+      ([field]) => !FIELDS_HIDDEN_FROM_MODELS.includes(field),
+    );
     return { role: message.role, content: JSON.stringify(Object.fromEntries(sentFields)) };
   });
 }
 
 /** Builds the body of the request. Undefined fields are not sent. */
-function buildBody(
+function buildCompletionBody(
   messages: readonly AiMessage[],
   type: AiJobType | undefined,
   routingKey: string,
@@ -105,7 +107,7 @@ function buildBody(
 const fetchCompletionDetails = (id: string): Promise<JobDetails> =>
   apiClient.get('/v1/ai/chat/completions/details', { id }, WITHOUT_ERROR_TOASTS);
 
-async function submitCompletionJob(body: ReturnType<typeof buildBody>): Promise<string> {
+async function submitCompletionJob(body: ReturnType<typeof buildCompletionBody>): Promise<string> {
   const { id } = await apiClient.post<{ id: string }>('/v1/ai/chat/completions/async', body, {
     ...WITHOUT_ERROR_TOASTS,
     needs: 'id',
@@ -118,14 +120,15 @@ async function submitCompletionJob(body: ReturnType<typeof buildBody>): Promise<
  * After this number of timeouts, the app gives up waiting for a job. A timeout takes about a
  * minute, and a slow model may need several minutes.
  */
-const MAX_TIMEOUTS = 5;
+const MAX_JOB_TIMEOUTS = 5;
 
 /** How many times the app has waited for a job until the timeout, by the job's id. */
 const timeoutCounts = new Map<string, number>();
 
 /** Whether the job has failed for good, or the app has waited for it too often. */
 function isJobOver(jobId: string, error: unknown): boolean {
-  if (error instanceof JobStillRunsError) return (timeoutCounts.get(jobId) ?? 0) >= MAX_TIMEOUTS;
+  if (error instanceof JobStillRunsError)
+    return (timeoutCounts.get(jobId) ?? 0) >= MAX_JOB_TIMEOUTS;
   return isBusinessError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
 }
 
@@ -143,12 +146,12 @@ export async function getBackendAiAsync(
   const { onJob, polling } = options;
   let { jobId } = options;
   // A job from an earlier attempt may have ended already, so check it at once.
-  const initialDelay = jobId ? 0 : COMPLETION_POLLING.initialDelay;
-  const timing = { ...COMPLETION_POLLING, initialDelay, ...polling };
+  const initialDelay = jobId ? 0 : COMPLETION_POLLING_TIMING.initialDelay;
+  const timing = { ...COMPLETION_POLLING_TIMING, initialDelay, ...polling };
   try {
     if (!jobId) {
       onJob?.('ordered');
-      jobId = await submitCompletionJob(buildBody(messages, type, routingKey, options));
+      jobId = await submitCompletionJob(buildCompletionBody(messages, type, routingKey, options));
     }
     onJob?.('submitted', jobId);
     const completion = await pollResult(fetchCompletionDetails, { ...timing, id: jobId });

@@ -5,7 +5,7 @@ interface FinalJobError extends Error {
   isBusinessError: true;
 }
 
-const AUDIT_REJECTED = 'audit rejected';
+const AUDIT_REJECTED_MESSAGE = 'audit rejected';
 export const UNKNOWN_FAILURE_KEY = '系统未知错误';
 
 export class JobFailedError extends Error implements FinalJobError {
@@ -28,7 +28,7 @@ export class AuditRejectError extends Error implements FinalJobError {
   override readonly name = 'AuditRejectError';
 
   constructor(readonly rejectWarning?: string) {
-    super(AUDIT_REJECTED);
+    super(AUDIT_REJECTED_MESSAGE);
   }
 }
 
@@ -36,7 +36,7 @@ export const isBusinessError = (value: unknown): value is FinalJobError =>
   value instanceof Error && (value as Partial<FinalJobError>).isBusinessError === true;
 
 export const isAuditRejectError = (value: unknown): value is Error =>
-  value instanceof Error && value.message === AUDIT_REJECTED;
+  value instanceof Error && value.message === AUDIT_REJECTED_MESSAGE;
 
 const isNonEmptyString = (value: unknown): value is string =>
   typeof value === 'string' && value !== '';

@@ -22,11 +22,11 @@ export interface JobDetails {
   rejectWarning?: string;
 }
 
-export interface PollOptions extends PollTiming {
+export interface JobPollOptions extends PollTiming {
   id: string;
 }
 
-async function fetchFinalDetails(getDetails: (id: string) => Promise<JobDetails>, id: string) {
+async function fetchDetailsIfFinal(getDetails: (id: string) => Promise<JobDetails>, id: string) {
   try {
     const details = await getDetails(id);
     return FINAL_STATUSES.includes(details.status) ? details : undefined;
@@ -42,10 +42,10 @@ async function fetchFinalDetails(getDetails: (id: string) => Promise<JobDetails>
  */
 export async function pollResult(
   getDetails: (id: string) => Promise<JobDetails>,
-  { id, ...timing }: PollOptions,
+  { id, ...timing }: JobPollOptions,
 ): Promise<string> {
   const signal = getSessionSignal();
-  const details = await poll(() => fetchFinalDetails(getDetails, id), signal, timing);
+  const details = await poll(() => fetchDetailsIfFinal(getDetails, id), signal, timing);
   if (!details && signal.aborted) throw new AbortedError('Session ended during an AI job');
   if (!details) throw new JobStillRunsError();
   // The server's message may quote the user's text, so only log the status.

@@ -11,7 +11,7 @@ import type { RemoteMemory } from '@/roles/memorySync';
  * their server id, their client id or their text is equal.
  */
 
-const removeEmpty = (keys: (string | undefined)[]): string[] =>
+const removeEmptyKeys = (keys: (string | undefined)[]): string[] =>
   keys.filter((key): key is string => Boolean(key));
 
 /** Returns the keys that identify a memory. Two memories with a common key are the same. */
@@ -20,7 +20,7 @@ export const getMemoryMergeIdentityCandidates = ({
   clientMemoryId,
   content,
 }: MemoryItem): string[] =>
-  removeEmpty([
+  removeEmptyKeys([
     id && `id:${id}`,
     clientMemoryId && `client:${clientMemoryId}`,
     content && `content:${content}`,
@@ -31,7 +31,7 @@ export const getMemoryMergeIdentityCandidates = ({
  * changed the text.
  */
 const getPendingUpdateIdentityCandidates = ({ id, clientMemoryId }: MemoryItem): string[] =>
-  removeEmpty([clientMemoryId && `client:${clientMemoryId}`, id && `id:${id}`]);
+  removeEmptyKeys([clientMemoryId && `client:${clientMemoryId}`, id && `id:${id}`]);
 
 export const mapRemoteMemoriesToList = (remote: readonly RemoteMemory[]): MemoryItem[] =>
   remote
@@ -72,7 +72,10 @@ export function mergeMemoryLists(
 /**
  * Replaces the server's memories with this device's edited versions, which have not been sent yet.
  */
-function applyEdits(remote: readonly MemoryItem[], edits: readonly MemoryItem[]): MemoryItem[] {
+function applyUnsentEdits(
+  remote: readonly MemoryItem[],
+  edits: readonly MemoryItem[],
+): MemoryItem[] {
   const editsByKey = new Map<string, MemoryItem>();
   for (const edit of edits) {
     getPendingUpdateIdentityCandidates(edit).forEach((key) => editsByKey.set(key, edit));
@@ -106,7 +109,7 @@ export function mergeContactAndRemoteMemories(
   const unsent = contactMemoryList.filter(({ id, pendingUpdate }) => !id || pendingUpdate);
   if (remote.length === 0) return unsent;
   const edits = unsent.filter(({ id }) => id);
-  return mergeMemoryLists(applyEdits(remote, edits), getLocalPendingMemoryList(unsent));
+  return mergeMemoryLists(applyUnsentEdits(remote, edits), getLocalPendingMemoryList(unsent));
 }
 
 /**

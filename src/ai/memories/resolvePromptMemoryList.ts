@@ -15,20 +15,20 @@ import {
 } from '@/roles/memorySync';
 import { mergeContactAndRemoteMemories } from './mergeMemories';
 
-const PAGE_LIMIT = 30;
+const MEMORY_PAGE_SIZE = 30;
 
 /**
  * Fetches the newest memories, and stores them in the cache together with the unsent memories of
  * this device. Never rejects.
  */
-async function refreshCache(
+async function refreshMemoryCache(
   cid: string,
   memberId: string,
   contactList: MemoryItem[],
 ): Promise<void> {
   const signal = getSessionSignal();
   try {
-    const page = { cid, memberId, limit: PAGE_LIMIT };
+    const page = { cid, memberId, limit: MEMORY_PAGE_SIZE };
     const { memories = [] } = await getChatMemoriesPaginated(page, WITHOUT_ERROR_TOASTS);
     if (signal.aborted) return;
     // Read the cache after the request, since it may have changed meanwhile.
@@ -52,7 +52,8 @@ export async function resolvePromptMemoryList(
   const { cid, serverId } = contact;
   if (!cid || !serverId) return contactList;
   const signal = getSessionSignal();
-  if (!isMemoryListCacheFresh(cid)) await waitWithTimeout(refreshCache(cid, serverId, contactList));
+  if (!isMemoryListCacheFresh(cid))
+    await waitWithTimeout(refreshMemoryCache(cid, serverId, contactList));
   if (signal.aborted) return [];
   return limitMemoryListItemsForSyncedCid(cid, getCachedOrContactMemoryList(cid, contactList));
 }

@@ -5,7 +5,7 @@ import { parseMessageContent, type Contact, type LocalMessage } from '@/model';
  */
 export const PENDING_TRANSFER_HINT_USER_MESSAGE_LIMIT = 30;
 
-const filterByTypeAndStatus = (
+const filterRoleMessages = (
   messages: readonly LocalMessage[],
   type: 'transfer' | 'red_packet',
   status: string,
@@ -18,11 +18,11 @@ const filterByTypeAndStatus = (
 
 /** Returns the role's transfers that the user has neither accepted nor refused. */
 export const filterPendingTransferMessages = (messages: readonly LocalMessage[]): LocalMessage[] =>
-  filterByTypeAndStatus(messages, 'transfer', 'pending');
+  filterRoleMessages(messages, 'transfer', 'pending');
 
 /** Returns the role's red packets that the user has not opened. */
 export const filterPendingRedPacketMessages = (messages: readonly LocalMessage[]): LocalMessage[] =>
-  filterByTypeAndStatus(messages, 'red_packet', 'issued');
+  filterRoleMessages(messages, 'red_packet', 'issued');
 
 export function filterActivePendingTransferHints(
   transfers: readonly LocalMessage[],
@@ -51,7 +51,7 @@ export const derivePendingMessagesFromChat = (
   pendingRedPacketMessages: filterPendingRedPacketMessages(chatMessages),
 });
 
-const isSameList = (a: readonly LocalMessage[], b: readonly LocalMessage[]): boolean =>
+const haveSameContent = (a: readonly LocalMessage[], b: readonly LocalMessage[]): boolean =>
   a.length === b.length &&
   a.every(({ id, content }, i) => id === b[i]!.id && content === b[i]!.content);
 
@@ -62,7 +62,7 @@ export function shouldReconcilePendingMessages(
 ): boolean {
   const expected = derivePendingMessagesFromChat(chatMessages, pendingTransferMessages);
   return !(
-    isSameList(expected.pendingTransferMessages, pendingTransferMessages) &&
-    isSameList(expected.pendingRedPacketMessages, pendingRedPacketMessages)
+    haveSameContent(expected.pendingTransferMessages, pendingTransferMessages) &&
+    haveSameContent(expected.pendingRedPacketMessages, pendingRedPacketMessages)
   );
 }

@@ -26,14 +26,14 @@ const hasSamePendingMessages = (a: Contact, b: Contact): boolean =>
   a.pendingTransferMessages === b.pendingTransferMessages &&
   a.pendingRedPacketMessages === b.pendingRedPacketMessages;
 
-const RED_PACKET = 'red_packet';
+const RED_PACKET_TYPE = 'red_packet';
 
-async function getRedPackets(chatId: string): Promise<LocalMessage[]> {
+async function readRedPackets(chatId: string): Promise<LocalMessage[]> {
   const found: LocalMessage[] = [];
   let cursor: MessageCursor | undefined;
   do {
-    const options = { actionType: RED_PACKET, limit: 100, cursor };
-    const page = await MessageRepository.searchMessages(chatId, RED_PACKET, options);
+    const options = { actionType: RED_PACKET_TYPE, limit: 100, cursor };
+    const page = await MessageRepository.searchMessages(chatId, RED_PACKET_TYPE, options);
     found.push(...page.messages);
     cursor = page.nextCursor;
   } while (cursor);
@@ -46,7 +46,7 @@ async function getRedPackets(chatId: string): Promise<LocalMessage[]> {
  */
 async function readRelevantMessages(chatId: string): Promise<LocalMessage[]> {
   const [redPackets, { messages: lastUserMessages }] = await Promise.all([
-    getRedPackets(chatId),
+    readRedPackets(chatId),
     MessageRepository.getMemberMessages(chatId, {
       isCurrentUser: true,
       limit: PENDING_TRANSFER_HINT_USER_MESSAGE_LIMIT + 1,
@@ -58,7 +58,7 @@ async function readRelevantMessages(chatId: string): Promise<LocalMessage[]> {
   return [...messages.values()];
 }
 
-async function reconcile(contacts: readonly Contact[]): Promise<void> {
+async function reconcilePendingMessages(contacts: readonly Contact[]): Promise<void> {
   // A closed database returns no messages, so all pending messages would be removed.
   if (!isDatabaseInitialized()) return;
   const signal = getSessionSignal();
@@ -80,8 +80,8 @@ async function reconcile(contacts: readonly Contact[]): Promise<void> {
 }
 
 /** Never rejects. After a failure, the next call tries again. */
-const reconcileAndLogFailure = (contacts: readonly Contact[]): Promise<void> =>
-  reconcile(contacts).catch((error: unknown) => {
+const tryReconcilePendingMessages = (contacts: readonly Contact[]): Promise<void> =>
+  reconcilePendingMessages(contacts).catch((error: unknown) => {
     logger.warning('Failed to reconcile pending messages:', error);
   });
 
@@ -90,20 +90,20 @@ const reconcileAndLogFailure = (contacts: readonly Contact[]): Promise<void> =>
  * chat. Never rejects.
  */
 export const reconcileContactPendingById = (contactId: string): Promise<void> =>
-  reconcileAndLogFailure(getContacts().filter(({ id }) => id === contactId));
+  tryReconcilePendingMessages(getContacts().filter(({ id }) => id === contactId));
 
 /** Corrects the lists of pending transfers and red packets of all roles that have any. Never rejects. */
 export const reconcileAllContactsPending = (): Promise<void> =>
-  reconcileAndLogFailure(
+  tryReconcilePendingMessages(
     getContacts().filter(
       ({ pendingTransferMessages = [], pendingRedPacketMessages = [] }) =>
         pendingTransferMessages.length > 0 || pendingRedPacketMessages.length > 0,
     ),
   );
 
-const reconcilers = {
+const pendingMessageReconcilers = {
   reconcileContact: reconcileContactPendingById,
   reconcileAll: reconcileAllContactsPending,
 };
 
-export const useReconcilePendingMessages = () => reconcilers;
+export const useReconcilePendingMessages = () => pendingMessageReconcilers;

@@ -6,24 +6,24 @@ import type { Contact } from '@/model';
  * A role's record, which may come from an earlier version of the app. That version stored transfers
  * in `pendingTransfers`.
  */
-type StoredContact = Contact & { pendingTransfers?: unknown };
+type LegacyContact = Contact & { pendingTransfers?: unknown };
 
-function clearOldTransfers(contact: StoredContact): StoredContact {
+function removeLegacyTransfers(contact: LegacyContact): LegacyContact {
   const { pendingTransfers: _old, pendingTransferMessages, ...rest } = contact;
   return pendingTransferMessages
     ? { ...rest, pendingTransfers: [], pendingTransferMessages: [] }
     : rest;
 }
 
-function clearOldTransfersOnce(): void {
+function removeLegacyTransfersOnce(): void {
   if (SyncStorage.getItem(STORAGE_KEYS.HAS_FIXED_TRANSFER) !== null) return;
   // Set the flag first. Otherwise an interrupted clean-up would run again, and remove newer
   // transfers.
   SyncStorage.note(STORAGE_KEYS.HAS_FIXED_TRANSFER, 'true');
-  setContacts((contacts) => contacts.map(clearOldTransfers));
+  setContacts((contacts) => contacts.map(removeLegacyTransfers));
 }
 
 /** Clears the pending transfers that an earlier version has stored. Runs once per installation. */
 export function useFixContactTransfer(): void {
-  useEffect(clearOldTransfersOnce, []);
+  useEffect(removeLegacyTransfersOnce, []);
 }

@@ -6,7 +6,7 @@ const MEDIA_TYPES = getKindsWhere('isMedia');
 /**
  * "The upload was interrupted, please retry". Not translated, so all users see the Chinese text.
  */
-const INTERRUPTED_TEXT = '上傳已中斷，請重試';
+const UPLOAD_INTERRUPTED_TEXT = '上傳已中斷，請重試';
 
 /**
  * Ids of messages whose image or recording this device is uploading or having recognized. Callers
@@ -65,7 +65,7 @@ export function normalizeInterruptedImageUploads(messages: readonly LocalMessage
     if (isBeingRecognizedElsewhere(message, action)) {
       return { ...message, content: JSON.stringify({ ...action, status: undefined }) };
     }
-    const failed = { ...action, status: 'failed', errorMsg: INTERRUPTED_TEXT };
+    const failed = { ...action, status: 'failed', errorMsg: UPLOAD_INTERRUPTED_TEXT };
     return { ...message, content: JSON.stringify(failed) };
   });
   return { updatedMessages, hasUnfinishedUpload };

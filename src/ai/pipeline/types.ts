@@ -146,7 +146,7 @@ export type ReplyOutcome =
   | { kind: 'failed'; jobState?: JobState };
 
 /** A message that the user has just recalled. */
-export interface RecallReaction {
+export interface RecalledUserMessage {
   /** All messages of the chat, with the recalled message in its new form. */
   allMsgs: LocalMessage[];
   recalledAction: UserRecalledMessageAction;
@@ -159,7 +159,7 @@ export interface AIGeneration {
   /** Has the role send the red packet that each user receives once during a campaign. */
   handleGenerateFixedRedPacket: (activityId: string) => Promise<void>;
   /** Has the role react to a message that the user has recalled. */
-  handleRecallReaction: (recall: RecallReaction) => Promise<ReplyOutcome>;
+  handleRecallReaction: (recall: RecalledUserMessage) => Promise<ReplyOutcome>;
   /** Requests another reply to the user's last message. */
   retryMessage: () => Promise<void>;
   /** Why the last reply failed, in the user's language. */

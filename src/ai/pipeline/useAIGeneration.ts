@@ -6,7 +6,12 @@ import { handleRecallReaction } from './run/handleRecallReaction';
 import type { ReplyFailure } from './run/replyFailure';
 import { retryReply } from './run/retryReply';
 import { loadStickers } from './stickers/replyStickers';
-import type { AIGeneration, AIGenerationInput, GenerateOptions, RecallReaction } from './types';
+import type {
+  AIGeneration,
+  AIGenerationInput,
+  GenerateOptions,
+  RecalledUserMessage,
+} from './types';
 
 const STICKERS_DELAY_MS = 300;
 
@@ -55,7 +60,7 @@ export function useAIGeneration(input: AIGenerationInput): AIGeneration {
       [],
     ),
     handleRecallReaction: useCallback(
-      (recall: RecallReaction) => handleRecallReaction(latest.current, recall),
+      (recall: RecalledUserMessage) => handleRecallReaction(latest.current, recall),
       [],
     ),
     retryMessage: useCallback(() => retryReply(latest.current), []),

@@ -4,7 +4,7 @@ import { getContacts, setContacts, store, unreadAtom } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { MessageRepository } from '@/store';
 import { applyInactiveAssistantMessageToListState } from '../pipeline/delivery/listState';
-import { storeReply } from '../pipeline/delivery/storeReply';
+import { storeReplyMessages } from '../pipeline/delivery/storeReplyMessages';
 import { updatePendingMessages } from '../pipeline/delivery/updatePendingMessages';
 
 function updateChatList(contactId: string, messages: LocalMessage[], currentUserId: string): void {
@@ -50,7 +50,7 @@ export async function storeProactiveMessages(
     createdAt: start + position,
     blockedWhenSent: role.blockedByUser ?? false,
   }));
-  await rejectIfAborted(signal, storeReply(role.id, messages));
+  await rejectIfAborted(signal, storeReplyMessages(role.id, messages));
   updateChatList(role.id, messages, profileId);
   appEvents.emit(EVENTS.BLOCKED_MESSAGE_NEW, { contactId: role.id, newMessages: messages });
 }

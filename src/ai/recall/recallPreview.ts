@@ -4,7 +4,7 @@ type RecalledPayload = (RoleRecalledMessageAction | UserRecalledMessageAction)['
 
 const EMPTY_MESSAGE_TEXT = '（空消息）';
 
-const addLabel = (label: string, text?: string) => (text ? `${label} ${text}` : label);
+const prependLabel = (label: string, text?: string) => (text ? `${label} ${text}` : label);
 
 /** Describes a recalled message in a few words. */
 export function formatRecallablePayloadPreview(payload: RecalledPayload | undefined): string {
@@ -12,13 +12,13 @@ export function formatRecallablePayloadPreview(payload: RecalledPayload | undefi
     case 'text':
       return payload.content || EMPTY_MESSAGE_TEXT;
     case 'sticker':
-      return addLabel('[表情]', payload.name);
+      return prependLabel('[表情]', payload.name);
     case 'user_image':
-      return addLabel('[图片]', payload.completion);
+      return prependLabel('[图片]', payload.completion);
     case 'user_voice':
-      return addLabel('[语音]', payload.completion);
+      return prependLabel('[语音]', payload.completion);
     case 'voice_message':
-      return addLabel('[语音]', payload.content);
+      return prependLabel('[语音]', payload.content);
     default:
       // Stored content is not validated, so the type may be unknown.
       return EMPTY_MESSAGE_TEXT;

@@ -26,7 +26,7 @@ export function getDefaultRoleRecallThoughts(languageCode?: string): string[] {
   return sanitizeRoleRecallInnerThoughts(thoughts) ?? thoughts;
 }
 
-const areEqual = (a: readonly string[] | null, b: readonly string[]): boolean =>
+const haveSameThoughts = (a: readonly string[] | null, b: readonly string[]): boolean =>
   !!a && a.length === b.length && a.every((thought, i) => thought === b[i]);
 
 /**
@@ -48,7 +48,7 @@ export function hydrateRoleRecallThoughts(
       getRoleRecallThoughts(chatId, message.id) ??
       getDefaultRoleRecallThoughts(languageCode ?? getRoleLanguageCode(chatId));
     // Return the same object if nothing changes, to avoid a re-render.
-    if (areEqual(existingThoughts, innerThoughts)) return message;
+    if (haveSameThoughts(existingThoughts, innerThoughts)) return message;
     saveRoleRecallThoughts(chatId, message.id, innerThoughts);
     return { ...message, content: JSON.stringify({ ...recall, innerThoughts }) };
   });

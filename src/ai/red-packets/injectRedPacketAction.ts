@@ -3,14 +3,14 @@ import type { ReplyAction } from '../reply/replyAction';
 import { recordRandomLimitReached } from './redPacketActivity';
 import { issueRedPacket, type IssuedRedPacket, type RedPacketKind } from './redPacketApi';
 
-export interface InjectedRedPacket<Action> {
+export interface RedPacketInjectionResult<Action> {
   actions: Action[];
   redPacketMaxClaimLimitReached: boolean;
   /** The campaign has ended, so the cached list of campaigns is outdated. */
   activityNotFound?: true;
 }
 
-const toAction = ({ type = 'random', ...packet }: IssuedRedPacket) => ({
+const toRedPacketAction = ({ type = 'random', ...packet }: IssuedRedPacket) => ({
   ...packet,
   redPacketType: type,
   type: 'red_packet' as const,
@@ -27,7 +27,7 @@ export async function injectRedPacketAction<Action extends ReplyAction>(
   senderName: string,
   kind: RedPacketKind = 'fixed',
   idempotencyKey?: string,
-): Promise<InjectedRedPacket<Action | ReturnType<typeof toAction>>> {
+): Promise<RedPacketInjectionResult<Action | ReturnType<typeof toRedPacketAction>>> {
   const unchanged = { actions: [...actions], redPacketMaxClaimLimitReached: false };
   if (!redPacketId || !senderId) return unchanged;
 
@@ -35,7 +35,7 @@ export async function injectRedPacketAction<Action extends ReplyAction>(
   const outcome = await issueRedPacket({ redPacketId, senderId, senderName, idempotencyKey });
   switch (outcome.kind) {
     case 'issued':
-      return { ...unchanged, actions: [...actions, toAction(outcome.packet)] };
+      return { ...unchanged, actions: [...actions, toRedPacketAction(outcome.packet)] };
     case 'limitReached':
       if (kind === 'random' && !signal.aborted) recordRandomLimitReached();
       return { ...unchanged, redPacketMaxClaimLimitReached: true };

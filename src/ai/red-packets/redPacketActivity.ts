@@ -7,13 +7,13 @@ const RED_PACKET_PROBABILITY = 0.1;
 
 const LIMIT_DATE_KEY = STORAGE_KEYS.RANDOM_RED_PACKET_REACH_MAX_CLAIM_LIMIT_DATE;
 
-const getToday = (): string => formatTime(Date.now(), 'YYYY-MM-DD');
+const formatToday = (): string => formatTime(Date.now(), 'YYYY-MM-DD');
 
 /**
  * Records that the user has reached today's limit. The app requests no random red packets until the
  * next day, in local time.
  */
-export const recordRandomLimitReached = (): void => SyncStorage.note(LIMIT_DATE_KEY, getToday());
+export const recordRandomLimitReached = (): void => SyncStorage.note(LIMIT_DATE_KEY, formatToday());
 
 /** Returns the first campaign of the given kind. */
 export const getRedPacketActivity = (
@@ -32,6 +32,6 @@ export function getRedPacketIdToPass(
   activities: readonly RedPacketActivity[] | undefined,
 ): string | undefined {
   const isDrawn = Math.random() < RED_PACKET_PROBABILITY;
-  const isLimitReached = SyncStorage.getItem(LIMIT_DATE_KEY) === getToday();
+  const isLimitReached = SyncStorage.getItem(LIMIT_DATE_KEY) === formatToday();
   return isDrawn && !isLimitReached ? getRedPacketActivity(activities)?.id : undefined;
 }

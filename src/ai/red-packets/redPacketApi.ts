@@ -46,7 +46,7 @@ export async function getRedPacketConfig(): Promise<RedPacketActivity[]> {
   return items ?? [];
 }
 
-export type IssueOutcome =
+export type IssueRedPacketOutcome =
   | { kind: 'issued'; packet: IssuedRedPacket }
   /** The user has received the maximum number of red packets. */
   | { kind: 'limitReached' }
@@ -55,7 +55,7 @@ export type IssueOutcome =
   | { kind: 'failed' };
 
 /** Requests a red packet from a campaign. Never rejects. */
-export async function issueRedPacket(request: RedPacketRequest): Promise<IssueOutcome> {
+export async function issueRedPacket(request: RedPacketRequest): Promise<IssueRedPacketOutcome> {
   try {
     const packet = await apiClient.post<IssuedRedPacket | undefined>(
       '/v1/campaign/redPacket/issue',

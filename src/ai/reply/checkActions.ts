@@ -1,6 +1,6 @@
 import type { z } from 'zod';
 import { messageActionSchema } from '@/model';
-import { gatherActions } from './gatherActions';
+import { collectActions } from './collectActions';
 import { REPLY_DEVIATIONS } from './replyDeviations';
 import { parseJson } from './parseJson';
 import { replaceCopiedLines } from './replaceCopiedLines';
@@ -22,29 +22,29 @@ const NEEDS_CLEANUP = /[#&<[\\{:：]|\([你对]/;
  * is removed from the beginning of lines.
  */
 export function checkActions(actions: readonly ReplyAction[], speaker: string): ReplyAction[] {
-  const checked = expandEach(actions, (action) => {
+  const checked = expandActions(actions, (action) => {
     const { type, content } = action;
     // Most actions are plain text. Skip all further steps to keep long replies fast.
     const isPlainText =
       type === 'text' && typeof content === 'string' && !NEEDS_CLEANUP.test(content);
     const text = isPlainText ? content.trim() : '';
     if (text) return { type, content: text };
-    return checkEach(
-      expandEach(expandEach([action], unpackNestedJson), replaceCopiedLines),
+    return checkEachAction(
+      expandActions(expandActions([action], unpackNestedJson), replaceCopiedLines),
       speaker,
     );
   });
   if (checked.length > 0) return checked;
   // The whole reply consists of lines from the prompt. Keep them, since the user has paid for the
   // reply.
-  return checkEach(expandEach(actions, unpackNestedJson), speaker);
+  return checkEachAction(expandActions(actions, unpackNestedJson), speaker);
 }
 
-const checkEach = (actions: readonly ReplyAction[], speaker: string): ReplyAction[] =>
+const checkEachAction = (actions: readonly ReplyAction[], speaker: string): ReplyAction[] =>
   actions.map((action) => checkAction(action, speaker)).filter((action) => action !== undefined);
 
 /** Does the same as `flatMap`, but several times faster for long replies. */
-function expandEach(
+function expandActions(
   actions: readonly ReplyAction[],
   expand: (action: ReplyAction) => ReplyAction | readonly ReplyAction[],
 ): ReplyAction[] {
@@ -70,8 +70,8 @@ function unpackNestedJson(action: ReplyAction): ReplyAction | readonly ReplyActi
     return action;
   }
   // If the JSON contains no known action, the role is only talking about JSON.
-  const { messages } = gatherActions(parseJson(content));
-  return messages.some((message) => SCHEMAS.has(message.type)) ? messages : action;
+  const { messages } = collectActions(parseJson(content));
+  return messages.some((message) => ACTION_SCHEMAS.has(message.type)) ? messages : action;
 }
 
 /** Returns the action with valid fields, or undefined if a required field is missing. */
@@ -82,24 +82,26 @@ function checkAction(written: ReplyAction, speaker: string): ReplyAction | undef
       return { type, offense_level: toNumber(written.offense_level) };
     case 'sticker':
       // The app can find a sticker by its id or by its name.
-      return id || name ? applySchema({ ...written, id: id ?? '', name: name ?? '' }) : undefined;
+      return id || name
+        ? convertToSchema({ ...written, id: id ?? '', name: name ?? '' })
+        : undefined;
     case 'transfer':
-      return applySchema({ ...written, amount: toAmount(amount) });
+      return convertToSchema({ ...written, amount: toAmount(amount) });
     case 'text':
     case 'voice_message': {
       // The schema check is slow, so skip it for a valid text.
       const text = type === 'text' && typeof content === 'string' && cleanText(content, speaker);
       if (text) return { type, content: text };
-      const action = applySchema(written, speaker);
+      const action = convertToSchema(written, speaker);
       return action?.content ? action : undefined;
     }
     default:
-      return applySchema(written);
+      return convertToSchema(written);
   }
 }
 
 const { options } = messageActionSchema;
-const SCHEMAS = new Map<string, (typeof options)[number]>(
+const ACTION_SCHEMAS = new Map<string, (typeof options)[number]>(
   options.map((schema) => [schema.shape.type.value, schema]),
 );
 
@@ -107,12 +109,12 @@ const SCHEMAS = new Map<string, (typeof options)[number]>(
  * Converts the fields of an action to the types that its schema requires. Leaves out unknown fields
  * and those that cannot be converted. Returns undefined if a required field is then missing.
  */
-function applySchema(action: ReplyAction, speaker = ''): ReplyAction | undefined {
-  const schema = SCHEMAS.get(action.type);
+function convertToSchema(action: ReplyAction, speaker = ''): ReplyAction | undefined {
+  const schema = ACTION_SCHEMAS.get(action.type);
   if (!schema) return undefined;
   const fields = Object.entries<z.ZodType>(schema.shape).flatMap(([name, fieldSchema]) => {
-    const value = name === 'content' ? findText(action, speaker) : action[name];
-    const results = CONVERSIONS.map((convert) => fieldSchema.safeParse(convert(value)));
+    const value = name === 'content' ? getMessageText(action, speaker) : action[name];
+    const results = FIELD_CONVERSIONS.map((convert) => fieldSchema.safeParse(convert(value)));
     const valid = results.find(({ success }) => success)?.data;
     return valid === undefined ? [] : [[name, valid] as const];
   });
@@ -123,7 +125,7 @@ function applySchema(action: ReplyAction, speaker = ''): ReplyAction | undefined
  * Returns the text of a message. Some models write it to another field, such as "text" or
  * "text_content".
  */
-function findText({ type, content, ...others }: ReplyAction, speaker: string): unknown {
+function getMessageText({ type, content, ...others }: ReplyAction, speaker: string): unknown {
   const [, written] =
     Object.entries({ content, ...others }).find(
       ([name, value]) => /content|^text$|^message$/.test(name) && (value ?? '') !== '',
@@ -162,4 +164,4 @@ const toBoolean = (value: unknown) =>
  * The conversions in the order in which they are tried. The first result that is valid for the
  * field counts.
  */
-const CONVERSIONS = [(value: unknown) => value, toText, toNumber, toBoolean];
+const FIELD_CONVERSIONS = [(value: unknown) => value, toText, toNumber, toBoolean];

@@ -1,6 +1,6 @@
 import { REPLY_DEVIATIONS } from './replyDeviations';
 
-const ENTITIES: Partial<Record<string, string>> = {
+const HTML_ENTITIES: Partial<Record<string, string>> = {
   amp: '&',
   lt: '<',
   gt: '>',
@@ -9,9 +9,9 @@ const ENTITIES: Partial<Record<string, string>> = {
   nbsp: ' ',
 };
 
-export const decodeEntities = (text: string): string =>
+export const decodeHtmlEntities = (text: string): string =>
   text.replace(REPLY_DEVIATIONS.htmlEntity.pattern, (_, code?: string, name = '') =>
-    code ? String.fromCodePoint(Number(code)) : (ENTITIES[name] ?? ''),
+    code ? String.fromCodePoint(Number(code)) : (HTML_ENTITIES[name] ?? ''),
   );
 
 interface MarkupConversion {
@@ -20,7 +20,7 @@ interface MarkupConversion {
   convert: (text: string) => string;
 }
 
-const CONVERSIONS: MarkupConversion[] = [
+const MARKUP_CONVERSIONS: MarkupConversion[] = [
   { searchText: '\\n', convert: unescapeLineBreaks },
   { searchText: '#', convert: (text) => text.replace(REPLY_DEVIATIONS.heading.pattern, '') },
   { searchText: '](', convert: (text) => text.replace(REPLY_DEVIATIONS.link.pattern, '$1 ($2)') },
@@ -29,7 +29,7 @@ const CONVERSIONS: MarkupConversion[] = [
     searchText: '<',
     convert: (text) => text.replace(REPLY_DEVIATIONS.surroundingTags.pattern, '\n'),
   },
-  { searchText: '&', convert: decodeEntities },
+  { searchText: '&', convert: decodeHtmlEntities },
 ];
 
 function unescapeLineBreaks(text: string): string {
@@ -47,7 +47,7 @@ function unescapeLineBreaks(text: string): string {
  */
 export function removeMarkup(text: string): string {
   let converted = text;
-  for (const { searchText, convert } of CONVERSIONS) {
+  for (const { searchText, convert } of MARKUP_CONVERSIONS) {
     // The conversions are slow for long texts, so skip those that are not needed.
     if (converted.includes(searchText)) converted = convert(converted);
   }

@@ -1,6 +1,6 @@
 import { removeThinking } from '@/model/content/removeThinking';
 import { REPLY_DEVIATIONS } from './replyDeviations';
-import { readReply, readStory } from './readReply';
+import { parseModelReply, parseStory } from './parseModelReply';
 import { robustParseToArray } from './robustParseToArray';
 
 test.each(Object.entries(REPLY_DEVIATIONS))(
@@ -11,7 +11,7 @@ test.each(Object.entries(REPLY_DEVIATIONS))(
         ? [{ type: 'text', content: expectedReply }]
         : expectedReply;
     for (const written of [examples].flat()) {
-      const reply = await readReply(removeThinking(written), { name: 'Noa' });
+      const reply = await parseModelReply(removeThinking(written), { name: 'Noa' });
       expect([written, reply?.messages ?? []]).toEqual([written, expected]);
     }
   },
@@ -41,9 +41,9 @@ test.each([
   'Write <div class="x">so</div>, or <b></b>, in a List<string>',
   'My type: "texting"',
 ])('keeps text that only looks like a deviation: %s', async (text) => {
-  const reply = await readReply(text, { name: 'Noa' });
+  const reply = await parseModelReply(text, { name: 'Noa' });
   expect(reply?.messages).toEqual([{ type: 'text', content: text }]);
-  expect(readStory(text)).toBe(text);
+  expect(parseStory(text)).toBe(text);
 });
 
 const PARSER_PATTERNS = Object.values(REPLY_DEVIATIONS).filter(({ pattern }) => pattern.sticky);

@@ -1,6 +1,6 @@
 import { REPLY_MARKERS } from '@/model/content/removeThinking';
 
-interface Deviation {
+interface ReplyDeviation {
   /**
    * Examples of the deviation, written by a model that plays the role Noa. All examples have the
    * same meaning.
@@ -12,23 +12,23 @@ interface Deviation {
   pattern: RegExp;
 }
 
-const QUOTE = `["“”'‘’]`;
-const COMMA = '[,，]';
-const COLON = '[:：]';
+const QUOTE_PATTERN = `["“”'‘’]`;
+const COMMA_PATTERN = '[,，]';
+const COLON_PATTERN = '[:：]';
 /** A character of a name or value that has no quotation marks. */
-const BARE_CHARACTER = String.raw`[^\s"“”'‘’,，:：{}[\]]`;
-const FIELD_NAME = String.raw`${QUOTE}\w+${QUOTE}\s*${COLON}`;
-const FRAME_TAG = '(?:answer|response|reply|messages?|output)';
-const FRAME_START = String.raw`<${FRAME_TAG}(?: [^<>]*)?>\s*`;
+const UNQUOTED_CHARACTER_PATTERN = String.raw`[^\s"“”'‘’,，:：{}[\]]`;
+const FIELD_NAME_PATTERN = String.raw`${QUOTE_PATTERN}\w+${QUOTE_PATTERN}\s*${COLON_PATTERN}`;
+const SURROUNDING_TAG_PATTERN = '(?:answer|response|reply|messages?|output)';
+const SURROUNDING_TAG_START_PATTERN = String.raw`<${SURROUNDING_TAG_PATTERN}(?: [^<>]*)?>\s*`;
 
 /** Any text within one sentence. */
-const CLAUSE = '[^.!?。！？\n]*';
+const CLAUSE_PATTERN = '[^.!?。！？\n]*';
 
 const createPattern = (...patterns: string[]): RegExp => new RegExp(patterns.join('|'));
 /** Creates a sticky pattern, which matches only at the parser's current position. */
 const createStickyPattern = (...patterns: string[]): RegExp => new RegExp(patterns.join('|'), 'y');
 
-const TEXT_JSON = '[{"type":"text","content":"hi"}]';
+const TEXT_MESSAGE_JSON = '[{"type":"text","content":"hi"}]';
 const NUDGE_ACTION = { type: 'tap', suffix: 'hat' };
 
 /**
@@ -80,7 +80,7 @@ export const REPLY_DEVIATIONS = {
   },
   codeFence: {
     examples: [
-      `Here:\n\`\`\`json\n${TEXT_JSON}\n\`\`\``,
+      `Here:\n\`\`\`json\n${TEXT_MESSAGE_JSON}\n\`\`\``,
       '```JSON {"reply":"hi"}```',
       '["```js\\nhi\\n```"]',
     ],
@@ -146,7 +146,7 @@ export const REPLY_DEVIATIONS = {
     pattern: createPattern(
       String.raw`^[[{][^]*[\]}]["\s]*$`,
       String.raw`^[[{](?:[^]*[\]}]\s*,\s*["{])?[^\]}]*$`,
-      String.raw`(?:${QUOTE}|\{)\s*(?:type|messages)\b`,
+      String.raw`(?:${QUOTE_PATTERN}|\{)\s*(?:type|messages)\b`,
     ),
   },
   /** Text around JSON that the role does not say. If in doubt, the text stays. */
@@ -171,7 +171,7 @@ export const REPLY_DEVIATIONS = {
         // The rest of a broken value.
         String.raw`(?<![^])[\s",\]}]*[,\]}]|"\w+"\s*:.*`,
         // An introduction, such as "Here is my reply:".
-        String.raw`(?<=^|[.!?。！？])(?=${CLAUSE}(?:json|assistant|action|sticker|${FRAME_TAG}|回[复覆]|[输輸]出))${CLAUSE}[:：=][\s*"']*$`,
+        String.raw`(?<=^|[.!?。！？])(?=${CLAUSE_PATTERN}(?:json|assistant|action|sticker|${SURROUNDING_TAG_PATTERN}|回[复覆]|[输輸]出))${CLAUSE_PATTERN}[:：=][\s*"']*$`,
         // A line without speech: a heading, punctuation or a list number.
         String.raw`^(?:[~'"]*json|#+ .*|[ "'\x60~*,;()[\]{}#•-]+)$|^\d+[.)] +(?![^])`,
       ].join('|'),
@@ -186,8 +186,8 @@ export const REPLY_DEVIATIONS = {
     examples: 'Sure: [{type: "text", "content":"hi"}]',
     expected: 'hi',
     pattern: createPattern(
-      String.raw`^\[?\s*\{\s*${QUOTE}?(?:type|messages)\b`,
-      String.raw`\btype${QUOTE}?\s*${COLON}\s*${QUOTE}(?:text|voice_message)\b`,
+      String.raw`^\[?\s*\{\s*${QUOTE_PATTERN}?(?:type|messages)\b`,
+      String.raw`\btype${QUOTE_PATTERN}?\s*${COLON_PATTERN}\s*${QUOTE_PATTERN}(?:text|voice_message)\b`,
     ),
   },
   /**
@@ -203,7 +203,7 @@ export const REPLY_DEVIATIONS = {
     ],
     expected: 'hi',
     pattern: new RegExp(
-      String.raw`^\[\s*${QUOTE}|\[\s*\{|\{\s*(?:${QUOTE}|(?:type|messages|turns)\s*${COLON})`,
+      String.raw`^\[\s*${QUOTE_PATTERN}|\[\s*\{|\{\s*(?:${QUOTE_PATTERN}|(?:type|messages|turns)\s*${COLON_PATTERN})`,
       'g',
     ),
   },
@@ -214,7 +214,7 @@ export const REPLY_DEVIATIONS = {
       '[{"type":"text","content":"hi"}, /* and so',
     ],
     expected: 'hi',
-    pattern: createStickyPattern(String.raw`(?:\s|${COMMA}|\/\/.*|\/\*[^]*?(?:\*\/|$))*`),
+    pattern: createStickyPattern(String.raw`(?:\s|${COMMA_PATTERN}|\/\/.*|\/\*[^]*?(?:\*\/|$))*`),
   },
   fieldName: {
     examples: [
@@ -223,14 +223,14 @@ export const REPLY_DEVIATIONS = {
     ],
     expected: 'hi',
     pattern: createStickyPattern(
-      String.raw`\s*${QUOTE}*(${BARE_CHARACTER}*(?: ${BARE_CHARACTER}+)*)${QUOTE}*`,
+      String.raw`\s*${QUOTE_PATTERN}*(${UNQUOTED_CHARACTER_PATTERN}*(?: ${UNQUOTED_CHARACTER_PATTERN}+)*)${QUOTE_PATTERN}*`,
     ),
   },
   /** The colon before a list may be missing. */
   colon: {
     examples: '{"messages" [{"type"："text","content" :"hi"}]}',
     expected: 'hi',
-    pattern: createStickyPattern(String.raw`\s*(?:${COLON}|(?=\[))`),
+    pattern: createStickyPattern(String.raw`\s*(?:${COLON_PATTERN}|(?=\[))`),
   },
   /**
    * A field name where a value should stand. Either the model has written the name twice, or the
@@ -239,12 +239,12 @@ export const REPLY_DEVIATIONS = {
   misplacedFieldName: {
     examples: ['[{"type":"text","content": "content":"hi"}]', '[{"type":"text":"hi"}]'],
     expected: 'hi',
-    pattern: createStickyPattern(String.raw`(?=\s*${FIELD_NAME})`),
+    pattern: createStickyPattern(String.raw`(?=\s*${FIELD_NAME_PATTERN})`),
   },
   unquotedValue: {
     examples: '[{"type":"change_status","status_content":"out","leave":True,"mood":None}]',
     expected: [{ type: 'change_status', status_content: 'out', leave: true }],
-    pattern: createStickyPattern(`${BARE_CHARACTER}+|${COLON}`),
+    pattern: createStickyPattern(`${UNQUOTED_CHARACTER_PATTERN}+|${COLON_PATTERN}`),
   },
   objectEnd: {
     examples: [
@@ -258,7 +258,7 @@ export const REPLY_DEVIATIONS = {
   listEnd: {
     examples: '{"messages":[{"type":"text","content":"hi"},"thoughts":[]}',
     expected: 'hi',
-    pattern: createStickyPattern(String.raw`\]`, `(?=${FIELD_NAME})`, '$'),
+    pattern: createStickyPattern(String.raw`\]`, `(?=${FIELD_NAME_PATTERN})`, '$'),
   },
 
   // Strings in JSON. Models often do not escape quotation marks in a text. So a quotation mark ends
@@ -271,12 +271,12 @@ export const REPLY_DEVIATIONS = {
     ],
     expected: 'Say "hi", [or] "ho".',
     pattern: createPattern(
-      String.raw`(?:\s|${COMMA}|\{)*(?:${[
+      String.raw`(?:\s|${COMMA_PATTERN}|\{)*(?:${[
         // Speech may contain a closing square bracket, so it counts only if more JSON follows.
         String.raw`\}|\](?=\s*(?:[,}\]]|$))|$`,
         // The next field. Its name may lack quotation marks, or may be cut off.
-        String.raw`${QUOTE}{1,2}\w*${QUOTE}{0,2}\s*(?:${COLON}|$)`,
-        String.raw`(?<!${QUOTE})\w+${QUOTE}?\s*${COLON}\s*(?:${QUOTE}|[-\d{[]|(?:true|false)\s*[,}]|$)`,
+        String.raw`${QUOTE_PATTERN}{1,2}\w*${QUOTE_PATTERN}{0,2}\s*(?:${COLON_PATTERN}|$)`,
+        String.raw`(?<!${QUOTE_PATTERN})\w+${QUOTE_PATTERN}?\s*${COLON_PATTERN}\s*(?:${QUOTE_PATTERN}|[-\d{[]|(?:true|false)\s*[,}]|$)`,
         String.raw`"[^"\n]{1,20}"\s*:\s*["\d]`,
         String.raw`\/[/*]?(?:\s|$)`,
       ].join('|')})`,
@@ -286,11 +286,11 @@ export const REPLY_DEVIATIONS = {
     examples: ['["Say "hi", now"]', '["Say "hi", now",]'],
     expected: 'Say "hi", now',
     pattern: createPattern(
-      String.raw`(?:\s|${COMMA})*(?:[}\]]|$)`,
+      String.raw`(?:\s|${COMMA_PATTERN})*(?:[}\]]|$)`,
       // A full-width comma separates items only between curly quotation marks. Otherwise, it
       // belongs to a Chinese sentence.
-      String.raw`\s*(?:,\s*${QUOTE}|，\s*[“”‘’]|${COMMA}\s*[{[])`,
-      String.raw`\s*\n\s*${QUOTE}`,
+      String.raw`\s*(?:,\s*${QUOTE_PATTERN}|，\s*[“”‘’]|${COMMA_PATTERN}\s*[{[])`,
+      String.raw`\s*\n\s*${QUOTE_PATTERN}`,
     ),
   },
   /** Matches the text after a string whose closing quotation mark is missing. */
@@ -302,8 +302,8 @@ export const REPLY_DEVIATIONS = {
     ],
     expected: [{ type: 'text', content: 'hi' }, NUDGE_ACTION],
     pattern: createPattern(
-      String.raw`\}(?:[\s,]*\{\s*"type"|\]\s*,\s*${FIELD_NAME}|[\s}\]]{0,9}$)`,
-      String.raw`${COMMA}\s*${FIELD_NAME}`,
+      String.raw`\}(?:[\s,]*\{\s*"type"|\]\s*,\s*${FIELD_NAME_PATTERN}|[\s}\]]{0,9}$)`,
+      String.raw`${COMMA_PATTERN}\s*${FIELD_NAME_PATTERN}`,
     ),
   },
   /** An escaped character. Does not match the arms of emoticons, such as "\o/". */
@@ -325,7 +325,7 @@ export const REPLY_DEVIATIONS = {
       { type: 'transfer', amount: 1_234_567 },
     ],
     pattern: createStickyPattern(
-      String.raw`\s*(?:(?!\d)${BARE_CHARACTER})*\s?[1-9]\d{0,2}(?:(?:${COMMA}\d{3})+(?:\.\d+)?|(?:\.\d{3})+)(?!\d)`,
+      String.raw`\s*(?:(?!\d)${UNQUOTED_CHARACTER_PATTERN})*\s?[1-9]\d{0,2}(?:(?:${COMMA_PATTERN}\d{3})+(?:\.\d+)?|(?:\.\d{3})+)(?!\d)`,
     ),
   },
   /** Indonesians write fifty thousand as 50.000, which JSON reads as 50. */
@@ -415,7 +415,7 @@ export const REPLY_DEVIATIONS = {
     ],
     expected: 'hi\nyou <3',
     pattern: new RegExp(
-      String.raw`^\s*(?:${FRAME_START})+|</${FRAME_TAG}>(?:\s*(?:</${FRAME_TAG}>|${FRAME_START}))*`,
+      String.raw`^\s*(?:${SURROUNDING_TAG_START_PATTERN})+|</${SURROUNDING_TAG_PATTERN}>(?:\s*(?:</${SURROUNDING_TAG_PATTERN}>|${SURROUNDING_TAG_START_PATTERN}))*`,
       'g',
     ),
   },
@@ -452,4 +452,4 @@ export const REPLY_DEVIATIONS = {
     expected: [{ type: 'tap', suffix: '的頭' }],
     pattern: /你拍了拍对方(.*)\)/,
   },
-} satisfies Record<string, Deviation>;
+} satisfies Record<string, ReplyDeviation>;

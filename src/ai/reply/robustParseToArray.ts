@@ -22,10 +22,10 @@ const {
  * can end.
  */
 type StringPosition = 'field' | 'list';
-type Token = { pattern: RegExp };
+type TokenPattern = { pattern: RegExp };
 
 /** Returns the patterns that match strings, by their opening quotation mark. */
-function createStringTokens(position: StringPosition): Partial<Record<string, Token>> {
+function createStringTokens(position: StringPosition): Partial<Record<string, TokenPattern>> {
   const { pattern: endPattern } =
     position === 'field' ? REPLY_DEVIATIONS.fieldStringEnd : REPLY_DEVIATIONS.itemStringEnd;
   const unclosedEnd = REPLY_DEVIATIONS.unclosedStringEnd.pattern.source;
@@ -41,10 +41,13 @@ function createStringTokens(position: StringPosition): Partial<Record<string, To
   return { '"': double, '“': curly, '”': curly, "'": single, '‘': single, '’': single };
 }
 
-const STRING_TOKENS = { field: createStringTokens('field'), list: createStringTokens('list') };
+const STRING_TOKENS_BY_POSITION = {
+  field: createStringTokens('field'),
+  list: createStringTokens('list'),
+};
 
 /** Limits the recursion. Real replies have fewer levels. */
-const MAX_DEPTH = 20;
+const MAX_NESTING_DEPTH = 20;
 
 /** Parses one value, which begins at the given position in a text. Never throws. */
 class LenientJsonParser {
@@ -61,7 +64,7 @@ class LenientJsonParser {
     this.match(separators);
     const char = this.text[this.position] ?? '';
     if (char === '{' || char === '[') return this.readNested(char);
-    const token = STRING_TOKENS[stringPosition][char];
+    const token = STRING_TOKENS_BY_POSITION[stringPosition][char];
     if (!token) return this.readUnquotedValue();
     const content = this.match(token)?.[1];
     if (content === undefined) {
@@ -73,7 +76,7 @@ class LenientJsonParser {
   }
 
   /** Returns the match if the token is at the current position, and moves behind it. */
-  private match({ pattern }: Token): RegExpExecArray | null {
+  private match({ pattern }: TokenPattern): RegExpExecArray | null {
     pattern.lastIndex = this.position;
     const match = pattern.exec(this.text);
     if (match) this.position = pattern.lastIndex;
@@ -92,13 +95,13 @@ class LenientJsonParser {
   }
 
   /** Skips commas, whitespace and comments. Returns whether another field or item follows. */
-  private hasNext(end: Token): boolean {
+  private hasNext(end: TokenPattern): boolean {
     this.match(separators);
     return !this.match(end) && this.hasMoved();
   }
 
   private readNested(bracket: '{' | '['): unknown {
-    if (this.depth < MAX_DEPTH) this.position++;
+    if (this.depth < MAX_NESTING_DEPTH) this.position++;
     else this.skipRest();
     this.depth++;
     const value = bracket === '{' ? this.readObject() : this.readList();

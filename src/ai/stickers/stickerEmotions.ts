@@ -16,12 +16,12 @@ const EMOTION_WORDS = {
 
 type Emotion = keyof typeof EMOTION_WORDS;
 
-const EMOTIONS = Object.entries(EMOTION_WORDS).map(
+const EMOTION_WORD_LISTS = Object.entries(EMOTION_WORDS).map(
   ([emotion, words]) => [emotion as Emotion, words.split(' ')] as const,
 );
 
 /** Phrases that contain a word for joy but mean the opposite. */
-const NEGATED_JOY = '不开心 不開心 不高兴 不高興 不快乐 不快樂'.split(' ');
+const NEGATED_JOY_PHRASES = '不开心 不開心 不高兴 不高興 不快乐 不快樂'.split(' ');
 
 /** The emotional intensity of words, from 0 to 1. The first word that a text contains decides. */
 const INTENSITIES: readonly (readonly [words: string, value: number])[] = [
@@ -37,19 +37,21 @@ const INTENSITIES: readonly (readonly [words: string, value: number])[] = [
 ];
 const DEFAULT_INTENSITY = 0.5;
 
-const normalize = (text?: string): string => (text ?? '').trim().toLowerCase();
+const normalizeText = (text?: string): string => (text ?? '').trim().toLowerCase();
 
 const includesAny = (text: string, words: readonly string[]): boolean =>
   words.some((word) => text.includes(word));
 
 export function getEmotions(text?: string): Emotion[] {
-  const words = normalize(text);
-  if (includesAny(words, NEGATED_JOY)) return ['sadness'];
-  return EMOTIONS.filter(([, known]) => includesAny(words, known)).map(([emotion]) => emotion);
+  const words = normalizeText(text);
+  if (includesAny(words, NEGATED_JOY_PHRASES)) return ['sadness'];
+  return EMOTION_WORD_LISTS.filter(([, known]) => includesAny(words, known)).map(
+    ([emotion]) => emotion,
+  );
 }
 
 export function getIntensity(text?: string): number {
-  const words = normalize(text);
+  const words = normalizeText(text);
   return (
     INTENSITIES.find(([known]) => includesAny(words, known.split(' ')))?.[1] ?? DEFAULT_INTENSITY
   );

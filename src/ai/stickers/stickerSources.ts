@@ -7,24 +7,24 @@ import { buildStickerCatalogue, type StickerCatalogue } from './stickerCatalogue
 import type { StickerCategory, StickerItem } from './types';
 
 const MINUTE_MS = 60_000;
-const cacheOptions = { staleTime: 5 * MINUTE_MS, gcTime: 30 * MINUTE_MS, retry: 2 };
+const stickerCacheOptions = { staleTime: 5 * MINUTE_MS, gcTime: 30 * MINUTE_MS, retry: 2 };
 
 export const userStickersQuery = queryOptions({
   queryKey: [queryKeys.customStickers],
   queryFn: getStickerList,
-  ...cacheOptions,
+  ...stickerCacheOptions,
 });
 
 export const stickerStoreQuery = queryOptions({
   queryKey: [queryKeys.remoteStickers],
   queryFn: getStickerConfigList,
-  ...cacheOptions,
+  ...stickerCacheOptions,
 });
 
 export const stickerStats = queryOptions({
   queryKey: [queryKeys.stickerStats],
   queryFn: getStickerStats,
-  ...cacheOptions,
+  ...stickerCacheOptions,
 });
 
 interface CatalogueSources {

@@ -20,7 +20,7 @@ import {
 import type { StickerItem } from './types';
 
 /** Returns those parts of the catalogue that screens use. */
-const readCatalogue = ({
+const toScreenCatalogue = ({
   allStickers,
   shownCategories,
   addedCategories,
@@ -64,7 +64,7 @@ export function useRemoteStickers() {
 
   const categories = store.data?.categories;
   const catalogue = useMemo(
-    () => readCatalogue(getOrBuildCatalogue(own.data, categories, i18n.language)),
+    () => toScreenCatalogue(getOrBuildCatalogue(own.data, categories, i18n.language)),
     [own.data, categories, i18n.language],
   );
 

@@ -6,9 +6,9 @@ import { CallDurationConfirmModal, PackageChoice, useCallPackages } from '@/econ
 import { Coin } from '@/ui/icons';
 import { BottomSheetWrapper, GradientButton, ThemedText } from '@/ui/kit';
 import { RechargeHeader } from './RechargeHeader';
-import { useRecharge, type RechargeCall } from './useRecharge';
+import { useRecharge, type RechargeCallOptions } from './useRecharge';
 
-interface VoiceCallRechargeSheetProps extends RechargeCall {
+interface VoiceCallRechargeSheetProps extends RechargeCallOptions {
   show: boolean;
   onClose: () => void;
 }
@@ -32,7 +32,7 @@ export function VoiceCallRechargeSheet({ show, ...recharge }: VoiceCallRechargeS
  * Returns the number of free call minutes per day. This is the number on the latest day, including
  * minutes that are already used.
  */
-const getFreeMinutes = ({ dailyAssets = [] }: AssetRecord): number =>
+const getDailyFreeMinutes = ({ dailyAssets = [] }: AssetRecord): number =>
   getAvailableCallMinutes({
     dailyAssets: dailyAssets.map((day) => ({ ...day, callMinutesUsed: 0 })),
   });
@@ -47,7 +47,10 @@ function Recharge({ onClose, ...call }: Omit<VoiceCallRechargeSheetProps, 'show'
 
   return (
     <>
-      <RechargeHeader freeMinutes={assets ? getFreeMinutes(assets.asset) : 0} onClose={onClose} />
+      <RechargeHeader
+        freeMinutes={assets ? getDailyFreeMinutes(assets.asset) : 0}
+        onClose={onClose}
+      />
       <ScrollView className="w-full shrink grow-0">
         {/* Reserves the height of four packages, so that the layout does not jump when they are loaded. */}
         <View className="min-h-[146px] justify-center">

@@ -22,7 +22,7 @@ export interface PackageOption {
 }
 
 /** The call for which the user buys minutes. */
-export interface RechargeCall {
+export interface RechargeCallOptions {
   roleId?: string;
   roleTitle?: string;
   /** The id of the call's last session, if there was one. */
@@ -36,13 +36,13 @@ export interface RechargeCall {
   onPurchaseEnd: () => void;
 }
 
-const toOption = ({ id, callMinutes, price }: TrtcStoreProduct): PackageOption => ({
+const toPackageOption = ({ id, callMinutes, price }: TrtcStoreProduct): PackageOption => ({
   productId: id,
   minutes: callMinutes,
   pirraPrice: price,
 });
 
-const ensureSessionId = () =>
+const ensureAnalyticsSessionId = () =>
   ensureVoiceCallSessionId(sensorTrack.session_id, () => sensorTrack.updateSessionId());
 
 /**
@@ -51,7 +51,7 @@ const ensureSessionId = () =>
  */
 export function useRecharge(
   product: TrtcStoreProduct | undefined,
-  { roleId, roleTitle, callId, onPurchase, onPurchaseEnd }: RechargeCall,
+  { roleId, roleTitle, callId, onPurchase, onPurchaseEnd }: RechargeCallOptions,
 ) {
   const isOpen = useIsMounted();
   const [isChecking, setIsChecking] = useState(false);
@@ -68,14 +68,14 @@ export function useRecharge(
     );
 
   useEffect(() => {
-    ensureSessionId();
+    ensureAnalyticsSessionId();
     sensorTrack.view('consume_window_view', getTrackProperties({ ref: 'insufficient_balance' }));
     // eslint-disable-next-line react-hooks/exhaustive-deps -- Track one view for each call.
   }, [roleId, roleTitle, callId]);
 
   async function buy(): Promise<void> {
     if (!product) return;
-    const option = toOption(product);
+    const option = toPackageOption(product);
     const payment = { content: getVoiceCallRechargeOptionLabel(option) };
     sensorTrack.click('consume_click', getTrackProperties(payment));
     const order = await orderCallMinutes(product);
@@ -115,8 +115,8 @@ export function useRecharge(
   /** Asks for a confirmation. If the balance is too low, `checkBalanceCovers` shows that instead. */
   async function checkBalanceAndAsk(): Promise<void> {
     if (!product) return;
-    ensureSessionId();
-    const content = getVoiceCallRechargeOptionLabel(toOption(product));
+    ensureAnalyticsSessionId();
+    const content = getVoiceCallRechargeOptionLabel(toPackageOption(product));
     sensorTrack.click('consume_window_click', getTrackProperties({ content }));
     setIsChecking(true);
     try {

@@ -27,16 +27,16 @@ export type DescribableMessage = Pick<LocalMessage, 'role' | 'content'>;
  * Returns a field of a stored message as trimmed text, or '' if there is none. Stored messages are
  * not validated, and old ones lack newer fields.
  */
-type ReadText = (field: string) => string;
+type FieldTextReader = (field: string) => string;
 
 interface MessageDetails {
-  readText: ReadText;
+  readText: FieldTextReader;
   amount?: number;
   sender: MessageRole;
   userId?: string;
 }
 
-type Describe = (details: MessageDetails) => MessageDescription;
+type MessageDescriber = (details: MessageDetails) => MessageDescription;
 
 /** Describes a message for the prompts of a call. */
 export function describeMessage(
@@ -46,7 +46,7 @@ export function describeMessage(
   const action = parseMessageContent(content);
   const fields = new Map<string, unknown>(Object.entries(action));
   const amount = fields.get('amount');
-  const describe = isKnownKind(action.type) ? DESCRIPTIONS[action.type] : describeNothing;
+  const describe = isKnownKind(action.type) ? MESSAGE_DESCRIBERS[action.type] : describeAsEmpty;
   return describe({
     readText: (field) => toTrimmedText(fields.get(field)),
     amount: typeof amount === 'number' ? amount : undefined,
@@ -61,9 +61,9 @@ const appendDetail = (start: string, separator: string, detail: string): string 
 const appendQuote = (start: string, text: string): string =>
   text ? `${start}，內容是「${text}」` : start;
 
-const describeText: Describe = ({ readText }) => ({ text: readText('content') });
+const describeText: MessageDescriber = ({ readText }) => ({ text: readText('content') });
 
-const describeVoice: Describe = ({ readText }) => {
+const describeVoice: MessageDescriber = ({ readText }) => {
   const text = readText('content') || readText('completion');
   return {
     label: text ? `[語音] ${text}` : '[語音訊息]',
@@ -71,7 +71,7 @@ const describeVoice: Describe = ({ readText }) => {
   };
 };
 
-const describeNudge: Describe = ({ readText }) => {
+const describeNudge: MessageDescriber = ({ readText }) => {
   const suffix = readText('suffix');
   return {
     label: appendDetail('[拍一拍]', '對方的 ', suffix),
@@ -79,14 +79,14 @@ const describeNudge: Describe = ({ readText }) => {
   };
 };
 
-const describeNothing: Describe = () => ({});
+const describeAsEmpty: MessageDescriber = () => ({});
 
 /** A predicate follows a name, so it needs a verb. A label has no verb. */
-const VERBS = { predicate: { amount: '為', text: '是' }, label: { amount: '', text: '' } };
-type Form = keyof typeof VERBS;
+const VERBS_BY_FORM = { predicate: { amount: '為', text: '是' }, label: { amount: '', text: '' } };
+type DescriptionForm = keyof typeof VERBS_BY_FORM;
 
-function describeMoney(amount: string, name: string, text: string, form: Form): string {
-  const verbs = VERBS[form];
+function describeMoney(amount: string, name: string, text: string, form: DescriptionForm): string {
+  const verbs = VERBS_BY_FORM[form];
   const details = [
     amount && `金額${verbs.amount} ${amount}`,
     text && `${name}${verbs.text}「${text}」`,
@@ -106,10 +106,10 @@ function isPaidBySender({ readText, sender, userId }: MessageDetails): boolean {
   return isPaidByUser === (sender !== 'assistant');
 }
 
-const describeTransfer: Describe = (details) => {
+const describeTransfer: MessageDescriber = (details) => {
   const { amount, readText } = details;
   const money = amount === undefined ? '' : formatTransferAmountForPrompt(amount);
-  const describe = (form: Form) => describeMoney(money, '備註', readText('note'), form);
+  const describe = (form: DescriptionForm) => describeMoney(money, '備註', readText('note'), form);
   const isPaid = isPaidBySender(details);
   return {
     label: appendDetail(isPaid ? '[發起轉帳]' : '[收到轉帳]', ' ', describe('label')),
@@ -121,10 +121,10 @@ const describeTransfer: Describe = (details) => {
   };
 };
 
-const describeRedPacket: Describe = ({ amount, readText }) => {
+const describeRedPacket: MessageDescriber = ({ amount, readText }) => {
   const money = amount === undefined ? '' : `${amount} Pirra`;
   const blessing = readText('blessing');
-  const describe = (form: Form) =>
+  const describe = (form: DescriptionForm) =>
     blessing
       ? describeMoney(money, '祝福語', blessing, form)
       : describeMoney(money, '名稱', readText('redPacketName'), form);
@@ -134,7 +134,7 @@ const describeRedPacket: Describe = ({ amount, readText }) => {
   };
 };
 
-const describeCallRecord: Describe = ({ readText }) => {
+const describeCallRecord: MessageDescriber = ({ readText }) => {
   if (readText('status') === 'cancelled') {
     return { label: '[已取消的電話]', predicate: '撥了一通電話，但已取消' };
   }
@@ -146,7 +146,7 @@ const describeCallRecord: Describe = ({ readText }) => {
 };
 
 /** Includes "format_error", an old kind for replies that could not be parsed. */
-const DESCRIPTIONS: Record<ContentKind | 'format_error', Describe> = {
+const MESSAGE_DESCRIBERS: Record<ContentKind | 'format_error', MessageDescriber> = {
   text: describeText,
   format_error: describeText,
   voice_message: describeVoice,
@@ -170,10 +170,10 @@ const DESCRIPTIONS: Record<ContentKind | 'format_error', Describe> = {
   call_record: describeCallRecord,
   tap: describeNudge,
   pat_user: describeNudge,
-  gift: describeNothing,
-  recalled_message: describeNothing,
-  group_hint: describeNothing,
+  gift: describeAsEmpty,
+  recalled_message: describeAsEmpty,
+  group_hint: describeAsEmpty,
 };
 
-const isKnownKind = (type: string): type is keyof typeof DESCRIPTIONS =>
-  Object.hasOwn(DESCRIPTIONS, type);
+const isKnownKind = (type: string): type is keyof typeof MESSAGE_DESCRIBERS =>
+  Object.hasOwn(MESSAGE_DESCRIBERS, type);

@@ -2,7 +2,7 @@ import { lines } from '@/ai';
 import { formatTime } from '@/core/i18n/formatTime';
 import type { MomentItem } from '@/model';
 
-interface MomentOptions {
+interface MomentFormatOptions {
   includeImageDescription?: boolean;
   includeInteractions?: boolean;
   /** The names of the users and roles, by id. */
@@ -15,7 +15,7 @@ const indentLines = (text: string) => text.trim().replace(/\n/g, '\n  ');
 /** Formats moments as a list, with their images, likes and comments below each. */
 export function formatMomentsForPrompt(
   moments: readonly MomentItem[],
-  { includeImageDescription, includeInteractions, nameMap = {} }: MomentOptions = {},
+  { includeImageDescription, includeInteractions, nameMap = {} }: MomentFormatOptions = {},
 ): string {
   const getName = (id: string) => nameMap[id] || id;
   const describe = ({ createdAt, content, likes, comments, ...moment }: MomentItem) => {

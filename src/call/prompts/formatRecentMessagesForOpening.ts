@@ -1,6 +1,6 @@
 import { describeMessage, type DescribableMessage } from './describeMessage';
 
-interface Speakers {
+interface ChatSpeakers {
   /** The role's name. */
   selfName?: string;
   /** The user's name. */
@@ -12,7 +12,7 @@ interface Speakers {
 /** Formats the chat history for the greeting's prompt, with one line for each message. */
 export function formatRecentMessagesForOpening(
   messages: readonly DescribableMessage[],
-  { selfName = '你', peerName = '對方', peerId }: Speakers,
+  { selfName = '你', peerName = '對方', peerId }: ChatSpeakers,
 ): string {
   const formatLine = (message: DescribableMessage) => {
     const speaker = message.role === 'assistant' ? selfName : peerName;

@@ -9,7 +9,7 @@ import { getCallOpeningPrompt } from './getCallOpeningPrompt';
 const DEFAULT_CALL_GREETING = '你好，我們開始聊天吧。';
 
 /** Default greetings by the role's language. */
-const GREETINGS: Readonly<Record<string, string>> = {
+const DEFAULT_GREETINGS: Readonly<Record<string, string>> = {
   [DEFAULT_REPLY_LANGUAGE_CODE]: DEFAULT_CALL_GREETING,
   zh: '你好，我们开始聊天吧。',
   en: 'Hello! I am glad you called.',
@@ -23,9 +23,9 @@ const GREETINGS: Readonly<Record<string, string>> = {
 const HISTORY_LENGTH = 20;
 
 /** Polls often, because the phone rings until the greeting is ready. */
-const POLLING = { initialDelay: 1000, interval: 1000 };
+const GREETING_POLLING_TIMING = { initialDelay: 1000, interval: 1000 };
 
-interface CallContext {
+interface OpeningLineInput {
   chatId?: string;
   contact?: Contact;
   profile?: UserProfile;
@@ -36,7 +36,7 @@ interface CallContext {
  * Has a model write the role's greeting in a call, based on the chat. Resolves to a default
  * greeting if there is no chat yet or the model fails. Never rejects.
  */
-export async function getCallOpeningLine(call: CallContext): Promise<string> {
+export async function getCallOpeningLine(call: OpeningLineInput): Promise<string> {
   let openingLine = '';
   try {
     openingLine = await requestOpeningLine(call);
@@ -48,14 +48,14 @@ export async function getCallOpeningLine(call: CallContext): Promise<string> {
 
 function getDefaultGreeting(contact?: Contact): string {
   const languageCode = contact?.languageCode ?? DEFAULT_REPLY_LANGUAGE_CODE;
-  return GREETINGS[languageCode] ?? DEFAULT_CALL_GREETING;
+  return DEFAULT_GREETINGS[languageCode] ?? DEFAULT_CALL_GREETING;
 }
 
 /**
  * Requests the greeting from a model. Resolves to '' if the chat has no messages that a call can
  * mention. Rejects if the model fails.
  */
-async function requestOpeningLine(call: CallContext): Promise<string> {
+async function requestOpeningLine(call: OpeningLineInput): Promise<string> {
   const { chatId, contact, profile, config } = call;
   if (!chatId) return '';
   const messages = await MessageRepository.getMessages(chatId, { limit: HISTORY_LENGTH });
@@ -69,20 +69,25 @@ async function requestOpeningLine(call: CallContext): Promise<string> {
     { role: 'system', content: getCallOpeningPrompt({ contact, profile }) },
     { role: 'user', content: history },
   ] as const;
-  const response = await getAiJson(request, config, 'call_opening', { polling: POLLING });
+  const response = await getAiJson(request, config, 'call_opening', {
+    polling: GREETING_POLLING_TIMING,
+  });
   return toSpokenText(response, contact?.name);
 }
 
-const QUOTE_MARK = '["\'`“”‘’「」『』]';
+const QUOTE_MARK_PATTERN = '["\'`“”‘’「」『』]';
 // The lookbehind keeps the search fast when a model repeats a quotation mark thousands of times.
-const OUTER_QUOTE_MARKS = new RegExp(`^${QUOTE_MARK}+|(?<!${QUOTE_MARK})${QUOTE_MARK}+$`, 'g');
-const STAGE_DIRECTIONS = /（[^（）]*）|\([^()]*\)|【[^【】]*】|\[[^[\]]*\]/g;
+const OUTER_QUOTE_MARKS_PATTERN = new RegExp(
+  `^${QUOTE_MARK_PATTERN}+|(?<!${QUOTE_MARK_PATTERN})${QUOTE_MARK_PATTERN}+$`,
+  'g',
+);
+const STAGE_DIRECTIONS_PATTERN = /（[^（）]*）|\([^()]*\)|【[^【】]*】|\[[^[\]]*\]/g;
 
 /** Removes what is not spoken: stage directions, outer quotation marks and the role's name. */
 function toSpokenText(response: string, roleName = ''): string {
-  const unquoted = removeOuterQuoteMarks(response.replace(STAGE_DIRECTIONS, ''));
+  const unquoted = removeOuterQuoteMarks(response.replace(STAGE_DIRECTIONS_PATTERN, ''));
   return removeOuterQuoteMarks(removeSpeakerName(unquoted, roleName));
 }
 
 const removeOuterQuoteMarks = (text: string): string =>
-  text.trim().replace(OUTER_QUOTE_MARKS, '').trim();
+  text.trim().replace(OUTER_QUOTE_MARKS_PATTERN, '').trim();

@@ -1,13 +1,13 @@
 import { getReplyLanguageName, lines } from '@/ai';
 import type { Contact, UserProfile } from '@/model';
 
-interface Speakers {
+interface OpeningPromptInput {
   contact?: Partial<Contact>;
   profile?: Partial<UserProfile>;
 }
 
 /** Builds the system prompt for the first words of a role that has just answered a call. */
-export function getCallOpeningPrompt({ contact, profile }: Speakers): string {
+export function getCallOpeningPrompt({ contact, profile }: OpeningPromptInput): string {
   const { name, languageCode } = contact ?? {};
   return lines(
     `你${name ? `是 ${name}，` : ''}剛剛接起和${profile?.name || '對方'}的語音通話。`,

@@ -11,7 +11,7 @@ import { getServerTime } from '@/core/api/serverTime';
 import type { Contact, MomentItem, UserProfile } from '@/model';
 import { formatMomentsForPrompt } from './formatMomentsForPrompt';
 
-interface CallContext {
+interface CallPromptInput {
   contact?: Partial<Contact>;
   profile?: Partial<UserProfile>;
   /** The moments of all authors, in the order of the feed. */
@@ -24,7 +24,7 @@ const MAX_MOMENTS = 10;
 const formatLabelled = (label: string, value: string | undefined) =>
   value ? [`${label}：${value}`] : [];
 
-function describeRules({ contact, profile }: CallContext): string {
+function describeRules({ contact, profile }: CallPromptInput): string {
   const languageCode = contact?.languageCode || DEFAULT_REPLY_LANGUAGE_CODE;
   return lines(
     `你正在和${profile?.name || '對方'}進行即時語音通話。`,
@@ -41,7 +41,7 @@ function describeRules({ contact, profile }: CallContext): string {
 }
 
 /** Returns an author's recent moments as a list, or '' if there are none. */
-function describeMoments({ contact, profile, moments }: CallContext, authorId = ''): string {
+function describeMoments({ contact, profile, moments }: CallPromptInput, authorId = ''): string {
   const cutOff = getServerTime() - AI_BEHAVIOR_CONFIG.MOMENT_RECENT_DAYS * DAY_MS;
   const recent = filterUserMoments(moments, authorId, MAX_MOMENTS)
     .filter(({ createdAt }) => createdAt > cutOff)
@@ -54,7 +54,7 @@ function describeMoments({ contact, profile, moments }: CallContext, authorId = 
   return formattedMoments && `\n${formattedMoments}`;
 }
 
-function describeRole(call: CallContext): string[] {
+function describeRole(call: CallPromptInput): string[] {
   const { contact = {} } = call;
   const { name = '', gender, status = '', isBusy, speakingStyle = '', languageCode } = contact;
   const language = getReplyLanguageName(languageCode || DEFAULT_REPLY_LANGUAGE_CODE);
@@ -69,7 +69,7 @@ function describeRole(call: CallContext): string[] {
   ];
 }
 
-function describeUser(call: CallContext): string[] {
+function describeUser(call: CallPromptInput): string[] {
   const { contact, profile } = call;
   const details = [
     ...formatLabelled('姓名', profile?.name),
@@ -81,7 +81,7 @@ function describeUser(call: CallContext): string[] {
 }
 
 /** Builds the system prompt of a voice call: how the role talks, who it is, and who is calling. */
-export const getCallSystemPrompt = (call: CallContext): string =>
+export const getCallSystemPrompt = (call: CallPromptInput): string =>
   [
     describeRules(call),
     ['# 上下文', '', '## 你的資訊', ...describeRole(call), ...describeUser(call)].join('\n'),

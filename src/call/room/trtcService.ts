@@ -10,7 +10,7 @@ import {
   AI_COMMAND_CMD_ID,
   createInterruptCommand,
   createTextCommand,
-  type CommandAddress,
+  type CommandParticipants,
 } from '../session';
 
 /** The room of the running call. Created by the first method that needs it, until `cleanup`. */
@@ -64,11 +64,11 @@ export const trtcService = {
     await getOrCreateRoom().enableAudioVolumeEvaluation(intervalMs);
   },
 
-  async sendTextToAI(agent: CommandAddress, message: string): Promise<void> {
+  async sendTextToAI(agent: CommandParticipants, message: string): Promise<void> {
     logger.log('[TRTC-AI] sendTextToAI', { botId: agent.botId });
     await getOrCreateRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, createTextCommand(agent, message));
   },
-  async sendInterrupt(agent: CommandAddress): Promise<void> {
+  async sendInterrupt(agent: CommandParticipants): Promise<void> {
     logger.log('[TRTC-AI] sendInterrupt', { botId: agent.botId });
     await getOrCreateRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, createInterruptCommand(agent));
   },

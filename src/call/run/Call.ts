@@ -4,12 +4,12 @@ import { i18n } from '@/core/i18n';
 import { createObservable } from '@/platform/audio/createObservable';
 import { AudioControls, trtcService } from '../room';
 import { getVoiceCallTrackPayload } from '../session';
-import { hideCallNotice } from './callNotice';
-import type { CallPart } from './CallPart';
+import { hideCallNotification } from './callNotification';
+import type { CallSegment } from './CallSegment';
 import type { CallInputs, CallState } from './types';
 
 /** The values of all state fields that belong to a session, for a call without a session. */
-export const NO_SESSION = {
+export const STATE_WITHOUT_SESSION = {
   session: undefined,
   remoteUserId: undefined,
   aiState: undefined,
@@ -26,10 +26,10 @@ export const NO_SESSION = {
  * session with the role's agent).
  */
 export class Call {
-  part?: CallPart;
+  segment?: CallSegment;
   audio = new AudioControls();
   readonly view = createObservable<CallState>({
-    ...NO_SESSION,
+    ...STATE_WITHOUT_SESSION,
     phase: 'idle',
     statusText: i18n.t('准备开始通话'),
     isMuted: false,
@@ -43,7 +43,7 @@ export class Call {
   /** Returns the analytics properties of this call. */
   getTrackProperties(contentInfo?: { content: string }): TrackProperties {
     const { contact } = this.inputs;
-    const callId = this.part?.session?.sessionId;
+    const callId = this.segment?.session?.sessionId;
     const call = { roleId: contact?.id, roleTitle: contact?.name, callId };
     return getVoiceCallTrackPayload(call, { includeContentType: true, contentInfo });
   }
@@ -52,9 +52,9 @@ export class Call {
    * Ends the current segment after its room has closed or failed, so that the microphone is off and
    * no more minutes are charged. `hangup` can still read the duration of the segment.
    */
-  endPartWithState(changes: Partial<CallState>): void {
-    this.part?.end();
-    hideCallNotice();
+  endSegmentWithState(changes: Partial<CallState>): void {
+    this.segment?.end();
+    hideCallNotification();
     trtcService.exitRoom().catch((error) => logger.error('[TRTC] exitRoom failed', error));
     this.view.change(changes);
   }
@@ -63,6 +63,6 @@ export class Call {
   fail(errorText: string, statusText: string, code?: number): void {
     const content = code === undefined ? errorText : `${errorText} (${code})`;
     sensorTrack.track('voice_call_failed', this.getTrackProperties({ content }));
-    this.endPartWithState({ phase: 'error', errorText, statusText });
+    this.endSegmentWithState({ phase: 'error', errorText, statusText });
   }
 }

@@ -4,9 +4,9 @@ import { EVENTS, listen } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
 import { AudioControls, trtcService } from '../room';
-import { Call, NO_SESSION } from './Call';
-import { hideCallNotice } from './callNotice';
-import { CallPart } from './CallPart';
+import { Call, STATE_WITHOUT_SESSION } from './Call';
+import { hideCallNotification } from './callNotification';
+import { CallSegment } from './CallSegment';
 import { joinRoom } from './joinRoom';
 import { monitorCall } from './monitorCall';
 import type { CallEndResult, CallInputs, CallOperations } from './types';
@@ -59,13 +59,13 @@ export class CallController {
   private readonly joinCall = async (): Promise<void> => {
     const { call } = this;
     if (!this.isScreenMounted) return;
-    if (call.part) void this.pauseSession();
-    const part = new CallPart();
-    call.part = part;
+    if (call.segment) void this.pauseSession();
+    const segment = new CallSegment();
+    call.segment = segment;
     try {
-      await joinRoom(call, part);
+      await joinRoom(call, segment);
     } catch (error) {
-      if (part.signal.aborted) return;
+      if (segment.signal.aborted) return;
       logger.error('[TRTC] joinCall failed', error);
       const statusText = i18n.t('进入通话失败');
       const serverMessage = getServerErrorText(error);
@@ -75,9 +75,13 @@ export class CallController {
   };
 
   private readonly pauseSession = async (): Promise<CallEndResult> => {
-    const result = this.endPart();
+    const result = this.endSegment();
     const leaving = trtcService.exitRoom();
-    this.view.change({ ...NO_SESSION, phase: 'ended', statusText: i18n.t('通话已结束') });
+    this.view.change({
+      ...STATE_WITHOUT_SESSION,
+      phase: 'ended',
+      statusText: i18n.t('通话已结束'),
+    });
     try {
       await leaving;
     } catch (error) {
@@ -88,7 +92,7 @@ export class CallController {
 
   private readonly hangup = async (): Promise<CallEndResult> => {
     const { call, view } = this;
-    const result = this.endPart();
+    const result = this.endSegment();
     if (this.isHangingUp) return result;
     this.isHangingUp = true;
     const leaving = trtcService.cleanup();
@@ -96,11 +100,11 @@ export class CallController {
     view.change({ statusText: i18n.t('正在结束通话...') });
     try {
       await leaving;
-      view.change({ ...NO_SESSION, phase: 'ended', statusText: i18n.t('通话已结束') });
+      view.change({ ...STATE_WITHOUT_SESSION, phase: 'ended', statusText: i18n.t('通话已结束') });
     } catch (error) {
       logger.error('[TRTC] cleanup failed', error);
       const statusText = i18n.t('结束通话失败');
-      view.change({ ...NO_SESSION, phase: 'error', errorText: statusText, statusText });
+      view.change({ ...STATE_WITHOUT_SESSION, phase: 'error', errorText: statusText, statusText });
     } finally {
       // The next call gets a new room, in which the microphone is on and the speaker is off.
       call.audio = new AudioControls();
@@ -113,17 +117,17 @@ export class CallController {
   /**
    * Ends the current segment without waiting for the server, so that hanging up also works offline.
    */
-  private endPart(): CallEndResult {
+  private endSegment(): CallEndResult {
     const { call } = this;
-    const result = call.part?.end() ?? { duration: 0 };
-    call.part = undefined;
-    hideCallNotice();
+    const result = call.segment?.end() ?? { duration: 0 };
+    call.segment = undefined;
+    hideCallNotification();
     return result;
   }
 
   private readonly interruptAI = async (): Promise<boolean> => {
-    const { view, part, inputs } = this.call;
-    const { uid, taskId } = part?.session ?? {};
+    const { view, segment, inputs } = this.call;
+    const { uid, taskId } = segment?.session ?? {};
     if (view.getState().phase !== 'joined' || !uid || !taskId) return false;
     try {
       await trtcService.sendInterrupt({ sender: uid, botId: inputs.botId });

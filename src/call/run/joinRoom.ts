@@ -8,9 +8,9 @@ import { getCallOpeningLine } from '../prompts';
 import { trtcService } from '../room';
 import type { AiConversationSession } from '../session';
 import { buildCallPrompt } from './buildCallPrompt';
-import { NO_SESSION, type Call } from './Call';
-import { showCallNotice } from './callNotice';
-import type { CallPart } from './CallPart';
+import { STATE_WITHOUT_SESSION, type Call } from './Call';
+import { showCallNotification } from './callNotification';
+import type { CallSegment } from './CallSegment';
 import { listenToRoom } from './listenToRoom';
 
 /** The phone rings for a random time up to this duration, as if the role had to pick up. */
@@ -18,28 +18,28 @@ const MAX_RING_MS = 7000;
 const VOLUME_REPORT_INTERVAL_MS = 500;
 const PLAYOUT_VOLUME = 110;
 
-const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, Math.max(0, ms)));
+const waitFor = (ms: number) => new Promise((resolve) => setTimeout(resolve, Math.max(0, ms)));
 
 /**
  * Calls the role: requests a session, rings, enters the room and turns the microphone on. Rejects
  * if a step fails, or if the segment ends meanwhile.
  */
-export async function joinRoom(call: Call, part: CallPart): Promise<void> {
+export async function joinRoom(call: Call, segment: CallSegment): Promise<void> {
   const { contact, profile, config } = call.inputs;
-  const { signal } = part;
+  const { signal } = segment;
   await prepareDevice(call, signal);
 
   const ringsUntil = Date.now() + Math.floor(Math.random() * (MAX_RING_MS + 1));
   // The model writes the greeting while the session is requested and the phone rings.
   const greetingRequest = getCallOpeningLine({ chatId: contact?.id, contact, profile, config });
   call.view.change({
-    ...NO_SESSION,
+    ...STATE_WITHOUT_SESSION,
     phase: 'connecting',
     statusText: i18n.t('接听中'),
     subtitles: [],
     transcript: [],
   });
-  const session = await requestSession(call, part);
+  const session = await requestSession(call, segment);
   if (!session.uid) {
     call.fail(i18n.t('会话缺少 TRTC 用户 ID'), i18n.t('进入通话失败'));
     return;
@@ -47,8 +47,8 @@ export async function joinRoom(call: Call, part: CallPart): Promise<void> {
 
   call.view.change({ statusText: i18n.t('等待对方接受邀请...') });
   const greeting = await rejectIfAborted(signal, greetingRequest);
-  await rejectIfAborted(signal, sleep(ringsUntil - Date.now()));
-  await enterRoom(call, part, session, greeting);
+  await rejectIfAborted(signal, waitFor(ringsUntil - Date.now()));
+  await enterRoom(call, segment, session, greeting);
 }
 
 /** Requests the permission for notifications, and shows the notification of the call. */
@@ -58,7 +58,7 @@ async function prepareDevice({ inputs: { contact } }: Call, signal: AbortSignal)
   await rejectIfAborted(signal, waitForForeground(signal));
   await rejectIfAborted(signal, requestNotificationPermission());
   await rejectIfAborted(signal, waitForForeground(signal));
-  await rejectIfAborted(signal, showCallNotice(contact?.name));
+  await rejectIfAborted(signal, showCallNotification(contact?.name));
 }
 
 async function requestNotificationPermission(): Promise<void> {
@@ -91,27 +91,27 @@ function waitForForeground(signal: AbortSignal): Promise<void> {
   });
 }
 
-async function requestSession(call: Call, part: CallPart): Promise<AiConversationSession> {
+async function requestSession(call: Call, segment: CallSegment): Promise<AiConversationSession> {
   const { botId, contact } = call.inputs;
-  const llmConfig = await rejectIfAborted(part.signal, buildCallPrompt(call.inputs));
+  const llmConfig = await rejectIfAborted(segment.signal, buildCallPrompt(call.inputs));
   const voiceId = contact?.voice?.voiceId || undefined;
-  const session = await part.start({ botId, llmConfig, voiceId });
+  const session = await segment.start({ botId, llmConfig, voiceId });
   call.view.change({ session });
   // Update the notification, which can now send heartbeats for the conversation.
-  await rejectIfAborted(part.signal, showCallNotice(contact?.name, session.id));
+  await rejectIfAborted(segment.signal, showCallNotification(contact?.name, session.id));
   sensorTrack.click('create_voice_call', call.getTrackProperties());
   return session;
 }
 
 async function enterRoom(
   call: Call,
-  part: CallPart,
+  segment: CallSegment,
   session: AiConversationSession,
   greeting: string,
 ): Promise<void> {
-  const { signal } = part;
+  const { signal } = segment;
   const { uid: userId, sdkAppId, userSig, roomId } = session;
-  trtcService.addListener(listenToRoom(call, part, session, greeting));
+  trtcService.addListener(listenToRoom(call, segment, session, greeting));
   await rejectIfAborted(signal, trtcService.enterAudioRoom({ sdkAppId, userId, userSig, roomId }));
   await rejectIfAborted(signal, trtcService.enableAudioVolumeEvaluation(VOLUME_REPORT_INTERVAL_MS));
   await rejectIfAborted(signal, trtcService.startLocalAudio());

@@ -10,11 +10,11 @@ import {
   type AiSubtitleMessage,
 } from '../session';
 import type { Call } from './Call';
-import type { CallPart } from './CallPart';
+import type { CallSegment } from './CallSegment';
 import { SILENCE_PROMPT } from './SilenceDetector';
 import type { CallState, SubtitleEntry } from './types';
 
-type Handlers = { [Event in RoomEvent]: (params: RoomEvents[Event]) => void };
+type RoomEventHandlers = { [Event in RoomEvent]: (params: RoomEvents[Event]) => void };
 
 /**
  * Returns a listener that updates the call's state on the events of its room. The listener ignores
@@ -22,7 +22,7 @@ type Handlers = { [Event in RoomEvent]: (params: RoomEvents[Event]) => void };
  */
 export function listenToRoom(
   call: Call,
-  part: CallPart,
+  segment: CallSegment,
   { sessionId, uid }: AiConversationSession,
   greeting: string,
 ): RoomListener {
@@ -41,23 +41,23 @@ export function listenToRoom(
     }
   }
 
-  const handlers: Handlers = {
+  const handlers: RoomEventHandlers = {
     onEnterRoom({ result }) {
       // `result` is the time that entering took, or a negative error code.
       if (result > 0) view.change({ phase: 'joined', statusText: i18n.t('通话中') });
       else call.fail(i18n.t('进房失败'), i18n.t('连接失败'), result);
     },
     onConnectionLost({ since }) {
-      part.connectionLostAt = since;
+      segment.connectionLostAt = since;
       view.change({ connectionLostAt: since });
     },
     onConnectionRecovery() {
-      part.connectionLostAt = undefined;
+      segment.connectionLostAt = undefined;
       view.change({ connectionLostAt: undefined });
     },
     onRemoteUserEnterRoom({ userId }) {
-      part.connectedAt ??= Date.now();
-      const { connectedAt } = part;
+      segment.connectedAt ??= Date.now();
+      const { connectedAt } = segment;
       view.change({ remoteUserId: userId, connectedAt, statusText: i18n.t('对方已加入') });
       call.audio
         .reapplySpeaker()
@@ -71,7 +71,11 @@ export function listenToRoom(
       // If the reason is 0, this device has left the room. Otherwise, the server has closed it,
       // because no minutes are left.
       const quotaExhausted = reason !== 0;
-      call.endPartWithState({ phase: 'ended', statusText: i18n.t('通话已结束'), quotaExhausted });
+      call.endSegmentWithState({
+        phase: 'ended',
+        statusText: i18n.t('通话已结束'),
+        quotaExhausted,
+      });
     },
     onRecvCustomCmdMsg({ cmdID, message }) {
       if (cmdID !== AI_STATE_CMD_ID) return;
@@ -79,7 +83,7 @@ export function listenToRoom(
       if (stateMessage) {
         const { state, roundid } = stateMessage;
         logger.log('[TRTC] AI state', { state, roundid });
-        part.silenceDetector.recordAgentState(state);
+        segment.silenceDetector.recordAgentState(state);
         view.change({ aiState: state });
         return;
       }
@@ -89,7 +93,7 @@ export function listenToRoom(
     },
     onUserVoiceVolume({ userVolumes }) {
       const ownVolume = userVolumes.find(({ userId }) => !userId || userId === uid);
-      part.silenceDetector.recordVolume(ownVolume?.volume ?? 0);
+      segment.silenceDetector.recordVolume(ownVolume?.volume ?? 0);
     },
     onError({ errCode, errMsg }) {
       logger.error('[TRTC] listener onError', { errCode, errMsg });
@@ -97,30 +101,30 @@ export function listenToRoom(
     },
   };
   return (event, params) => {
-    if (!part.signal.aborted) handlers[event](params);
+    if (!segment.signal.aborted) handlers[event](params);
   };
 }
 
 const MAX_SHOWN_SUBTITLES = 2;
 
-type Subtitles = Pick<CallState, 'subtitles' | 'transcript'>;
+type SubtitleState = Pick<CallState, 'subtitles' | 'transcript'>;
 
 /** Adds a text to the subtitles and, once it is finished, to the transcript. */
 function addSubtitle(
-  { subtitles, transcript }: Subtitles,
+  { subtitles, transcript }: SubtitleState,
   { roundid, sender, text, end }: AiSubtitleMessage,
-): Subtitles {
+): SubtitleState {
   const entry = { roundid, sender, text, end };
   return {
-    subtitles: addOrReplace(subtitles, entry).slice(-MAX_SHOWN_SUBTITLES),
-    transcript: end ? addOrReplace(transcript, entry) : transcript,
+    subtitles: addOrReplaceEntry(subtitles, entry).slice(-MAX_SHOWN_SUBTITLES),
+    transcript: end ? addOrReplaceEntry(transcript, entry) : transcript,
   };
 }
 
 /**
  * The agent sends a growing text again and again, so replace the speaker's entry of the same round.
  */
-function addOrReplace(entries: SubtitleEntry[], entry: SubtitleEntry): SubtitleEntry[] {
+function addOrReplaceEntry(entries: SubtitleEntry[], entry: SubtitleEntry): SubtitleEntry[] {
   const isSame = ({ roundid, sender }: SubtitleEntry) =>
     roundid === entry.roundid && sender === entry.sender;
   if (!entries.some(isSame)) return [...entries, entry];

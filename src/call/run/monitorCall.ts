@@ -30,8 +30,8 @@ function startMonitors(call: Call, { phase, session }: CallState): (() => void)[
     });
     monitors.push(stopHeartbeat);
   }
-  if (call.part && phase === 'joined') {
-    const stopDetector = call.part.silenceDetector.start(
+  if (call.segment && phase === 'joined') {
+    const stopDetector = call.segment.silenceDetector.start(
       () => void sendSilencePrompt(call),
       () => call.view.change({ inactivityTimedOut: true }),
     );
@@ -41,8 +41,8 @@ function startMonitors(call: Call, { phase, session }: CallState): (() => void)[
 }
 
 /** Makes the agent begin a new topic. Never rejects. */
-async function sendSilencePrompt({ part, inputs: { botId } }: Call): Promise<void> {
-  const { uid, taskId } = part?.session ?? {};
+async function sendSilencePrompt({ segment, inputs: { botId } }: Call): Promise<void> {
+  const { uid, taskId } = segment?.session ?? {};
   if (!uid || !taskId) return;
   try {
     await trtcService.sendTextToAI({ sender: uid, botId }, SILENCE_PROMPT);

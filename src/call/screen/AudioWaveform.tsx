@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 
 /** The height of each bar without animation, and the duration of its animation in milliseconds. */
-const BARS = [
+const WAVEFORM_BARS = [
   { height: 12, growth: 400 },
   { height: 20, growth: 500 },
   { height: 24, growth: 300 },
@@ -15,7 +15,7 @@ export function AudioWaveform() {
   const isMotionReduced = useReducedMotion();
   return (
     <View aria-hidden style={styles.row}>
-      {BARS.map(({ height, growth }) => (
+      {WAVEFORM_BARS.map(({ height, growth }) => (
         <Animated.View
           key={growth}
           style={[

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 import { Avatar } from '@/ui/kit';
 
-interface CallFaceProps {
+interface CallAvatarProps {
   avatar?: string | number;
   title: string;
   /** The status of the call until it is connected. */
@@ -43,7 +43,7 @@ function PulsingCircles({ isRinging }: { isRinging: boolean }) {
 }
 
 /** Shows the avatar, the name and the status of a call. */
-export const CallAvatar = ({ avatar, title, status, isRinging }: CallFaceProps) => (
+export const CallAvatar = ({ avatar, title, status, isRinging }: CallAvatarProps) => (
   <View className="items-center px-8">
     <View style={styles.ring}>
       <PulsingCircles isRinging={isRinging} />

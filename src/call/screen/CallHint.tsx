@@ -4,7 +4,7 @@ import { Pressable, Text, View } from 'react-native';
 import { AiDialogueState } from '../session';
 import { AudioWaveform } from './AudioWaveform';
 
-const TEXT_CLASS = 'text-[14px] leading-6 text-white/70';
+const HINT_TEXT_CLASS = 'text-[14px] leading-6 text-white/70';
 
 interface InterruptButtonProps {
   label: string;
@@ -22,12 +22,12 @@ interface CallHintProps {
 /** Shows what the role is doing. While the role thinks or speaks, a touch interrupts it. */
 export function CallHint({ aiState, isReconnecting, canInterrupt, onInterrupt }: CallHintProps) {
   const { t } = useTranslation();
-  if (isReconnecting) return <Text className={TEXT_CLASS}>{t('正在重新连接...')}</Text>;
+  if (isReconnecting) return <Text className={HINT_TEXT_CLASS}>{t('正在重新连接...')}</Text>;
   if (aiState === AiDialogueState.Listening) {
     return (
       <View className="flex-row items-center gap-2.5">
         <AudioWaveform />
-        <Text className={TEXT_CLASS}>{t('正在听')}</Text>
+        <Text className={HINT_TEXT_CLASS}>{t('正在听')}</Text>
       </View>
     );
   }
@@ -72,7 +72,7 @@ function InterruptButton({ label, isEnabled, onInterrupt }: InterruptButtonProps
         if (!isPartOfTouch) onInterrupt();
       }}
     >
-      <Text className={TEXT_CLASS}>{label}</Text>
+      <Text className={HINT_TEXT_CLASS}>{label}</Text>
     </Pressable>
   );
 }

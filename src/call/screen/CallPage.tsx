@@ -16,7 +16,7 @@ import { CallControls } from './CallControls';
 import { CallAvatar } from './CallAvatar';
 import { StartCallButtons } from './StartCallButtons';
 import { getStatusLine } from './getStatusLine';
-import { MoreMinutes } from './MoreMinutes';
+import { CallRecharge } from './CallRecharge';
 import { useCallEnd } from './useCallEnd';
 import { useCallStage } from './useCallStage';
 import { useCallTimer } from './useCallTimer';
@@ -45,7 +45,7 @@ export function CallPage({ contact }: { contact: Contact }) {
   const { id, avatar } = contact;
   const title = contact.name.trim() || t('语音通话');
   const sessionId = call.session?.sessionId;
-  useCallPageView(id, title);
+  useTrackPageView(id, title);
   useKeepAwake();
   // The screen of an ended call stays mounted while another screen covers it.
   const hasEnded = ['ending', 'ended', 'error'].includes(call.phase);
@@ -120,7 +120,7 @@ export function CallPage({ contact }: { contact: Contact }) {
           />
         )}
       </View>
-      <MoreMinutes
+      <CallRecharge
         roleId={id}
         roleTitle={title}
         sessionId={sessionId}
@@ -142,7 +142,7 @@ function useRoleCall(contact: Contact, canBegin: boolean): TrtcCall {
   return useTrtcCall({ botId, autoJoin: canBegin, contact, profile, moments, config });
 }
 
-function useCallPageView(id: string, title: string): void {
+function useTrackPageView(id: string, title: string): void {
   useFocusEffect(
     useCallback(() => {
       sensorTrack.setPathname('/trtc/call');

@@ -4,14 +4,14 @@ import { VoiceCallSvg } from '@/ui/icons';
 import { CallActionButton } from './CallActionButton';
 import { HangUpIcon } from './callIcons';
 
-interface CallQuestionProps {
+interface StartCallButtonsProps {
   wasRefused: boolean;
   onCall: () => void;
   onCancel: () => void;
 }
 
 /** Lets the user start a call that cannot start automatically. */
-export function StartCallButtons({ wasRefused, onCall, onCancel }: CallQuestionProps) {
+export function StartCallButtons({ wasRefused, onCall, onCancel }: StartCallButtonsProps) {
   const { t } = useTranslation();
   return (
     <View className="flex-row justify-center gap-[13px]">

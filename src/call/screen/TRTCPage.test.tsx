@@ -10,7 +10,7 @@ import { queryClient } from '@/core/query';
 import { callParamsAtom, setContacts, store } from '@/core/state';
 import { darkenAtEar } from '@/platform/call-room';
 import { toast } from '@/platform/toast';
-import { serveApi, storeSession } from '@/session/testing';
+import { mockApi, storeSession } from '@/session/testing';
 import { VoiceCallRechargeSheet } from '../minutes/VoiceCallRechargeSheet';
 import { AiDialogueState } from '../session';
 import { useTrtcCall, type CallInputs, type TrtcCall } from '../run';
@@ -72,7 +72,7 @@ function useFakeCall(given: CallInputs): TrtcCall {
 }
 
 const serveMinutes = (callMinutesBalance: number) =>
-  serveApi({ 'GET /v1/assets/detail': { body: { asset: { callMinutesBalance } } } });
+  mockApi({ 'GET /v1/assets/detail': { body: { asset: { callMinutesBalance } } } });
 const getSheet = () => jest.mocked(VoiceCallRechargeSheet).mock.lastCall![0];
 const getRecords = () =>
   (store.get(callParamsAtom) ?? []).map(({ callRecordAction: { status, durationText } }) =>
@@ -242,7 +242,7 @@ test('no call starts without minutes, and the chat gets no record', async () => 
 test('the app waits for a slow server instead of offering minutes', async () => {
   let answer = () => {};
   const asset = { callMinutesBalance: 5 };
-  serveApi({
+  mockApi({
     'GET /v1/assets/detail': () =>
       new Promise((resolve) => (answer = () => resolve({ body: { asset } }))),
   });
@@ -256,7 +256,7 @@ test('the app waits for a slow server instead of offering minutes', async () => 
 });
 
 test('the user can try again after the server has failed to return the minutes', async () => {
-  serveApi({ 'GET /v1/assets/detail': { status: 500 } });
+  mockApi({ 'GET /v1/assets/detail': { status: 500 } });
   await open();
   // The request is repeated a few times.
   await act(() => jest.advanceTimersByTimeAsync(10_000));

@@ -6,7 +6,7 @@ interface CallIconProps {
   isOn: boolean;
 }
 
-const LINE_STYLE = { strokeWidth: 2, strokeLinecap: 'round' } as const;
+const ICON_LINE_STYLE = { strokeWidth: 2, strokeLinecap: 'round' } as const;
 
 export const MicrophoneIcon = ({ color, isOn }: CallIconProps) => (
   <Icon width={28} view={[28, 28]}>
@@ -23,9 +23,9 @@ export const MicrophoneIcon = ({ color, isOn }: CallIconProps) => (
     <Path
       d="M6.2 13.2a7.8 7.8 0 0 0 15.6 0M14 21v3.6M10.6 24.6h6.8"
       stroke={color}
-      {...LINE_STYLE}
+      {...ICON_LINE_STYLE}
     />
-    {isOn ? null : <Path d="M4.6 4.6l18.8 18.8" stroke={color} {...LINE_STYLE} />}
+    {isOn ? null : <Path d="M4.6 4.6l18.8 18.8" stroke={color} {...ICON_LINE_STYLE} />}
   </Icon>
 );
 
@@ -42,7 +42,7 @@ export const SpeakerIcon = ({ color, isOn }: CallIconProps) => (
           : 'M19.7 11.3l5.4 5.4M25.1 11.3l-5.4 5.4'
       }
       stroke={color}
-      {...LINE_STYLE}
+      {...ICON_LINE_STYLE}
     />
   </Icon>
 );

@@ -6,7 +6,7 @@ import type { TrtcCall } from '../run';
 import { useCallRecord } from './useCallRecord';
 import type { CallProgress } from './useCallStage';
 import { useCallTimeLimit } from './useCallTimeLimit';
-import { useLeaveCall, type LeaveCall } from './useLeaveCall';
+import { useLeaveCall, type LeaveCallFunction } from './useLeaveCall';
 import { CALL_TOAST_OPTIONS } from './useNetworkWarning';
 
 interface CallEndOptions {
@@ -22,7 +22,12 @@ interface CallEndOptions {
  * user is silent for five minutes or the time is up. Returns the function for the buttons that end
  * the call.
  */
-export function useCallEnd({ contact, call, seconds, progress }: CallEndOptions): LeaveCall {
+export function useCallEnd({
+  contact,
+  call,
+  seconds,
+  progress,
+}: CallEndOptions): LeaveCallFunction {
   const { t } = useTranslation();
   const { stage } = progress;
   const addCallRecord = useCallRecord(contact, call);

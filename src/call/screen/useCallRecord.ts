@@ -12,10 +12,10 @@ import { formatCallDuration } from '../session';
  * Adds a record of the call to the chat, with a transcript, as soon as the call has ended. Rejects
  * only if `ending` does.
  */
-export type AddCallRecord = (ending: Promise<CallEndResult>) => Promise<void>;
+export type AddCallRecordFunction = (ending: Promise<CallEndResult>) => Promise<void>;
 
 /** `call` is the state of the last render, since the end of a call resets its session and times. */
-export function useCallRecord(contact: Contact, call: TrtcCall): AddCallRecord {
+export function useCallRecord(contact: Contact, call: TrtcCall): AddCallRecordFunction {
   const { profile } = useProfile();
   const [session] = useState(getSessionSignal);
   return async (ending) => {

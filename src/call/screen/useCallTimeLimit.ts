@@ -5,28 +5,28 @@ import { runInBackground } from '@/core/diagnostics';
 import { toast } from '@/platform/toast';
 import type { TrtcCall } from '../run';
 import { playEndSound } from './playEndSound';
-import type { AddCallRecord } from './useCallRecord';
+import type { AddCallRecordFunction } from './useCallRecord';
 import type { CallProgress } from './useCallStage';
-import type { LeaveCall } from './useLeaveCall';
+import type { LeaveCallFunction } from './useLeaveCall';
 import { CALL_TOAST_OPTIONS } from './useNetworkWarning';
 
 /** The id of the toasts about used-up and purchased minutes, so that each replaces the last one. */
 export const CALL_MINUTES_TOAST_ID = 'call-minutes';
 
-interface TimeLimitOptions {
+interface CallTimeLimitOptions {
   call: TrtcCall;
   /** The duration of the call so far, in seconds. */
   seconds: number;
   progress: CallProgress;
-  addCallRecord: AddCallRecord;
-  leave: LeaveCall;
+  addCallRecord: AddCallRecordFunction;
+  leave: LeaveCallFunction;
 }
 
 /**
  * Ends the call when its time is up: the user has no call minutes left, or the server limits the
  * duration of each call. In the first case, the screen stays open and offers more minutes.
  */
-export function useCallTimeLimit(options: TimeLimitOptions): void {
+export function useCallTimeLimit(options: CallTimeLimitOptions): void {
   const { call, seconds, progress, addCallRecord, leave } = options;
   const { t } = useTranslation();
   const { stage, minutes } = progress;

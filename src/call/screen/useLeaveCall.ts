@@ -3,26 +3,30 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { isWeb } from '@/platform/device';
 import { goBackOrToTabs } from '@/ui/kit';
 import type { TrtcCall } from '../run';
-import type { AddCallRecord } from './useCallRecord';
+import type { AddCallRecordFunction } from './useCallRecord';
 
 interface LeaveCallOptions {
   call: TrtcCall;
   /** Whether to add a record of the call to the chat if the call ends now. */
   needsRecord: boolean;
-  addCallRecord: AddCallRecord;
+  addCallRecord: AddCallRecordFunction;
 }
 
 /**
  * Ends the call and closes its screen. Returns false and does nothing if the call had already ended.
  * With `isRecorded`, adds no record of the call to the chat, because the chat already has one.
  */
-export type LeaveCall = (options?: { isRecorded?: boolean }) => boolean;
+export type LeaveCallFunction = (options?: { isRecorded?: boolean }) => boolean;
 
 /**
  * Returns the function that ends the call and closes the screen. The call also ends when the screen
  * unmounts or the browser's page closes.
  */
-export function useLeaveCall({ call, needsRecord, addCallRecord }: LeaveCallOptions): LeaveCall {
+export function useLeaveCall({
+  call,
+  needsRecord,
+  addCallRecord,
+}: LeaveCallOptions): LeaveCallFunction {
   const navigation = useNavigation();
   // A ref, since the call must end only once, even if two events end it before the next render.
   const hasEnded = useRef(false);

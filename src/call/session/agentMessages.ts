@@ -16,7 +16,7 @@ export const AiDialogueState = {
 } as const;
 export type AiDialogueState = (typeof AiDialogueState)[keyof typeof AiDialogueState];
 
-const STATE_LABELS: Record<AiDialogueState, string> = {
+const AI_STATE_LABELS: Record<AiDialogueState, string> = {
   1: '正在听',
   2: '回复中',
   3: '说话中',
@@ -29,7 +29,7 @@ const STATE_LABELS: Record<AiDialogueState, string> = {
  * key.
  */
 export function getAiStateLabel(state?: AiDialogueState, t?: TFunction): string | undefined {
-  const label = state && STATE_LABELS[state];
+  const label = state && AI_STATE_LABELS[state];
   return label && t ? t(label) : label;
 }
 
@@ -54,13 +54,14 @@ export interface AiSubtitleMessage {
 const STATE_MESSAGE_TYPE = 10001;
 const SUBTITLE_MESSAGE_TYPE = 10000;
 
-type Fields = Record<string, unknown>;
-const isObject = (value: unknown): value is Fields => typeof value === 'object' && value !== null;
+type MessageFields = Record<string, unknown>;
+const isObject = (value: unknown): value is MessageFields =>
+  typeof value === 'object' && value !== null;
 
-function readMessage(
+function parseAgentMessage(
   message: string,
   type: number,
-): { sender: unknown; payload: Fields } | undefined {
+): { sender: unknown; payload: MessageFields } | undefined {
   let content: unknown;
   try {
     content = JSON.parse(message);
@@ -72,11 +73,11 @@ function readMessage(
 }
 
 const isDialogueState = (value: unknown): value is AiDialogueState =>
-  typeof value === 'number' && value in STATE_LABELS;
+  typeof value === 'number' && value in AI_STATE_LABELS;
 
 /** Parses a message about the agent's state. Returns undefined for all other messages. */
 export function parseAiStateMessage(message: string): AiStateMessage | undefined {
-  const payload = readMessage(message, STATE_MESSAGE_TYPE)?.payload;
+  const payload = parseAgentMessage(message, STATE_MESSAGE_TYPE)?.payload;
   if (!payload || !isDialogueState(payload.state)) return undefined;
   const timestamp = typeof payload.timestamp === 'number' ? payload.timestamp : 0;
   return { state: payload.state, roundid: toText(payload.roundid), timestamp };
@@ -84,7 +85,7 @@ export function parseAiStateMessage(message: string): AiStateMessage | undefined
 
 /** Parses a message with a subtitle. Returns undefined for all other messages. */
 export function parseAiSubtitleMessage(message: string): AiSubtitleMessage | undefined {
-  const { payload, sender } = readMessage(message, SUBTITLE_MESSAGE_TYPE) ?? {};
+  const { payload, sender } = parseAgentMessage(message, SUBTITLE_MESSAGE_TYPE) ?? {};
   if (typeof payload?.text !== 'string') return undefined;
   return {
     text: payload.text,
@@ -97,19 +98,22 @@ export function parseAiSubtitleMessage(message: string): AiSubtitleMessage | und
 }
 
 /** The sender and the receiver of a command. */
-export interface CommandAddress {
+export interface CommandParticipants {
   /** The user's id in the room. */
   sender: string;
   botId: string;
 }
 
-const createCommand = (type: number, { sender, botId }: CommandAddress, payload: object): string =>
-  JSON.stringify({ type, sender, receiver: [botId], payload });
+const createCommand = (
+  type: number,
+  { sender, botId }: CommandParticipants,
+  payload: object,
+): string => JSON.stringify({ type, sender, receiver: [botId], payload });
 
 /** Creates a command that passes a text to the agent as if the user had said it. */
-export const createTextCommand = (address: CommandAddress, message: string): string =>
+export const createTextCommand = (address: CommandParticipants, message: string): string =>
   createCommand(20000, address, { id: createId(), message, timestamp: Date.now() });
 
 /** Creates a command that makes the agent stop talking. */
-export const createInterruptCommand = (address: CommandAddress): string =>
+export const createInterruptCommand = (address: CommandParticipants): string =>
   createCommand(20001, address, { id: createId(), timestamp: Date.now() });

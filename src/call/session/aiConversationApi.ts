@@ -33,7 +33,7 @@ export interface AiConversationSession {
 
 const API_PATH = '/v1/ai-conversation';
 
-const DEFAULT_OPTIONS = {
+const DEFAULT_START_OPTIONS = {
   appVariant: 'ombrin',
   appPrefix: 'ombrin',
   sttConfig: { vadLevel: 3 },
@@ -50,10 +50,10 @@ export const aiConversationApi = {
       `${API_PATH}/start`,
       {
         ...request,
-        appVariant: request.appVariant ?? DEFAULT_OPTIONS.appVariant,
-        appPrefix: request.appPrefix ?? DEFAULT_OPTIONS.appPrefix,
-        sttConfig: request.sttConfig ?? DEFAULT_OPTIONS.sttConfig,
-        agentConfig: request.agentConfig ?? DEFAULT_OPTIONS.agentConfig,
+        appVariant: request.appVariant ?? DEFAULT_START_OPTIONS.appVariant,
+        appPrefix: request.appPrefix ?? DEFAULT_START_OPTIONS.appPrefix,
+        sttConfig: request.sttConfig ?? DEFAULT_START_OPTIONS.sttConfig,
+        agentConfig: request.agentConfig ?? DEFAULT_START_OPTIONS.agentConfig,
       },
       { needs: 'id', signal },
     ),

@@ -3,7 +3,7 @@ import type { TrackProperties } from '@/core/analytics';
 const VOICE_CALL_CONTENT_TYPE = 'voice_call';
 export const VOICE_CALL_PAYMENT_TYPE = 'voice_call';
 
-type PropertyGroup = Record<string, string | null | undefined>;
+type AnalyticsPropertyGroup = Record<string, string | null | undefined>;
 
 interface TrackedCall {
   roleId?: string;
@@ -12,15 +12,15 @@ interface TrackedCall {
   callId?: string;
 }
 
-interface TrackOptions {
-  contentInfo?: PropertyGroup;
+interface CallTrackOptions {
+  contentInfo?: AnalyticsPropertyGroup;
   /** By default, only calls with an id include their type. */
   includeContentType?: boolean;
-  paymentInfo?: PropertyGroup;
+  paymentInfo?: AnalyticsPropertyGroup;
 }
 
 /** Removes empty properties. Returns undefined if none are left. */
-function removeEmptyProperties(group: PropertyGroup): Record<string, string> | undefined {
+function removeEmptyProperties(group: AnalyticsPropertyGroup): Record<string, string> | undefined {
   const entries = Object.entries(group).filter((entry): entry is [string, string] => !!entry[1]);
   return entries.length > 0 ? Object.fromEntries(entries) : undefined;
 }
@@ -30,7 +30,7 @@ const buildVoiceCallPageInfo = ({ roleId, roleTitle }: TrackedCall) =>
 
 const buildVoiceCallContentInfo = (
   { callId }: TrackedCall,
-  { contentInfo, includeContentType = !!callId }: TrackOptions = {},
+  { contentInfo, includeContentType = !!callId }: CallTrackOptions = {},
 ) =>
   removeEmptyProperties({
     id: callId,
@@ -41,7 +41,7 @@ const buildVoiceCallContentInfo = (
 /** Returns the properties that all analytics events of a call have in common. */
 export function getVoiceCallTrackPayload(
   call: TrackedCall,
-  options: TrackOptions = {},
+  options: CallTrackOptions = {},
 ): TrackProperties {
   const groups = {
     page_info: buildVoiceCallPageInfo(call),

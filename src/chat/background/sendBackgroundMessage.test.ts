@@ -15,7 +15,7 @@ import {
 } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { deleteChat } from '@/session';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { closeDatabase, MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { sendBackgroundMessage, type BackgroundContext } from './sendBackgroundMessage';
@@ -152,7 +152,7 @@ it('counts unusable replies towards the daily limit, and counts nothing without 
 
 it('updates the role and retries if its creator has changed the settings', async () => {
   setContacts(() => [{ ...role, templateId: 'ada', settingVersion: '1' }]);
-  serveApi({
+  mockApi({
     'GET /v1/bot/ada': { body: { id: 'ada', nickname: 'Countess', settingVersion: '7' } },
   });
   const conflict = { code: 1213, message: 'BotSettingVersionConflict' };

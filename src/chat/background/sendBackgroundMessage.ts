@@ -6,7 +6,7 @@ import {
   getFrequencySettings,
   getSegmentedHistoryWindowLength,
   isAwaitingModeration,
-  readReply,
+  parseModelReply,
   transformMessagesForAI,
   type AiMessage,
   type ReplyAction,
@@ -155,7 +155,7 @@ async function requestMessage(
   context.refetchAssets();
 
   const { profile } = context;
-  const reply = await rejectIfAborted(signal, readReply(response, { name: contact.name }));
+  const reply = await rejectIfAborted(signal, parseModelReply(response, { name: contact.name }));
   const allowedActions = (reply?.messages ?? []).filter(isBackgroundAction);
   const actions = applySettings(allowedActions, contact, profile.id).map((action) => ({
     ...action,

@@ -6,7 +6,10 @@ import { useCorvelConfig } from '@/core/remote-config';
 import { activeChatContactIdAtom, configAtom, useAtomValue } from '@/core/state';
 import { isDailyLimitReached, sendBackgroundMessage } from './sendBackgroundMessage';
 
-/** At module level, so that a sign-out can stop the timer before the component unmounts. */
+/**
+ * The timer of background messages. Stored in the module, so that a sign-out can stop the timer
+ * before the component unmounts.
+ */
 let timer: ReturnType<typeof setInterval> | undefined;
 
 /** Stops background messages until `useBackgroundMessage` starts the timer again. */
@@ -15,10 +18,7 @@ export function clearBackgroundMessageInterval(): void {
   timer = undefined;
 }
 
-/**
- * The interval starts again when the user opens a chat or changes the profile, since the user is
- * active then.
- */
+/** Lets a random role send the user a message at the interval that the user has set. */
 export function useBackgroundMessage(): void {
   const config = useAtomValue(configAtom);
   const activeChatId = useAtomValue(activeChatContactIdAtom);
@@ -30,7 +30,8 @@ export function useBackgroundMessage(): void {
     void sendBackgroundMessage({ balance, profile, backgroundPromptExtra, refetchAssets });
   });
 
-  // Opening a chat or changing the profile restarts the interval: the user is active.
+  // The interval starts again when the user opens a chat or changes the profile, since the user is
+  // active then.
   useEffect(() => {
     clearBackgroundMessageInterval();
     const { backgroundMessage, backgroundInterval } = config;

@@ -1,18 +1,19 @@
 import { readStoredJson, STORAGE_KEYS, SyncStorage } from '@/core/state';
 
 /** URLs of the generated greetings, by the festival's id and the voice's id. */
-type GreetingUrls = Record<string, Record<string, string>>;
+type CachedGreetingUrls = Record<string, Record<string, string>>;
 
 const LEGACY_STORAGE_KEY = 'christmas_audio_cache';
 
-const readCachedUrls = () => readStoredJson<GreetingUrls>(STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE, {});
+const readCachedUrls = () =>
+  readStoredJson<CachedGreetingUrls>(STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE, {});
 
 export const getEasterEggAudioUrl = (festivalId: string, voiceId: string): string | undefined =>
   readCachedUrls()[festivalId]?.[voiceId];
 
 export function setEasterEggAudioUrl(festivalId: string, voiceId: string, url: string): void {
   const cachedUrls = readCachedUrls();
-  const updatedUrls: GreetingUrls = {
+  const updatedUrls: CachedGreetingUrls = {
     ...cachedUrls,
     [festivalId]: { ...cachedUrls[festivalId], [voiceId]: url },
   };

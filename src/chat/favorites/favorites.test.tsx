@@ -7,7 +7,7 @@ import { queryClient } from '@/core/query';
 import { favoritesAtom, setContacts, store } from '@/core/state';
 import type { FavoriteItem } from '@/model';
 import { toast } from '@/platform/toast';
-import { serveApi, storeSession } from '@/session/testing';
+import { mockApi, storeSession } from '@/session/testing';
 import { ThemeProvider } from '@/ui/theme';
 import { FavoriteDetailScreen } from './detail/FavoriteDetailScreen';
 import { FavoritesScreen } from './list/FavoritesScreen';
@@ -87,7 +87,7 @@ afterAll(() => queryClient.clear());
 
 test('failed pages can be loaded again without losing the list, and repeated pages end it', async () => {
   pages = {};
-  serveApi({ [`GET ${PATH}`]: getPage });
+  mockApi({ [`GET ${PATH}`]: getPage });
   open();
   await screen.findByText('Try again');
   expect(screen.queryByText('No favorites yet')).toBeNull();
@@ -118,7 +118,7 @@ test('removes the confirmed favorite once, and closes only its own dialog', asyn
   pages = { first: { favorites: [createFavorite('a'), createFavorite('b')] } };
   store.set(favoritesAtom, [{ messageId: 'm-a' }, { messageId: 'm-b' }] as FavoriteItem[]);
   const resolveRequests: ((answer: object) => void)[] = [];
-  const calls = serveApi({
+  const calls = mockApi({
     [`GET ${PATH}`]: getPage,
     [`DELETE ${PATH}`]: () => new Promise((resolve) => resolveRequests.push(resolve)),
   });
@@ -150,7 +150,7 @@ test('removes the confirmed favorite once, and closes only its own dialog', asyn
 test('a favorite whose message was deleted can still be removed', async () => {
   pages = { first: { favorites: [createFavorite('a')] } };
   const answer = { status: 404, body: { message: 'MessageNotFound' } };
-  serveApi({ [`GET ${PATH}`]: getPage, [`DELETE ${PATH}`]: () => answer });
+  mockApi({ [`GET ${PATH}`]: getPage, [`DELETE ${PATH}`]: () => answer });
   open();
   await screen.findByText('words of a');
   askToRemove(0);
@@ -163,7 +163,7 @@ test('a favorite whose message was deleted can still be removed', async () => {
 
 test('two quick presses open one favorite, and returning fetches the list again', async () => {
   pages = { first: { favorites: [createFavorite('a'), createFavorite('b')] } };
-  serveApi({ [`GET ${PATH}`]: getPage });
+  mockApi({ [`GET ${PATH}`]: getPage });
   open();
   await screen.findByText('words of b');
   const [first, second] = screen.getAllByRole('button', { name: /^Details/ });

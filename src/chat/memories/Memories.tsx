@@ -35,7 +35,7 @@ function RoleMemories({ contact }: { contact: Contact }) {
   const editor = useMemoryEditor(contact);
   const { isEditing, isSaving, isLoading, canSave } = editor;
   const avatarStyle = useCollapsingAvatarStyle(AVATAR_SIZE + 2 * RING_WIDTH + AVATAR_MARGIN);
-  const [footerHeight, setFootHeight] = useState(0);
+  const [footerHeight, setFooterHeight] = useState(0);
   return (
     <>
       <PageTopGradient />
@@ -54,7 +54,7 @@ function RoleMemories({ contact }: { contact: Contact }) {
       <View
         className="px-4 pt-4"
         style={{ paddingBottom: Math.max(bottom, 26) }}
-        onLayout={({ nativeEvent }) => setFootHeight(nativeEvent.layout.height)}
+        onLayout={({ nativeEvent }) => setFooterHeight(nativeEvent.layout.height)}
       >
         <GradientButton
           text={t(isEditing ? '保存' : '编辑')}

@@ -8,7 +8,7 @@ import { TrashIcon } from '@/ui/icons';
 import { Button, getMenuGestureProps, ThemedText, useLengthLimit } from '@/ui/kit';
 import { copyMessage } from '../message/actions/copyMessage';
 
-const SLIDE_IN = FadeInUp.duration(200).easing(Easing.out(Easing.ease));
+const SLIDE_IN_ANIMATION = FadeInUp.duration(200).easing(Easing.out(Easing.ease));
 
 const TEXT_CLASSES = 'text-[15px] leading-[22px] text-text';
 
@@ -58,7 +58,7 @@ export const MemoryField = memo(function MemoryField({
     ]);
   return (
     <Animated.View
-      entering={isNew ? SLIDE_IN : undefined}
+      entering={isNew ? SLIDE_IN_ANIMATION : undefined}
       className="flex-row items-center gap-1 py-1"
     >
       <TextInput

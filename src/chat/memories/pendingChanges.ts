@@ -1,7 +1,7 @@
 import type { MemoryItem } from '@/model';
 import { truncateMemoryContent } from '@/roles/memories';
 
-interface MemoryLists {
+interface MemoryListsToCompare {
   previousMemoryList: readonly MemoryItem[];
   nextMemoryList: readonly MemoryItem[];
 }
@@ -35,7 +35,7 @@ class TextCounter {
 export function getPendingManualCreateIndexes({
   previousMemoryList,
   nextMemoryList,
-}: MemoryLists): number[] {
+}: MemoryListsToCompare): number[] {
   // The previous memories that have not been matched yet: all of them by text, those with a time by
   // time and text, and those without a time by text.
   const allTexts = new TextCounter();
@@ -69,7 +69,7 @@ export function getPendingManualCreateIndexes({
 export function getPendingManualContentUpdateIndexes({
   previousMemoryList,
   nextMemoryList,
-}: MemoryLists): number[] {
+}: MemoryListsToCompare): number[] {
   const texts = new Map(previousMemoryList.map((item) => [item.id, getText(item)]));
   const mustUpdate = (item: MemoryItem): boolean =>
     Boolean(item.id) &&

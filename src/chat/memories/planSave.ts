@@ -74,8 +74,8 @@ export function planSave(editing: MemoryEditing, cached: readonly MemoryItem[]):
   });
   return {
     list,
-    creates: creates.map((index) => list[index]!),
-    updates: updates.map((index) => list[index]!),
-    deletions: removed.filter(hasMemoryId),
+    newMemories: creates.map((index) => list[index]!),
+    updatedMemories: updates.map((index) => list[index]!),
+    deletedMemories: removed.filter(hasMemoryId),
   };
 }

@@ -9,7 +9,7 @@ import {
   setMemoryListByCid,
   type RemoteMemory,
 } from '@/roles/memorySync';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import {
   addMemory,
   addServerMemories,
@@ -75,7 +75,7 @@ beforeEach(() => {
   }
   setContacts(() => [role]);
   setMemoryListByCid('cid', [...serverMemories.values()]);
-  serveApi({
+  mockApi({
     'POST /v1/ai/text/check': () => ({
       body: { isApproved: !refusedWords, hint: refusedWords ?? [] },
     }),

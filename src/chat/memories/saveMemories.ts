@@ -8,7 +8,7 @@ import { memoryListToMemories } from '@/roles/memories';
 import {
   getCurrentMemoryList,
   mergeAcceptedMemories,
-  recordDeletedMemories,
+  recordDeletedMemoryIds,
   sendMemoryChanges,
   storeMemoryList,
 } from '@/roles/memorySync';
@@ -16,10 +16,12 @@ import { cleanMemories, type MemoryEditing } from './memoryEditing';
 import { planSave } from './planSave';
 
 /**
- * The result of saving memories: - "refused": moderation has refused the texts, and the user has
- * seen that. Nothing is saved. - "cancelled": the role was deleted or the user has signed out. -
- * "saved": the device and the server have all changes. - "partlySaved": the device has all changes.
- * The server lacks `failureCount` of them, which stay in `editing` for the next save.
+ * The result of saving memories:
+ * - "refused": moderation has refused the texts, and the user has seen that. Nothing is saved.
+ * - "cancelled": the role was deleted or the user has signed out.
+ * - "saved": the device and the server have all changes.
+ * - "partlySaved": the device has all changes. The server lacks `failureCount` of them, which stay
+ *   in `editing` for the next save.
  */
 export type SaveResult =
   | { kind: 'refused' }
@@ -55,8 +57,8 @@ export async function saveMemories(roleId: string, editing: MemoryEditing): Prom
   const plan = planSave(checked, getCurrentMemoryList(role));
   storeMemoryList(role, plan.list);
   if (role.cid) {
-    const ids = plan.deletions.flatMap(({ clientMemoryId }) => clientMemoryId ?? []);
-    recordDeletedMemories(role.cid, ids);
+    const ids = plan.deletedMemories.flatMap(({ clientMemoryId }) => clientMemoryId ?? []);
+    recordDeletedMemoryIds(role.cid, ids);
   }
 
   const result = await sendMemoryChanges(role, () => plan);

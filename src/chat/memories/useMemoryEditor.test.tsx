@@ -8,7 +8,7 @@ import { queryClient } from '@/core/query';
 import { getContacts, setContacts } from '@/core/state';
 import { useContact } from '@/roles/contacts';
 import { getMemoryListByCid, setMemoryListByCid } from '@/roles/memorySync';
-import { serveApi, storeSession } from '@/session/testing';
+import { mockApi, storeSession } from '@/session/testing';
 import { getMemoryRenderKey } from './memoryIds';
 import { useMemoryEditor } from './useMemoryEditor';
 
@@ -64,7 +64,7 @@ beforeEach(() => {
 });
 
 test('loads the next page even if the end of the list was reached before the first page', async () => {
-  serveApi(pages);
+  mockApi(pages);
   open();
   act(() => screen.loadMore());
   await waitFor(() => expect(screen.list).toHaveLength(2 * PAGE));
@@ -74,7 +74,7 @@ test('loads the next page even if the end of the list was reached before the fir
 
 test('a page that fails does not hide the loaded memories, and can be loaded again', async () => {
   const getPage = pages[`GET ${MEMORIES}`]!;
-  serveApi({
+  mockApi({
     [`GET ${MEMORIES}`]: (data: unknown, config: Parameters<typeof getPage>[1]) =>
       config.params?.loadMoreKey === String(2 * PAGE) ? { status: 500 } : getPage(data, config),
   });
@@ -86,13 +86,13 @@ test('a page that fails does not hide the loaded memories, and can be loaded aga
   await waitFor(() => expect(screen.hasFailed).toBe(true));
   expect(screen.list).toHaveLength(2 * PAGE);
 
-  serveApi(pages);
+  mockApi(pages);
   act(() => screen.loadMore());
   await waitFor(() => expect(screen.list).toHaveLength(stored.length));
 });
 
 test('asks before discarding changes, and sends failed changes on the next visit', async () => {
-  serveApi({
+  mockApi({
     ...pages,
     'POST /v1/ai/text/check': { body: { isApproved: true } },
     [`POST ${MEMORIES}`]: { status: 0 },
@@ -115,7 +115,7 @@ test('asks before discarding changes, and sends failed changes on the next visit
   expect(getPathname()).toBe('/chat');
 
   const sent: string[] = [];
-  serveApi({
+  mockApi({
     ...pages,
     [`POST ${MEMORIES}`]: (data) => {
       const memory = JSON.parse(data as string) as (typeof stored)[number];

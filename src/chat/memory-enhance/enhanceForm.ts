@@ -14,7 +14,7 @@ export type EnhanceEdits = Partial<EnhanceForm>;
  * Returns the role's settings as a form. If the role has no prompt of its own, uses the app's
  * prompt.
  */
-export const readForm = (
+export const toEnhanceForm = (
   { autoSummary, memoryCount }: Contact,
   defaultPrompt = '',
 ): EnhanceForm => ({

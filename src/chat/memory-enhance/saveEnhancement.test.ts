@@ -1,8 +1,8 @@
 import { getContacts, setContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
-import { serveApi } from '@/session/testing';
-import { readForm, type EnhanceEdits } from './enhanceForm';
+import { mockApi } from '@/session/testing';
+import { toEnhanceForm, type EnhanceEdits } from './enhanceForm';
 import { saveEnhancement } from './saveEnhancement';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -14,7 +14,7 @@ const onTextsCleaned = jest.fn();
 const save = (edits: EnhanceEdits) =>
   saveEnhancement({
     roleId: 'role',
-    form: { ...readForm(role, 'Sum up.'), ...edits },
+    form: { ...toEnhanceForm(role, 'Sum up.'), ...edits },
     edits,
     onTextsCleaned,
   });
@@ -31,7 +31,7 @@ beforeEach(() => {
   putStatus = 200;
   onPut = () => undefined;
   sent = undefined;
-  serveApi({
+  mockApi({
     'POST /v1/ai/text/check': () => ({ body: { isApproved: !hint, hint: hint ?? [] } }),
     'PUT /v1/bot/bot': (data) => {
       sent = JSON.parse(data as string);

@@ -8,12 +8,12 @@ import { getContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { updateContactToServer } from '@/roles/contacts';
-import { readForm, toRoleFields, type EnhanceEdits, type EnhanceForm } from './enhanceForm';
+import { toEnhanceForm, toRoleFields, type EnhanceEdits, type EnhanceForm } from './enhanceForm';
 
 /** The minimum number of messages between two automatic summaries. */
 const MIN_INTERVAL = 10;
 
-interface Enhancement {
+interface EnhancementToSave {
   roleId: string;
   form: EnhanceForm;
   edits: EnhanceEdits;
@@ -70,7 +70,7 @@ export async function saveEnhancement({
   form,
   edits,
   onTextsCleaned,
-}: Enhancement): Promise<boolean> {
+}: EnhancementToSave): Promise<boolean> {
   if (form.enabled && form.interval < MIN_INTERVAL) {
     toast.error(i18n.t('每n条消息总结一次的数量不能小于10条'));
     return false;
@@ -90,7 +90,7 @@ export async function saveEnhancement({
 
   const current = findRole();
   if (!current) return false;
-  const saved = { ...readForm(current), ...edits, prompt: texts.prompt };
+  const saved = { ...toEnhanceForm(current), ...edits, prompt: texts.prompt };
   // Do not overwrite the role's summary unless the user has edited it, since an automatic summary
   // may have been added meanwhile.
   if (edits.summary !== undefined || isSummaryCleaned) saved.summary = texts.summary;

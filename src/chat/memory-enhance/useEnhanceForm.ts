@@ -6,7 +6,7 @@ import { getSummaryPrompt } from '@/core/remote-config';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs, useAndroidBackButton, useScreenTask, useUnsavedChanges } from '@/ui/kit';
-import { hasEdits, readForm, type EnhanceEdits } from './enhanceForm';
+import { hasEdits, toEnhanceForm, type EnhanceEdits } from './enhanceForm';
 import { saveEnhancement, trackEditedTexts } from './saveEnhancement';
 
 /**
@@ -30,7 +30,7 @@ export function useEnhanceForm(contact: Contact) {
    */
   const [generatedSummary, setGeneratedSummary] = useState<string>();
 
-  const stored = readForm(contact, defaultPrompt);
+  const stored = toEnhanceForm(contact, defaultPrompt);
   const form = { ...stored, ...edits };
   const change = (changes: EnhanceEdits) => setEdits((earlier) => ({ ...earlier, ...changes }));
 

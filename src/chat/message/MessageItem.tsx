@@ -80,11 +80,11 @@ export const MessageItem = memo(function MessageItem({
   const row =
     message.role === 'system'
       ? systemContent && <RowFrame>{systemContent}</RowFrame>
-      : ROWS[message.role];
+      : ROW_CONTENTS[message.role];
   return <MessageContext.Provider value={value}>{row}</MessageContext.Provider>;
 });
 
-const ROWS: Record<Exclude<MessageRole, 'system'>, ReactNode> = {
+const ROW_CONTENTS: Record<Exclude<MessageRole, 'system'>, ReactNode> = {
   user: (
     <RowFrame>
       <SelfMessage />

@@ -8,14 +8,14 @@ import { ThemedText } from '@/ui/kit';
 const MAX_COUNT = 10;
 const TOAST = { id: 'response-settings-error' };
 
-interface BubbleCountStepperProps {
+interface MessageCountStepperProps {
   /** The minimum and maximum number of messages in one reply. */
   range: Contact['msgRange'];
   onChange: (range: [number, number]) => void;
 }
 
 /** Sets the maximum number of messages in one reply of a role. */
-export function MessageCountStepper({ range, onChange }: BubbleCountStepperProps) {
+export function MessageCountStepper({ range, onChange }: MessageCountStepperProps) {
   const { t } = useTranslation();
   const [min = 1, max = 5] = range ?? [];
 

@@ -1,7 +1,7 @@
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { readReplySettings, saveReplySetting } from './replySettings';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -23,7 +23,7 @@ test.each([
 ])(
   'a setting changes immediately, also if the server %s',
   async (_, answer, finalValue, toastCount) => {
-    serveApi({ [PUT]: answer });
+    mockApi({ [PUT]: answer });
     const saving = saveReplySetting(role, 'allowTransfer', false);
     expect(getRole().allowTransfer).toBe(false);
     await saving;

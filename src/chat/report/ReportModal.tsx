@@ -6,7 +6,7 @@ import { toast } from '@/platform/toast';
 import { Selected, UnSelected } from '@/ui/icons';
 import { BottomSheetWrapper, Button, ThemedText } from '@/ui/kit';
 
-const REASONS = {
+const REPORT_REASONS = {
   PORN: '色情低俗',
   POLITICAL: '政治敏感',
   ILLEGAL: '违法犯罪',
@@ -15,7 +15,7 @@ const REASONS = {
   COPYRIGHT: '内容侵权',
 };
 
-export type ReportReasonId = keyof typeof REASONS;
+export type ReportReasonId = keyof typeof REPORT_REASONS;
 
 interface ReportModalProps {
   visible: boolean;
@@ -59,7 +59,7 @@ function ReportSheet({
   return (
     <BottomSheetWrapper show title={t('举报理由')} onClose={onClose}>
       <View role="radiogroup" aria-label={t('举报理由')} className="w-full px-2">
-        {(Object.keys(REASONS) as ReportReasonId[]).map((reason, index) => {
+        {(Object.keys(REPORT_REASONS) as ReportReasonId[]).map((reason, index) => {
           const RadioIcon = reason === chosenReason ? Selected : UnSelected;
           return (
             <Pressable
@@ -72,7 +72,7 @@ function ReportSheet({
               )}
               onPress={() => setChosenReason(reason)}
             >
-              <ThemedText className="shrink">{t(REASONS[reason])}</ThemedText>
+              <ThemedText className="shrink">{t(REPORT_REASONS[reason])}</ThemedText>
               <RadioIcon width={22} height={22} />
             </Pressable>
           );

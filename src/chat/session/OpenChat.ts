@@ -5,7 +5,7 @@ import { store } from '@/core/state';
 import type { LocalMessage, QuotedMessage } from '@/model';
 import type { ServerHistory } from '@/store/sync';
 import { sortMessages } from './sortMessages';
-import { clearFirstPage, getInitialView } from './reading/firstPage';
+import { clearPreloadedPage, getPreloadedView } from './reading/preloadedPage';
 import type { ChatView } from './types';
 
 const INITIAL_VIEW: ChatView = {
@@ -38,7 +38,7 @@ const hasSameItems = (a: unknown, b: unknown): boolean =>
  * Texts that failed moderation and were still in the composer when the user left the chat, by chat
  * id and message id. They are stored nowhere else, and `open` puts them back into the composer.
  */
-const getLeftRefusedTexts = createPerSession(() => new Map<string, Map<string, string>>());
+const getRefusedTextsOfClosedChats = createPerSession(() => new Map<string, Map<string, string>>());
 
 /**
  * The open chats, in the order of their opening. The same chat can be open twice, one screen above
@@ -91,7 +91,7 @@ export class OpenChat {
   /** The server's messages of this chat. Undefined if the chat has no server conversation. */
   history?: ServerHistory;
   /** Id of the server conversation whose messages are shown. */
-  appliedCid?: string;
+  shownConversationId?: string;
   /** Whether the user has scrolled back beyond the newest page. */
   hasLoadedOlder = false;
   /** Ids of deleted messages. A page that is being read may still contain these messages. */
@@ -104,7 +104,7 @@ export class OpenChat {
      */
     public targetId?: string,
   ) {
-    if (!targetId) this.view = { ...INITIAL_VIEW, ...getInitialView(chatId) };
+    if (!targetId) this.view = { ...INITIAL_VIEW, ...getPreloadedView(chatId) };
   }
 
   readonly getView = (): ChatView => this.view;
@@ -117,7 +117,7 @@ export class OpenChat {
   };
 
   open(): void {
-    clearFirstPage();
+    clearPreloadedPage();
     this.isOpen = true;
     openChats.add(this);
     this.restoreRefusedTexts();
@@ -128,8 +128,8 @@ export class OpenChat {
    * already.
    */
   private restoreRefusedTexts(): void {
-    const texts = getLeftRefusedTexts().get(this.chatId);
-    getLeftRefusedTexts().delete(this.chatId);
+    const texts = getRefusedTextsOfClosedChats().get(this.chatId);
+    getRefusedTextsOfClosedChats().delete(this.chatId);
     if (!texts || store.get(this.draft)) return;
     texts.forEach((text, id) => this.returnedTexts.set(id, text));
     store.set(this.draft, [...texts.values()].join('\n'));
@@ -145,7 +145,7 @@ export class OpenChat {
       draft = draft.replace(text, '');
       return isInDraft;
     });
-    if (texts.length > 0) getLeftRefusedTexts().set(this.chatId, new Map(texts));
+    if (texts.length > 0) getRefusedTextsOfClosedChats().set(this.chatId, new Map(texts));
   }
 
   /** Closes this screen. If another screen of the same chat was below it, returns that screen. */

@@ -6,15 +6,17 @@ import {
   useAIGeneration,
   type AIGenerationInput,
   type GenerateOptions,
-  type RecallReaction,
+  type RecalledUserMessage,
   type ReplyOutcome,
 } from '@/ai';
 import { appEvents, EVENTS } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import {
   callParamsAtom,
+  getContacts,
   giftParamsAtom,
   redPacketParamsAtom,
+  setContacts,
   STORAGE_KEYS,
   store,
   SyncStorage,
@@ -31,7 +33,7 @@ import { addUnreadCount, getUnreadCount } from '@/roles/unread';
 import { MessageRepository } from '@/store';
 import { useChat } from '.';
 import { listenForHandOvers } from './handOvers/listenForHandOvers';
-import { readFirstPage } from './reading/firstPage';
+import { preloadFirstPage } from './reading/preloadedPage';
 import { ChatServer, range, startChatAccount, textsAt } from './testing';
 import { useUnsentTexts } from './sending/unsentTexts';
 
@@ -78,7 +80,7 @@ afterEach(() => queryClient.clear());
 const replied: ReplyOutcome = { kind: 'replied' };
 const handleGenerate = jest.fn(async (_?: GenerateOptions): Promise<ReplyOutcome> => replied);
 const generateAnew = jest.fn(async () => undefined);
-const handleRecallReaction = jest.fn(async (_: RecallReaction) => replied);
+const handleRecallReaction = jest.fn(async (_: RecalledUserMessage) => replied);
 let server: ChatServer;
 let pipeline: AIGenerationInput;
 
@@ -250,6 +252,24 @@ it('requests a reply again, by the same key, after an attempt that threw an erro
   expect(handleGenerate).toHaveBeenCalledTimes(2);
   const [first, second] = handleGenerate.mock.calls.map(([options]) => options?.idempotencyKey);
   expect(second).toBe(first);
+});
+
+it('gets an owed reply as soon as the role is loaded', async () => {
+  const roles = getContacts();
+  handleGenerate.mockImplementation(async () =>
+    pipeline.contact ? { kind: 'replied' } : { kind: 'roleMissing' },
+  );
+  const chat = await open();
+  await setNetwork(false);
+  await act(async () => chat.result.current.handleSendTap({ type: 'tap', suffix: '' }));
+  chat.unmount();
+  setContacts(() => []);
+  await setNetwork(true);
+  await open();
+  await act(() => new Promise<void>((resolve) => setTimeout(resolve, 50)));
+  await act(async () => setContacts(() => roles));
+  await waitFor(() => expect(handleGenerate).toHaveBeenCalled(), { timeout: 5000 });
+  expect(await handleGenerate.mock.results.at(-1)!.value).toEqual({ kind: 'replied' });
 });
 
 it('gets a reply that may be paid for, even while another one is in progress in the mode "wait"', async () => {
@@ -482,7 +502,7 @@ it('posts gifts to a chat that reuses the screen of another one', async () => {
   store.set(giftParamsAtom, gifts);
   await MessageRepository.insertBatch('chat', textsAt([1]));
   const chat = await open('nobody yet');
-  await readFirstPage('chat');
+  await preloadFirstPage('chat');
   chat.rerender({ chatId: 'chat' });
   await waitFor(() => expect(chat.result.current.messages).toHaveLength(4));
 });

@@ -12,13 +12,13 @@ import { useContact } from '@/roles/contacts';
 import { useSummary } from '../summary';
 import { useAutoTranslate } from '../translation';
 import { addCallMemory } from './handOvers/addCallMemory';
-import { setAddCallMemory } from './handOvers/takeCalls';
+import { setAddCallMemory } from './handOvers/postEndedCalls';
 import { updateRecognitionMessage } from './media/updateRecognitionMessage';
 import { useRecognitionHandlers } from './media/useRecognitionHandlers';
 import type { OpenChat } from './OpenChat';
 import { loadMore, loadNewer } from './reading/paging';
 import { cancelRepliesTo } from './replies/dueReplies';
-import { getCheckedMessages } from './replies/getCheckedMessages';
+import { getModeratedMessages } from './replies/getModeratedMessages';
 import { useRepliesWhenOnline } from './replies/useRepliesWhenOnline';
 import { convertToAudio } from './sending/convertToAudio';
 import { deleteMessage, editMessage } from './sending/editMessages';
@@ -40,7 +40,7 @@ export function useChat({
 }: ChatSessionInput): UseChatResult {
   const { chat, view, isOnline } = useChatState(chatId, initialMessageId);
   const operations = useMemo(() => bindOperations(chat), [chat]);
-  const writers = useMemo(() => bindWriters(chat), [chat]);
+  const messageUpdates = useMemo(() => bindMessageUpdates(chat), [chat]);
   const stateHandlers = useMemo(() => bindStateHandlers(chat), [chat]);
   const { contact, updateContact } = useContact(chatId);
   const { profile } = useProfile();
@@ -62,10 +62,11 @@ export function useChat({
     },
     syncMultipleMessages: operations.syncMultipleMessages,
   });
-  const isReady = isOnline && !isInitialLoading;
+  // Only a loaded role can reply.
+  const isReady = isOnline && !isInitialLoading && contact !== undefined;
   const replies = useRepliesWhenOnline({ chat, messages, isReady, generation });
   const recognition = useRecognitionHandlers({
-    ...writers,
+    ...messageUpdates,
     refetchAssets,
     handleGenerateWithReplyMode: replies.requestReplies,
     languageCode: contact?.languageCode || DEFAULT_REPLY_LANGUAGE_CODE,
@@ -123,7 +124,7 @@ const bindOperations = (chat: OpenChat): ChatOperations => ({
   convertToAudio: (messageId, spoken) => convertToAudio(chat, messageId, spoken),
 });
 
-const bindWriters = (chat: OpenChat) => ({
+const bindMessageUpdates = (chat: OpenChat) => ({
   updateRecognitionMessage: updateRecognitionMessage.bind(null, chat),
   removeLocalMessage: (messageId: string) => removeLocalMessages(chat.latest, [messageId]),
 });
@@ -148,6 +149,6 @@ async function recallAndReact(
   if (!recalled) return false;
   const isUnread = recalled.recalledAction.recallState === 'unseen';
   if (isUnread) cancelRepliesTo(chat.chatId, messageId);
-  await handleRecallReaction({ ...recalled, allMsgs: getCheckedMessages(chat) });
+  await handleRecallReaction({ ...recalled, allMsgs: getModeratedMessages(chat) });
   return true;
 }

@@ -56,7 +56,7 @@ export function useChatState(
     const stopListening = [
       listen(EVENTS.BIND_CID_READY, () => {
         const cid = getCidByChatId(chat.chatId);
-        if (cid && cid !== chat.appliedCid) void loadChat(chat);
+        if (cid && cid !== chat.shownConversationId) void loadChat(chat);
       }),
       listen(EVENTS.KV_MIGRATION_COMPLETED, () => void loadChat(chat)),
       listenForBlockedMessages(chat),
@@ -75,7 +75,7 @@ export function useChatState(
   useEffect(() => {
     // Quotes contain names. Those of server messages are created when the messages are fetched, so
     // fetch them again after a name has changed.
-    if (chat.appliedCid) void loadChat(chat);
+    if (chat.shownConversationId) void loadChat(chat);
   }, [chat, name, serverId, profile.name, profile.id]);
 
   return { chat, view, isOnline };

@@ -39,7 +39,7 @@ export function ChatSettings() {
   return (
     <View className="flex-1" style={{ backgroundColor: rgbToHex(chatBackground) }}>
       {contact ? (
-        <Settings key={id} contact={contact} needsFix={Boolean(needOptimize)} />
+        <RoleChatSettings key={id} contact={contact} needsFix={Boolean(needOptimize)} />
       ) : (
         <MissingRole />
       )}
@@ -65,7 +65,7 @@ function openRoleEditor(id: string): void {
   }
 }
 
-function Settings({ contact, needsFix }: { contact: Contact; needsFix: boolean }) {
+function RoleChatSettings({ contact, needsFix }: { contact: Contact; needsFix: boolean }) {
   const { t } = useTranslation();
   const togglePin = usePinChat(contact);
   const blacklist = useBlacklist(contact);

@@ -4,7 +4,7 @@ import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { useBlacklist } from './blacklist/useBlacklist';
 import { usePinChat } from './usePinChat';
 
@@ -39,7 +39,7 @@ test.each([
   ['the server says why not', 'bot', { status: 409, body: { message: 'Too many' } }, false, 1],
   ['the server does not know the role', undefined, {}, true, 0],
 ])('pinning a chat when %s', async (_, serverId, answer, isPinned, messages) => {
-  const calls = serveApi({ 'POST /v1/bot/pin': answer });
+  const calls = mockApi({ 'POST /v1/bot/pin': answer });
   const settings = open({ serverId });
   await act(() => settings.current.togglePin(true));
   expect(calls).toHaveLength(serverId ? 1 : 0);

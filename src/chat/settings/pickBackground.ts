@@ -1,3 +1,4 @@
+import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { IMAGE_UPLOAD_TOAST, pickImg } from '@/core/moderation';
@@ -17,7 +18,8 @@ export async function pickBackground(
     if (!address || signal.aborted) return;
     save(address);
     toast.success(i18n.t('切换成功'), IMAGE_UPLOAD_TOAST);
-  } catch {
+  } catch (error) {
+    logger.warning('Failed to change the background of a chat', error);
     if (!signal.aborted) toast.error(i18n.t('图片处理失败，请重试'), IMAGE_UPLOAD_TOAST);
   }
 }

@@ -14,11 +14,11 @@ function readLegacyStyle(): CustomBubbleStyle | undefined {
   return typeof style === 'object' && style !== null ? style : undefined;
 }
 
-/** Changing this number makes `legacyBubbleStyleAtom` read the storage again. */
-const readingAtom = atom(0);
+/** Incrementing this number makes `legacyBubbleStyleAtom` read the storage again. */
+const readCountAtom = atom(0);
 
 export const legacyBubbleStyleAtom = atom((get) => {
-  get(readingAtom);
+  get(readCountAtom);
   return readLegacyStyle();
 });
 
@@ -26,11 +26,11 @@ export const getLegacyCustomBubbleStyle = (): CustomBubbleStyle | undefined =>
   store.get(legacyBubbleStyleAtom);
 
 /**
- * Reads the storage again. Call this at the end of a session, or the next account sees the previous
- * user's colours.
+ * Makes `legacyBubbleStyleAtom` read the storage again. Call this at the end of a session.
+ * Otherwise the next account would see the previous user's colours.
  */
 export const resetLegacyCustomBubbleStyleCache = (): void =>
-  store.set(readingAtom, (readCount) => readCount + 1);
+  store.set(readCountAtom, (readCount) => readCount + 1);
 
 /** Removes the legacy colours from the storage. */
 export function clearLegacyCustomBubbleStyle(): void {

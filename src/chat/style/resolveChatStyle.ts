@@ -16,7 +16,10 @@ export interface ResolvedChatStyle {
   isDefault: boolean;
 }
 
-/** Returns undefined for themes that this version of the app does not know. */
+/**
+ * Returns the key of a theme. Returns undefined for themes that this version of the app does not
+ * know.
+ */
 export const getThemeByCode = (code?: string): BubbleThemeKey | undefined =>
   code && Object.hasOwn(BUBBLE_CODE_TO_THEME, code)
     ? BUBBLE_CODE_TO_THEME[code as keyof typeof BUBBLE_CODE_TO_THEME]
@@ -35,13 +38,13 @@ const toCustomStyle = ({
   otherTextColor: other?.textColor,
 });
 
-type BubbleStyle = Pick<ResolvedChatStyle, 'bubbleTheme' | 'customBubbleStyle'>;
+type ResolvedBubbleStyle = Pick<ResolvedChatStyle, 'bubbleTheme' | 'customBubbleStyle'>;
 
 function resolveBubbleStyle(
   { chatBubbleSource, chatBubbleItemId, customChatBubbleConfig }: ChatPersonalization,
   itemCodes: ReadonlyMap<string, string>,
   legacyStyle?: CustomBubbleStyle,
-): BubbleStyle | undefined {
+): ResolvedBubbleStyle | undefined {
   switch (chatBubbleSource || 'DEFAULT') {
     case 'CUSTOM':
       return customChatBubbleConfig
@@ -57,8 +60,8 @@ function resolveBubbleStyle(
 }
 
 /**
- * Converts a conversation's style settings from the server to what the app draws. `legacyStyle`
- * applies if no bubble was chosen.
+ * Converts a conversation's style settings from the server to the app's format. `legacyStyle`
+ * applies if the user has chosen no bubble.
  */
 export function resolveChatStyle(
   details: ChatPersonalization | undefined,

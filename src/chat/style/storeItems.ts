@@ -11,7 +11,7 @@ type StoreItemLocales = Record<
 /** A bubble theme or read-receipt style that the user can choose for a chat. */
 export interface StoreItem {
   id: string;
-  /** Identifies the theme or style in the app. */
+  /** Identifies the theme or style in the app's own code. */
   code: string;
   name: string;
   description?: string;
@@ -20,7 +20,7 @@ export interface StoreItem {
 
 interface StoreItemQuery {
   category: 'PERSONALIZATION';
-  /** If missing, the server returns items of all types. */
+  /** If absent, the server returns items of all types. */
   type?: 'CHAT_BUBBLE_STYLE' | 'READ_MESSAGE_STYLE';
 }
 

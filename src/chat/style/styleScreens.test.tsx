@@ -20,7 +20,7 @@ jest.mock('@/core/api', () => ({
   apiClient: { get: jest.fn(), put: jest.fn() },
 }));
 
-// The router's testing library mocks Reanimated without this hook.
+// The router's testing library mocks Reanimated, but leaves out this hook.
 Object.assign(jest.requireMock('react-native-reanimated'), { useReducedMotion: () => true });
 
 const alert = jest.spyOn(Alert, 'alert').mockImplementation();
@@ -38,7 +38,7 @@ const receipts = [
   { id: 'inside', code: 'read_style_inline_check', name: 'Inside' },
 ];
 
-/** Imitates the server, which stores what it receives. */
+/** The style that the simulated server has stored. */
 let savedStyle: ChatPersonalization;
 let isDown = false;
 const put = jest.mocked(apiClient.put).mockImplementation(async (_, body) => {
@@ -176,8 +176,7 @@ test('colours that failed to load cannot be overwritten, and can be loaded again
   expect(screen.getByRole('button', { name: t('保存') })).toBeDisabled();
   isDown = false;
   fireEvent.press(retry);
-  // In dark mode, these colours differ from the default bubbles, so the reset is a change that can
-  // be saved.
+  // In dark mode, these colours differ from the default bubbles, so the reset can be saved.
   fireEvent.press(await screen.findByRole('button', { name: t('重置') }));
   press(t('保存'));
   await waitFor(() => expect(getPathname()).toBe('/'));

@@ -11,8 +11,8 @@ import { storeItemsQuery } from './storeItems';
 const STALE_TIME_MS = 5 * 60_000;
 
 /**
- * Stores the style for the message rows. An equal style is not stored again, which would re-render
- * all rows.
+ * Stores the style for the message rows. Skips an equal style, since storing it would re-render all
+ * rows.
  */
 function storeStyle(cid: string, style: ChatStyleConfig): void {
   const storedStyle = store.get(chatStyleConfigMapAtom)[cid];
@@ -29,13 +29,16 @@ function getStoredStyle(cid?: string): ResolvedChatStyle | undefined {
   return { ...style, isDefault };
 }
 
-/** Whether the style includes a shop item. Only the shop's list says which theme an item has. */
+/**
+ * Whether the style contains a shop item. If so, the list of shop items is needed to find its
+ * theme.
+ */
 const usesShopItem = ({ chatBubbleSource, readStyleItemId }: ChatPersonalization): boolean =>
   chatBubbleSource === 'STORE_ITEM' || Boolean(readStyleItemId);
 
 /**
- * Fetches the style of a conversation and stores it for the message rows. Until the style is known,
- * the last stored one applies.
+ * Fetches the style of a conversation and stores it for the message rows. Until the response
+ * arrives, returns the style that was stored last.
  */
 export function useChatStyle(cid?: string) {
   const {

@@ -22,6 +22,7 @@ export function TopicModal({ topic, onClose }: TopicModalProps) {
 
   const send = () => {
     if (!topic) return;
+    // The composer of the chat below this page sends the topic and clears the atom.
     chooseTopic(topic);
     onClose();
     sensorTrack.click('create_message_click', {

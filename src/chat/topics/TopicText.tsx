@@ -5,7 +5,7 @@ import { TOPIC_COLORS } from './topicStyle';
 
 const MAX_HEIGHT = 500;
 /** The maximum distance from an end that counts as being at the end, in pixels. */
-const TOLERANCE = 5;
+const END_TOLERANCE = 5;
 const FADE_HEIGHT = 50;
 
 const FADE_COLOR = 'rgb(231, 208, 216)';
@@ -17,8 +17,8 @@ export function TopicText({ content }: { content: string }) {
   const [textHeight, setTextHeight] = useState(0);
   const [offset, setOffset] = useState(0);
   const isScrollable = textHeight > visibleHeight + 1;
-  const hasTextAbove = isScrollable && offset > TOLERANCE;
-  const hasTextBelow = isScrollable && offset + visibleHeight < textHeight - TOLERANCE;
+  const hasTextAbove = isScrollable && offset > END_TOLERANCE;
+  const hasTextBelow = isScrollable && offset + visibleHeight < textHeight - END_TOLERANCE;
 
   return (
     <View

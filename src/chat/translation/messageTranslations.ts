@@ -10,10 +10,10 @@ const omitKey = <Value>(map: Record<string, Value>, key: string): Record<string,
   return others;
 };
 
-const setState = (messageId: string, state: TranslationState): void =>
+const setTranslationState = (messageId: string, state: TranslationState): void =>
   store.set(translationStateAtom, (states) => ({ ...states, [messageId]: state }));
 
-const clearState = (messageId: string): void =>
+const clearTranslationState = (messageId: string): void =>
   store.set(translationStateAtom, (states) => omitKey(states, messageId));
 
 /** Stores a translation that the app already has, so that no request is needed. */
@@ -34,7 +34,7 @@ const latestRequests = new Map<string, symbol>();
 export function clearTranslation(messageId: string): void {
   latestRequests.delete(messageId);
   store.set(messageTranslationsAtom, (translations) => omitKey(translations, messageId));
-  clearState(messageId);
+  clearTranslationState(messageId);
 }
 
 /**
@@ -49,14 +49,14 @@ export async function executeTranslate(
   const signal = getSessionSignal();
   const request = Symbol(messageId);
   latestRequests.set(messageId, request);
-  setState(messageId, 'loading');
+  setTranslationState(messageId, 'loading');
   const sourceLang = detectLanguage(text) ?? undefined;
   // No need to handle the error: the API client has shown it, and the message offers to try again.
   const translation = await translateText({ text, sourceLang, targetLang }).catch(() => undefined);
   if (latestRequests.get(messageId) !== request) return;
   latestRequests.delete(messageId);
-  clearState(messageId);
+  clearTranslationState(messageId);
   if (signal.aborted) return;
   if (translation) setDirectTranslation(messageId, translation.translatedText);
-  else setState(messageId, 'error');
+  else setTranslationState(messageId, 'error');
 }

@@ -128,7 +128,10 @@ export function setCommunityFavorite(botId: string, postId: string, wasFavorited
     : apiClient.put<Result>(path, {}, REPEATABLE_REQUEST);
 }
 
-/** Hides a post. Also succeeds if another device has already hidden or deleted the post. */
+/**
+ * Hides a post. Also succeeds if another device has already hidden or deleted the post. Rejects if
+ * the request fails.
+ */
 export async function hideCommunityPost(botId: string, postId: string): Promise<void> {
   const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/hidden`;
   try {

@@ -1,6 +1,6 @@
 import { queryKeys } from '@/core/query';
 
-/** Identifies the community of a role. */
+/** Identifies the community of a role: a feed with posts that the AI writes. */
 export interface CommunityOwner {
   profileId: string;
   roleId: string;

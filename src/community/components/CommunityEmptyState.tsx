@@ -7,7 +7,7 @@ import { CommunityEmptyGuideArrow } from './CommunityEmptyGuideArrow';
 import { useCommunityHeaderHeight } from './useCommunityHeaderHeight';
 
 /** The distance from the top of the screen, in points. */
-const CONTENT_TOP = 255;
+const CONTENT_TOP_OFFSET = 255;
 /** The images are 1.2 times as wide as high, and must fit into a width of 100 points. */
 const IMAGE_HEIGHT = 100 / 1.2;
 
@@ -36,7 +36,7 @@ export function CommunityEmptyState({
 }: CommunityEmptyStateProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const top = Math.max(0, CONTENT_TOP - useCommunityHeaderHeight());
+  const top = Math.max(0, CONTENT_TOP_OFFSET - useCommunityHeaderHeight());
   return (
     <View className="flex-1 items-center bg-surface dark:bg-black">
       {error ? null : (

@@ -4,11 +4,11 @@ import { Circle } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
 import { FIGMA_COLOR_TOKENS } from '@/ui/theme';
 
-const SIZE = 37;
-const RADIUS = 16;
+const INDICATOR_SIZE = 37;
+const RING_RADIUS = 16;
 const ARC_COUNT = 32;
-/** The circumference fits 36 arcs. The last four are left out, as a gap. */
-const ARC_LENGTH = (2 * Math.PI * RADIUS) / 36;
+/** The ring consists of 36 arcs. The last four are left out, as a gap. */
+const ARC_LENGTH = (2 * Math.PI * RING_RADIUS) / 36;
 
 const ROTATION_STYLE = {
   animationName: {
@@ -24,13 +24,13 @@ const ROTATION_STYLE = {
 export const CommunityLoadingIndicator = () => (
   <View accessible role="progressbar" className="h-[42px] w-[42px] items-center justify-center">
     <Animated.View style={ROTATION_STYLE}>
-      <Icon width={SIZE} view={[SIZE, SIZE]}>
+      <Icon width={INDICATOR_SIZE} view={[INDICATOR_SIZE, INDICATOR_SIZE]}>
         {Array.from({ length: ARC_COUNT }, (_, index) => (
           <Circle
             key={index}
-            cx={SIZE / 2}
-            cy={SIZE / 2}
-            r={RADIUS}
+            cx={INDICATOR_SIZE / 2}
+            cy={INDICATOR_SIZE / 2}
+            r={RING_RADIUS}
             stroke={FIGMA_COLOR_TOKENS.brand.primary}
             strokeWidth={5}
             strokeDasharray={[ARC_LENGTH, 35 * ARC_LENGTH]}

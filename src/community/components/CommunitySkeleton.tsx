@@ -12,12 +12,12 @@ interface SkeletonLayout {
   padding: number;
   avatarSize: number;
   firstBarWidth: number;
-  /** The width relative to the text column. */
+  /** The width of the last bar, relative to the column of texts. */
   lastBarShare: number;
   highlight: { height: number; top: number };
 }
 
-const LAYOUTS = {
+const SKELETON_LAYOUTS = {
   large: {
     height: 112,
     padding: 20,
@@ -38,10 +38,10 @@ const LAYOUTS = {
 
 const SIDE_PADDING = 16;
 const GAP = 12;
-const BAR = { height: 16, radius: 6, step: 24, top: 4 };
+const TEXT_BAR = { height: 16, radius: 6, step: 24, top: 4 };
 
 /** The position and size of a placeholder within its row, in points. */
-interface Placeholder {
+interface PlaceholderLayout {
   x: number;
   y: number;
   width: number;
@@ -52,27 +52,27 @@ interface Placeholder {
 function getPlaceholders(
   { padding, avatarSize, firstBarWidth, lastBarShare }: SkeletonLayout,
   width: number,
-): Placeholder[] {
+): PlaceholderLayout[] {
   const x = SIDE_PADDING + avatarSize + GAP;
   const columnWidth = Math.max(0, width - SIDE_PADDING - x);
   return [
     { x: SIDE_PADDING, y: padding, width: avatarSize, height: avatarSize, radius: avatarSize / 2 },
     ...[firstBarWidth, columnWidth, lastBarShare * columnWidth].map((barWidth, index) => ({
       x,
-      y: padding + BAR.top + index * BAR.step,
+      y: padding + TEXT_BAR.top + index * TEXT_BAR.step,
       width: Math.min(barWidth, columnWidth),
-      height: BAR.height,
-      radius: BAR.radius,
+      height: TEXT_BAR.height,
+      radius: TEXT_BAR.radius,
     })),
   ];
 }
 
 /** The part of the moving highlight that is visible in one placeholder. */
-function Shimmer({
+function PlaceholderHighlight({
   shape,
   highlight,
 }: {
-  shape: Placeholder;
+  shape: PlaceholderLayout;
   highlight: SkeletonLayout['highlight'];
 }) {
   const { colors } = useTheme();
@@ -119,7 +119,9 @@ function SkeletonRow({ layout, width }: { layout: SkeletonLayout; width: number 
             borderRadius: shape.radius,
           }}
         >
-          {isMotionReduced ? null : <Shimmer shape={shape} highlight={layout.highlight} />}
+          {isMotionReduced ? null : (
+            <PlaceholderHighlight shape={shape} highlight={layout.highlight} />
+          )}
         </View>
       ))}
     </View>
@@ -127,7 +129,7 @@ function SkeletonRow({ layout, width }: { layout: SkeletonLayout; width: number 
 }
 
 interface CommunitySkeletonProps {
-  size?: keyof typeof LAYOUTS;
+  size?: keyof typeof SKELETON_LAYOUTS;
   count?: number;
 }
 
@@ -144,7 +146,7 @@ export function CommunitySkeleton({ size = 'large', count = 5 }: CommunitySkelet
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
     >
       {Array.from({ length: count }, (_, index) => (
-        <SkeletonRow key={index} layout={LAYOUTS[size]} width={width} />
+        <SkeletonRow key={index} layout={SKELETON_LAYOUTS[size]} width={width} />
       ))}
     </View>
   );

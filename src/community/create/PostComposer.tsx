@@ -11,10 +11,10 @@ import { useCommunityTracking } from '../home';
 import { useCommunityAiGuard } from '../jobs';
 import { CommunityAiUsageNoticeModal } from '../notices';
 import { CommunityAuthorAvatar } from '../post';
-import { Byline } from './Byline';
+import { PostByline } from './PostByline';
 import { CommentSwitchNotice } from './CommentSwitchNotice';
-import { ComposerBar } from './ComposerBar';
-import { DraftImage } from './DraftImage';
+import { PostComposerBar } from './PostComposerBar';
+import { PostDraftImage } from './PostDraftImage';
 import { PostField } from './PostField';
 import { useCommunityDraft } from './useCommunityDraft';
 import { useDraftImage } from './useDraftImage';
@@ -33,10 +33,10 @@ interface PostComposerProps {
 /** The text, the image and the settings of a new post. */
 export const PostComposer = (props: PostComposerProps) => (
   // The key resets the state for another draft.
-  <Composer key={props.draftKey} {...props} />
+  <PostComposerForm key={props.draftKey} {...props} />
 );
 
-function Composer({ draftKey, role, author, onPublish }: PostComposerProps) {
+function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const tracking = useCommunityTracking('COMMUNITY_CREATE_POST', role);
@@ -107,14 +107,18 @@ function Composer({ draftKey, role, author, onPublish }: PostComposerProps) {
       >
         <CommunityAuthorAvatar kind="user" size={40} uri={author.avatar} name={author.name} />
         <View className="min-w-0 flex-1">
-          <Byline name={author.name} roleName={role?.name} />
+          <PostByline name={author.name} roleName={role?.name} />
           <PostField text={content} role={role} onChange={(text) => change({ content: text })} />
           {imageUri ? (
-            <DraftImage name={imageUri} onPick={() => void pickImage()} onRemove={removeImage} />
+            <PostDraftImage
+              name={imageUri}
+              onPick={() => void pickImage()}
+              onRemove={removeImage}
+            />
           ) : null}
         </View>
       </ScrollView>
-      <ComposerBar
+      <PostComposerBar
         length={content.length}
         hasAiComments={autoGenerateComments}
         onToggleComments={switchComments}

@@ -1,6 +1,6 @@
 /**
- * Matches an "@" at the end of a text with the beginning of a name. Captures the character before
- * it.
+ * Matches an unfinished mention at the end of a text: an "@", perhaps followed by the beginning of
+ * a name. Captures the space before it.
  */
 const UNFINISHED_MENTION = /(^|\s)@[^\s@]*$/;
 

@@ -27,7 +27,7 @@ function retry(failures: number, error: Error): boolean {
  * Without a network, requests fail immediately, so that the screen shows an error instead of an
  * empty community.
  */
-const baseOptions = { retry, networkMode: 'always', refetchOnReconnect: true } as const;
+const baseQueryOptions = { retry, networkMode: 'always', refetchOnReconnect: true } as const;
 
 const DELETED_STATUSES = [404, 410];
 
@@ -50,14 +50,14 @@ function findCachedPost(
 }
 
 const pagingOptions = {
-  ...baseOptions,
+  ...baseQueryOptions,
   initialPageParam: undefined as string | undefined,
   getNextPageParam: ({ nextCursor }: { nextCursor?: string | null }) => nextCursor ?? undefined,
 };
 
 export const infoQuery = (owner: CommunityOwner) =>
   queryOptions({
-    ...baseOptions,
+    ...baseQueryOptions,
     queryKey: communityKeys.info(getCommunityKeyPrefix(owner)),
     queryFn: () => getCommunity(owner.botId),
   });
@@ -72,7 +72,7 @@ export const postsQuery = (owner: CommunityOwner) =>
 /** Begins with the post from a cached list, if there is one, and always loads the post again. */
 export const postQuery = (owner: CommunityOwner, postId: string) =>
   queryOptions({
-    ...baseOptions,
+    ...baseQueryOptions,
     queryKey: communityKeys.post(getCommunityKeyPrefix(owner), postId),
     queryFn: () => getCommunityPost(owner.botId, owner.roleId, postId, WITHOUT_DELETED_TOAST),
     initialData: () => findCachedPost(owner, ({ id }) => id === postId),
@@ -90,7 +90,7 @@ export const commentsQuery = (owner: CommunityOwner, postId: string) =>
 /** Begins with the name and avatar from a cached post, if there is one. */
 export const characterQuery = (owner: CommunityOwner) =>
   queryOptions({
-    ...baseOptions,
+    ...baseQueryOptions,
     queryKey: communityKeys.character(getCommunityKeyPrefix(owner)),
     queryFn: () => getCommunityCharacter(owner.botId),
     initialData: () => {

@@ -9,41 +9,41 @@ import { communityKeys, getCommunity, getCommunityKeyPrefix, type CommunityOwner
 import { reloadBalance } from '../jobs/checkJob';
 
 /** A paid request to generate posts or comments. Becomes a job when the server accepts it. */
-export type Order = Omit<CommunityJob, 'startedAt'>;
+export type GenerationOrder = Omit<CommunityJob, 'startedAt'>;
 
 /** The orders in flight. All screens share them, so that none is placed twice. */
-export const communityOrdersAtom = accountAtom<Order[]>([]);
+export const communityOrdersAtom = accountAtom<GenerationOrder[]>([]);
 
 /** The orders in flight and the running jobs that this device knows of. */
-export const generationsAtom = atom((get): Order[] => [
+export const generationsAtom = atom((get): GenerationOrder[] => [
   ...get(communityOrdersAtom),
   ...get(communityJobsAtom),
 ]);
 
 /** Returns a function that checks whether an order belongs to the given community. */
-export const isOrderOf = (owner: CommunityOwner) => (order: Order) =>
+export const createOrderMatcher = (owner: CommunityOwner) => (order: GenerationOrder) =>
   order.profileId === owner.profileId &&
   order.roleId === owner.roleId &&
   order.botId === owner.botId;
 
 /** Whether anything is being generated in the community, posts or comments. */
 export const isGenerationRunning = (owner: CommunityOwner): boolean =>
-  store.get(generationsAtom).some(isOrderOf(owner));
+  store.get(generationsAtom).some(createOrderMatcher(owner));
 
-const CONFLICT = 409;
+const HTTP_CONFLICT = 409;
 
 /**
  * Resolves to true if the order has succeeded although its request failed, because only the
  * response was lost. Also updates the community's status after a conflict, so that the screens show
  * the other generation that is running.
  */
-async function hasStartedAnyway(
-  order: Order,
+async function checkIfGenerationStarted(
+  order: GenerationOrder,
   error: unknown,
   signal: AbortSignal,
 ): Promise<boolean> {
   const isResponseLost = mayHaveSucceeded(error);
-  const isConflict = getServerError(error).status === CONFLICT;
+  const isConflict = getServerError(error).status === HTTP_CONFLICT;
   if (signal.aborted || (!isResponseLost && !isConflict)) return false;
 
   const info = await getCommunity(order.botId, WITHOUT_ERROR_TOASTS).catch(() => undefined);
@@ -61,7 +61,7 @@ async function hasStartedAnyway(
  * Shows the user if the balance is too low, unless `isSilent` is set.
  */
 export async function placeOrder(
-  order: Order,
+  order: GenerationOrder,
   send: () => Promise<unknown>,
   { isSilent = false } = {},
 ): Promise<void> {
@@ -75,7 +75,7 @@ export async function placeOrder(
   } catch (error) {
     if (signal.aborted) throw error;
     if (!isSilent && isInsufficientBalanceError(error)) showInsufficientBalance();
-    const hasStarted = await hasStartedAnyway(order, error, signal);
+    const hasStarted = await checkIfGenerationStarted(order, error, signal);
     if (!hasStarted) throw error;
   } finally {
     store.set(communityOrdersAtom, (orders) => orders.filter((other) => other !== order));

@@ -9,8 +9,8 @@ import {
 type PostPages = InfiniteData<CommunityPostPage>;
 
 /** A post in one entry of the query cache. The entries may have been loaded at different times. */
-interface PostCopy {
-  read: () => CommunityPost | undefined;
+interface CachedPostCopy {
+  readPost: () => CommunityPost | undefined;
   show: (changes: Partial<CommunityPost>) => void;
   /** Waits until the cache entry is not being fetched any more. */
   waitForFetch: () => Promise<void>;
@@ -22,15 +22,19 @@ async function waitForFetch(cache: QueryClient, queryKey: QueryKey): Promise<voi
 }
 
 /** The post in a cache entry of its own, which the post's screen has loaded. */
-const createSingleCopy = (cache: QueryClient, queryKey: QueryKey): PostCopy => ({
-  read: () => cache.getQueryData<CommunityPost>(queryKey),
+const createPostEntryCopy = (cache: QueryClient, queryKey: QueryKey): CachedPostCopy => ({
+  readPost: () => cache.getQueryData<CommunityPost>(queryKey),
   show: (changes) =>
     cache.setQueryData<CommunityPost>(queryKey, (post) => post && { ...post, ...changes }),
   waitForFetch: () => waitForFetch(cache, queryKey),
 });
 
-const createListCopy = (cache: QueryClient, queryKey: QueryKey, postId: string): PostCopy => ({
-  read: () =>
+const createListEntryCopy = (
+  cache: QueryClient,
+  queryKey: QueryKey,
+  postId: string,
+): CachedPostCopy => ({
+  readPost: () =>
     cache
       .getQueryData<PostPages>(queryKey)
       ?.pages.flatMap(({ items }) => items)
@@ -51,9 +55,9 @@ const createListCopy = (cache: QueryClient, queryKey: QueryKey, postId: string):
 });
 
 export const getCachedCopies = (cache: QueryClient, prefix: CommunityKeyPrefix, postId: string) => [
-  createSingleCopy(cache, communityKeys.post(prefix, postId)),
-  createListCopy(cache, communityKeys.posts(prefix), postId),
-  createListCopy(cache, communityKeys.characterPosts(prefix), postId),
+  createPostEntryCopy(cache, communityKeys.post(prefix, postId)),
+  createListEntryCopy(cache, communityKeys.posts(prefix), postId),
+  createListEntryCopy(cache, communityKeys.characterPosts(prefix), postId),
 ];
 
 /** Changes a post in all cached lists that contain the post. */

@@ -19,7 +19,7 @@ export async function updatePostOptimistically(
 ): Promise<boolean> {
   const record = `post ${prefix.join(' ')} ${postId}`;
   const copies = getCachedCopies(cache, prefix, postId);
-  const shownPost = copies.map((copy) => copy.read()).find(Boolean);
+  const shownPost = copies.map((copy) => copy.readPost()).find(Boolean);
   const response = sendInOrder(record, send);
   // The updates below handle a rejection, but may begin to wait for the response only later, or
   // never after a sign-out. Until then the rejection would count as unhandled.
@@ -30,7 +30,7 @@ export async function updatePostOptimistically(
       updateOptimistically<CommunityPost>(`${record} ${index}`, changes, {
         // The post's screen may open during the request and copy the changed post from a list. To
         // revert that copy, the earlier values of the list are needed.
-        read: () => copy.read() ?? shownPost,
+        read: () => copy.readPost() ?? shownPost,
         show: copy.show,
         async send() {
           const savedFields = await response;

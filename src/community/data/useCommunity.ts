@@ -11,7 +11,7 @@ import { generateCommunity, type CommunityInfo, type CommunityServerSettings } f
 import { infoQuery, postsQuery } from './communityQueries';
 import { getCommunityGenerationMode } from './getCommunityGenerationMode';
 import { joinPages } from './joinPages';
-import { communityOrdersAtom, isGenerationRunning, isOrderOf, placeOrder } from './orders';
+import { communityOrdersAtom, createOrderMatcher, isGenerationRunning, placeOrder } from './orders';
 import { useCommunityFavorite } from './useCommunityFavorite';
 import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 import { useCommunityRole } from './useCommunityRole';
@@ -55,7 +55,8 @@ export function useCommunity() {
   // An order for comments does not generate posts. But after a restart the app cannot distinguish
   // the jobs, so any job counts.
   const feedOrders = orders.filter(({ target }) => target === 'feed');
-  const isRefreshing = feedOrders.some(isOrderOf(owner)) || jobs.some(isOrderOf(owner));
+  const isRefreshing =
+    feedOrders.some(createOrderMatcher(owner)) || jobs.some(createOrderMatcher(owner));
   useRunningGeneration(owner, communityInfo);
 
   /** Rejects if the generation cannot start. `isSilent` hides the message about a low balance. */

@@ -5,7 +5,7 @@ import { store, useAtomValue } from '@/core/state';
 import { generateCommunity, type CommunityAuthor } from '../api';
 import { characterPostsQuery, characterQuery, infoQuery } from './communityQueries';
 import { joinPages } from './joinPages';
-import { generationsAtom, isOrderOf, placeOrder, type Order } from './orders';
+import { createOrderMatcher, generationsAtom, placeOrder, type GenerationOrder } from './orders';
 import { useCommunityFavorite } from './useCommunityFavorite';
 import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 import { useCommunityRole } from './useCommunityRole';
@@ -29,7 +29,8 @@ export function useCommunityAuthor(roleId: string) {
     return { id: roleId, name: nickname, avatar: avatar ?? undefined, kind: 'role' };
   }, [character.data, roleId]);
 
-  const isAuthorOrder = (order: Order) => isOrderOf(owner)(order) && order.target === 'author';
+  const isAuthorOrder = (order: GenerationOrder) =>
+    createOrderMatcher(owner)(order) && order.target === 'author';
   const generations = useAtomValue(generationsAtom);
   const isRefreshing = generations.some(isAuthorOrder);
 
@@ -45,7 +46,8 @@ export function useCommunityAuthor(roleId: string) {
     },
     isRefreshing,
     /** Whether any posts are being generated in the community, by the role or by NPCs. */
-    isCommunityGenerating: generations.some(isOrderOf(owner)) || info.data?.status === 'GENERATING',
+    isCommunityGenerating:
+      generations.some(createOrderMatcher(owner)) || info.data?.status === 'GENERATING',
     isLoadingMore: postPages.isFetchingNextPage,
     hasMorePosts: postPages.hasNextPage,
     loadMorePosts: async () => {

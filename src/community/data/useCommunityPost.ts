@@ -12,7 +12,7 @@ import {
 import { commentsQuery, infoQuery, isDeletedError, postQuery } from './communityQueries';
 import { joinPages } from './joinPages';
 import { COMMUNITY_COMMENT_LIMIT, getCommentsPrice } from './limits';
-import { generationsAtom, isOrderOf, placeOrder, type Order } from './orders';
+import { createOrderMatcher, generationsAtom, placeOrder, type GenerationOrder } from './orders';
 import { updatePost } from './updatePost';
 import { useCommunityFavorite } from './useCommunityFavorite';
 import { useCommunityLikeMutation } from './useCommunityLikeMutation';
@@ -38,8 +38,8 @@ export function useCommunityPost(postId: string) {
     [loadedPost, comments.data],
   );
 
-  const isCommentOrder = (order: Order) =>
-    isOrderOf(owner)(order) && order.target === 'comments' && order.postId === postId;
+  const isCommentOrder = (order: GenerationOrder) =>
+    createOrderMatcher(owner)(order) && order.target === 'comments' && order.postId === postId;
   const isGeneratingComments = useAtomValue(generationsAtom).some(isCommentOrder);
   const commentCount = post?.commentCount ?? comments.data?.pages[0]?.commentCount ?? 0;
 

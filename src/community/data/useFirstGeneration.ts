@@ -10,7 +10,7 @@ import {
 import { isGenerationRunning } from './orders';
 
 /** An automatic attempt to generate the first posts of a role's community. */
-interface Attempt {
+interface GenerationAttempt {
   roleId: string;
   /**
    * Set when the attempt has failed: the time at which the community's info was last loaded. The
@@ -35,7 +35,7 @@ export function useFirstGeneration(
   const [welcomeRoleId, setWelcomeRoleId] = useState<string | null>(null);
   const dismissedRoleIds = useRef(new Set<string>());
   /** The last attempt on this screen. It prevents a second payment for the same posts. */
-  const lastAttempt = useRef<Attempt | null>(null);
+  const lastAttempt = useRef<GenerationAttempt | null>(null);
 
   const { data, isFetching, isError, dataUpdatedAt } = info;
   const { roleId, botId } = owner;
@@ -55,7 +55,7 @@ export function useFirstGeneration(
       if (!canRepeat) return;
     }
 
-    const attempt: Attempt = { roleId };
+    const attempt: GenerationAttempt = { roleId };
     lastAttempt.current = attempt;
     generate(settings, isFree).catch(() => {
       attempt.infoTimeAtFailure = getInfoLoadTime(owner);

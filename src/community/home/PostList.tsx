@@ -9,18 +9,21 @@ import { CommunityPostCard } from '../post';
 import { useOpenAuthor } from './useOpenAuthor';
 import { useOpenPost } from './useOpenPost';
 
-type ListParts = Pick<FlatListProps<CommunityPost>, 'ListHeaderComponent' | 'ListEmptyComponent'>;
+type PostListSlots = Pick<
+  FlatListProps<CommunityPost>,
+  'ListHeaderComponent' | 'ListEmptyComponent'
+>;
 
-interface Paging {
+interface PostPaging {
   hasMorePosts: boolean;
   isLoadingMore: boolean;
   loadMorePosts: () => Promise<void>;
 }
 
-interface PostListProps extends ListParts {
+interface PostListProps extends PostListSlots {
   posts: CommunityPost[];
   /** If omitted, the list never loads more posts. */
-  paging?: Paging;
+  paging?: PostPaging;
   toggleLike: (post: CommunityPost) => Promise<void>;
   toggleFavorite: (post: CommunityPost) => Promise<void>;
   /** The author whose page contains the list. The authors of the posts are then not pressable. */

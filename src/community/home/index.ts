@@ -1,6 +1,6 @@
 export { communityPostContent } from './communityPostContent';
 export { PostList } from './PostList';
-export { shouldShowError, reportNewPosts, reportRefreshFailure } from './refreshTracking';
+export { shouldShowRefreshError, reportNewPosts, reportRefreshFailure } from './refreshTracking';
 export { useCommunityTracking, type CommunityTracking } from './useCommunityTracking';
 export { useOpenAuthor } from './useOpenAuthor';
 export { useOpenPost } from './useOpenPost';

@@ -6,14 +6,14 @@ import type { RefreshSource } from '../data';
 import { communityPostContent } from './communityPostContent';
 import type { CommunityTracking } from './useCommunityTracking';
 
-const CONFLICT = 409;
+const HTTP_CONFLICT = 409;
 
 /**
  * Whether the user needs a message about a failed refresh. A low balance has a message of its own,
  * and after a conflict the screen shows the generation that is already running.
  */
-export const shouldShowError = (error: unknown): boolean =>
-  !isInsufficientBalanceError(error) && getServerError(error).status !== CONFLICT;
+export const shouldShowRefreshError = (error: unknown): boolean =>
+  !isInsufficientBalanceError(error) && getServerError(error).status !== HTTP_CONFLICT;
 
 export const reportRefreshFailure = (
   tracking: CommunityTracking,

@@ -3,10 +3,10 @@ import { useTranslation } from 'react-i18next';
 import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import type { RefreshSource, useCommunity } from '../data';
-import { reportNewPosts, reportRefreshFailure, shouldShowError } from './refreshTracking';
+import { reportNewPosts, reportRefreshFailure, shouldShowRefreshError } from './refreshTracking';
 import type { CommunityTracking } from './useCommunityTracking';
 
-type Community = ReturnType<typeof useCommunity>;
+type CommunityData = ReturnType<typeof useCommunity>;
 
 /** A refresh whose posts have not been loaded yet. */
 interface PendingRefresh {
@@ -20,7 +20,7 @@ interface PendingRefresh {
  * Returns a function that requests new posts for the feed. The function never rejects: it shows a
  * toast if the refresh fails. Also reports the result of each refresh to analytics.
  */
-export function useFeedRefresh(community: Community, tracking: CommunityTracking) {
+export function useFeedRefresh(community: CommunityData, tracking: CommunityTracking) {
   const { t } = useTranslation();
   const { activeRoleId, allPosts, status, isRefreshing, firstRefreshError } = community;
   /** Set when a refresh starts, and cleared when its posts are loaded or the refresh fails. */
@@ -64,7 +64,7 @@ export function useFeedRefresh(community: Community, tracking: CommunityTracking
     } catch (error) {
       if (pendingRefresh.current === ownRefresh) pendingRefresh.current = null;
       // If another generation was already running, the screen shows that one instead of an error.
-      if (isRefreshing || signal.aborted || !shouldShowError(error)) return;
+      if (isRefreshing || signal.aborted || !shouldShowRefreshError(error)) return;
       reportRefreshFailure(tracking, source, error);
       showErrorToast(error, t('社群更新失败，请稍后再试'));
     }

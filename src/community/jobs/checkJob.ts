@@ -50,7 +50,7 @@ export async function checkJob(job: CommunityJob, signal: AbortSignal): Promise<
   if (hasSucceeded && target === 'author') await reloadAuthorPosts(job, signal);
   clearCommunityJob(profileId, roleId, botId, target, startedAt);
   void reloadBalance();
-  if (!hasSucceeded) showFailure(target);
+  if (!hasSucceeded) showGenerationFailure(target);
 }
 
 async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void> {
@@ -76,7 +76,7 @@ async function reloadComments(job: CommunityJob, signal: AbortSignal): Promise<v
       getCommunityPost(botId, roleId, postId, WITHOUT_ERROR_TOASTS),
     ]),
   );
-  queryClient.setQueryData(communityKeys.comments(prefix, postId), toPages(firstPage));
+  queryClient.setQueryData(communityKeys.comments(prefix, postId), wrapFirstPage(firstPage));
   const { commentCount, displayCommentCount } = post;
   updatePost(queryClient, prefix, postId, { commentCount, displayCommentCount });
 }
@@ -87,14 +87,14 @@ async function reloadAuthorPosts(job: CommunityJob, signal: AbortSignal): Promis
     signal,
     getCharacterPosts(job.botId, job.roleId, undefined, WITHOUT_ERROR_TOASTS),
   );
-  queryClient.setQueryData(communityKeys.characterPosts(prefix), toPages(firstPage));
+  queryClient.setQueryData(communityKeys.characterPosts(prefix), wrapFirstPage(firstPage));
   void queryClient.invalidateQueries({ queryKey: communityKeys.posts(prefix) });
 }
 
 /** Wraps the first page of a list in the form in which the query cache stores lists. */
-const toPages = <Page>(firstPage: Page) => ({ pages: [firstPage], pageParams: [undefined] });
+const wrapFirstPage = <Page>(firstPage: Page) => ({ pages: [firstPage], pageParams: [undefined] });
 
-function showFailure(target: CommunityJob['target']): void {
+function showGenerationFailure(target: CommunityJob['target']): void {
   toast.error(
     target === 'comments' ? i18n.t('生成失败，请稍后重试') : i18n.t('社群更新失败，请稍后再试'),
   );

@@ -2,10 +2,10 @@ import { useRef, useState } from 'react';
 import { getSessionSignal } from '@/core/events';
 import { communitySettingsAtom, store, useAtomValue } from '@/core/state';
 
-type Action = () => unknown;
+type AiAction = () => unknown;
 
-interface PendingAction {
-  run: Action;
+interface PendingAiAction {
+  run: AiAction;
   session: AbortSignal;
 }
 
@@ -17,14 +17,14 @@ export function useCommunityAiGuard() {
   const settings = useAtomValue(communitySettingsAtom);
   const [showAiNotice, setShowAiNotice] = useState(false);
   // A ref, so that two quick presses on the confirm button run the action only once.
-  const pendingAction = useRef<PendingAction | null>(null);
+  const pendingAction = useRef<PendingAiAction | null>(null);
 
-  function setPendingAction(action: PendingAction | null): void {
+  function setPendingAction(action: PendingAiAction | null): void {
     pendingAction.current = action;
     setShowAiNotice(action !== null);
   }
 
-  function runWithAiNotice(action: Action): void {
+  function runWithAiNotice(action: AiAction): void {
     if (store.get(communitySettingsAtom).aiUsageAcknowledged) {
       action();
       return;

@@ -3,11 +3,11 @@ import { Text, View } from 'react-native';
 import { TrashIcon } from '@/ui/icons';
 import { Button, DANGER_TEXT_CLASS, TabSheet } from '@/ui/kit';
 
-const LABELS = { delete: '删除此动态', hide: '删除此动态', comment: '删除此留言' };
+const DELETE_LABELS = { delete: '删除此动态', hide: '删除此动态', comment: '删除此留言' };
 
 interface CommunityDeleteSheetProps {
   visible: boolean;
-  action: keyof typeof LABELS;
+  action: keyof typeof DELETE_LABELS;
   onClose: () => void;
   onDelete: () => void;
 }
@@ -20,7 +20,7 @@ export function CommunityDeleteSheet({
   onDelete,
 }: CommunityDeleteSheetProps) {
   const { t } = useTranslation();
-  const label = t(LABELS[action]);
+  const label = t(DELETE_LABELS[action]);
   return (
     <TabSheet show={visible} aria-label={label} onClose={onClose}>
       <View className="mb-2 h-1 w-9 rounded-full bg-text/20" />

@@ -17,11 +17,11 @@ interface NoticeModalProps {
 /** A card in front of a dark backdrop. Pressing the backdrop closes the card. */
 export const NoticeModal = ({ visible, onClose, ...card }: NoticeModalProps) => (
   <OverlayModal visible={visible} aria-label={card['aria-label']} onRequestClose={onClose}>
-    <Backdrop onClose={onClose} {...card} />
+    <NoticeBackdrop onClose={onClose} {...card} />
   </OverlayModal>
 );
 
-function Backdrop({ onClose, className, children }: Omit<NoticeModalProps, 'visible'>) {
+function NoticeBackdrop({ onClose, className, children }: Omit<NoticeModalProps, 'visible'>) {
   const { t } = useTranslation();
   return (
     <View className="flex-1 items-center justify-center">

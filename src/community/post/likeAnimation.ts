@@ -7,7 +7,7 @@ const createCurve = (...points: Parameters<typeof cubicBezier>) =>
   cubicBezier(...points) as unknown as 'ease';
 const SOFT_CURVE = createCurve(0.5, 0, 0.5, 1);
 
-const TIMING = {
+const LIKE_ANIMATION_TIMING = {
   animationDuration: LIKE_ANIMATION_MS,
   animationTimingFunction: 'linear',
   animationFillMode: 'both',
@@ -17,7 +17,7 @@ const createScale = (scale: number) => ({ transform: [{ scale }] });
 
 /** Fades out the empty heart. */
 export const EMPTY_HEART_ANIMATION = {
-  ...TIMING,
+  ...LIKE_ANIMATION_TIMING,
   animationName: {
     from: { opacity: 1, animationTimingFunction: createCurve(0, 0, 0.58, 1) },
     '37.5%': { opacity: 0 },
@@ -27,7 +27,7 @@ export const EMPTY_HEART_ANIMATION = {
 
 /** Fades in the full heart, which is slightly too large at first. */
 export const FULL_HEART_ANIMATION = {
-  ...TIMING,
+  ...LIKE_ANIMATION_TIMING,
   animationName: {
     from: { opacity: 0, ...createScale(1.18) },
     '50%': { opacity: 0, ...createScale(1.18), animationTimingFunction: SOFT_CURVE },
@@ -38,7 +38,7 @@ export const FULL_HEART_ANIMATION = {
 
 /** Enlarges and fades out a third heart above the others. */
 export const GROWING_HEART_ANIMATION = {
-  ...TIMING,
+  ...LIKE_ANIMATION_TIMING,
   animationName: [
     {
       from: { opacity: 0, animationTimingFunction: SOFT_CURVE },

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 const PRESS_DELAY_MS = 40;
 const HIGHLIGHT_MS = 240;
 
-type Timer = ReturnType<typeof setTimeout> | undefined;
+type TimeoutId = ReturnType<typeof setTimeout> | undefined;
 
 /**
  * Highlights an element that is pressed, and calls `onPress` shortly afterwards, so that the
@@ -11,8 +11,8 @@ type Timer = ReturnType<typeof setTimeout> | undefined;
  */
 export function useHighlightedPress(onPress: () => void) {
   const [isHighlighted, setIsHighlighted] = useState(false);
-  const pressTimer = useRef<Timer>(undefined);
-  const highlightTimer = useRef<Timer>(undefined);
+  const pressTimer = useRef<TimeoutId>(undefined);
+  const highlightTimer = useRef<TimeoutId>(undefined);
   useEffect(
     () => () => {
       clearTimeout(pressTimer.current);

@@ -10,7 +10,7 @@ import { useCommunity } from '../data';
 import { PostList, useCommunityTracking } from '../home';
 import { CommunityProfileHero } from './CommunityProfileHero';
 import { ProfileTabs, type ProfileTab } from './ProfileTabs';
-import type { ProfileScope } from './ScopeMenu';
+import type { ProfileScope } from './ProfileScopeMenu';
 
 /**
  * Returns a function that goes back to the role's chat, and closes all screens above the chat. If
@@ -21,7 +21,7 @@ function useReturnToChat(): (id: string) => void {
   return (id) => {
     const isChatOpen = navigation.getState()?.routes.some(({ name }) => name === 'chat/index');
     if (isChatOpen) router.dismissTo({ pathname: '/chat', params: { id } });
-    else void openChat(id, { replaces: true });
+    else void openChat(id, { replacesScreen: true });
   };
 }
 

@@ -5,7 +5,12 @@ import { cn } from '@/core/app';
 import { Arrow } from '@/ui/icons';
 import { measureOnScreen } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { SCOPE_LABELS, ScopeMenu, type MenuPosition, type ProfileScope } from './ScopeMenu';
+import {
+  ProfileScopeMenu,
+  SCOPE_LABELS,
+  type MenuPosition,
+  type ProfileScope,
+} from './ProfileScopeMenu';
 
 /** The values are sent to analytics. */
 export type ProfileTab = 'post' | 'favorite';
@@ -17,7 +22,7 @@ interface ProfileTabsProps {
   onScopeChange: (scope: ProfileScope) => void;
 }
 
-const Tab = (tab: {
+const ProfileTabButton = (tab: {
   label: string;
   isSelected: boolean;
   onPress: () => void;
@@ -65,12 +70,20 @@ export function ProfileTabs({ tab, scope, onTabChange, onScopeChange }: ProfileT
 
   return (
     <View ref={row} collapsable={false} role="tablist" className="flex-row">
-      <Tab label={t(SCOPE_LABELS[scope])} isSelected={isPostsTab} onPress={handlePostsPress}>
+      <ProfileTabButton
+        label={t(SCOPE_LABELS[scope])}
+        isSelected={isPostsTab}
+        onPress={handlePostsPress}
+      >
         <Arrow rotation={90} color={rgbToHex(isPostsTab ? colors.text : colors.textMuted)} />
-      </Tab>
-      <Tab label={t('收藏')} isSelected={!isPostsTab} onPress={() => onTabChange('favorite')} />
+      </ProfileTabButton>
+      <ProfileTabButton
+        label={t('收藏')}
+        isSelected={!isPostsTab}
+        onPress={() => onTabChange('favorite')}
+      />
       {menuPosition ? (
-        <ScopeMenu
+        <ProfileScopeMenu
           scope={scope}
           position={menuPosition}
           onChoose={onScopeChange}

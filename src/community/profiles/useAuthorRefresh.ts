@@ -6,7 +6,7 @@ import type { useCommunityAuthor } from '../data';
 import {
   reportNewPosts,
   reportRefreshFailure,
-  shouldShowError,
+  shouldShowRefreshError,
   type CommunityTracking,
 } from '../home';
 
@@ -37,7 +37,7 @@ export function useAuthorRefresh(
       await refreshCommunity();
     } catch (error) {
       oldPostIds.current = null;
-      if (signal.aborted || !shouldShowError(error)) return;
+      if (signal.aborted || !shouldShowRefreshError(error)) return;
       reportRefreshFailure(tracking, 'manual', error);
       showErrorToast(error, t('社群更新失败，请稍后再试'));
     }

@@ -14,7 +14,13 @@ import { prepareRequest, throwIfSessionEnded } from './prepareRequest';
 import { retryOrReject } from './retryOrReject';
 import { refreshToken } from './refreshToken';
 import { updateServerTime } from './serverTime';
-import { clearToken, getToken, readTokenPair, storeTokens, suspendTokens } from './tokens';
+import {
+  clearToken,
+  getToken,
+  readTokenPair,
+  removeTokensTemporarily,
+  storeTokens,
+} from './tokens';
 import type { ApiEnvironment, ApiRequest, ApiRequestOptions } from './types';
 
 /**
@@ -43,7 +49,7 @@ function rejectInvalidResponse(response: AxiosResponse<unknown>): AxiosResponse 
  * Takes the tokens from the headers of a sign-in response, and stores them or passes them to
  * `onTokens`.
  */
-function takeSignInTokens({ config, headers }: AxiosResponse): void {
+function storeSignInTokens({ config, headers }: AxiosResponse): void {
   if (!isSignInPath(config.url)) return;
   const tokens = readTokenPair(headers);
   if (!tokens) return;
@@ -56,7 +62,7 @@ function takeSignInTokens({ config, headers }: AxiosResponse): void {
 function handleResponse(response: AxiosResponse): AxiosResponse {
   updateServerTime(response);
   throwIfSessionEnded(response.config);
-  takeSignInTokens(response);
+  storeSignInTokens(response);
   return response;
 }
 
@@ -64,7 +70,7 @@ http.interceptors.request.use(prepareRequest);
 http.interceptors.response.use(rejectInvalidResponse);
 http.interceptors.response.use(handleResponse, retryOrReject);
 
-async function getBody<T>(request: Promise<AxiosResponse<T>>): Promise<T> {
+async function getResponseBody<T>(request: Promise<AxiosResponse<T>>): Promise<T> {
   const response = await request;
   return response.data;
 }
@@ -72,16 +78,16 @@ async function getBody<T>(request: Promise<AxiosResponse<T>>): Promise<T> {
 /** Sends requests to the backend. Each request resolves to the body of the response. */
 export const apiClient = {
   get: <T = unknown>(path: string, query?: object, options?: ApiRequestOptions) =>
-    getBody(http.get<T>(path, { params: query, ...options })),
+    getResponseBody(http.get<T>(path, { params: query, ...options })),
   post: <T = unknown>(path: string, body?: unknown, options?: ApiRequestOptions) =>
-    getBody(http.post<T>(path, body, options)),
+    getResponseBody(http.post<T>(path, body, options)),
   patch: <T = unknown>(path: string, body?: unknown, options?: ApiRequestOptions) =>
-    getBody(http.patch<T>(path, body, options)),
+    getResponseBody(http.patch<T>(path, body, options)),
   put: <T = unknown>(path: string, body?: unknown, options?: ApiRequestOptions) =>
-    getBody(http.put<T>(path, body, options)),
+    getResponseBody(http.put<T>(path, body, options)),
   /** To send a body, pass it as `data` in the options. */
   delete: <T = unknown>(path: string, options?: ApiRequestOptions) =>
-    getBody(http.delete<T>(path, options)),
+    getResponseBody(http.delete<T>(path, options)),
 
   async refresh(): Promise<void> {
     await refreshToken();
@@ -99,7 +105,7 @@ export const apiClient = {
   },
   getToken,
   clearToken,
-  setTokensAside: suspendTokens,
+  setTokensAside: removeTokensTemporarily,
   /** Stops sending the access token, but keeps it stored. */
   invalidToken(): void {
     defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';

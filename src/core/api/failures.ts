@@ -123,8 +123,8 @@ export const SERVER_ERROR_TEXT = '服务器出了点问题，请稍后再试';
 /**
  * Codes of errors that the callers handle themselves, so the API client shows no toast for them.
  */
-const HANDLED_CODES = [1009, 1212];
-const HANDLED_NAMES = [
+const ERROR_CODES_WITHOUT_TOAST = [1009, 1212];
+const ERROR_NAMES_WITHOUT_TOAST = [
   'BotNotFound',
   'BotSettingVersionConflict',
   'BotChatForbidden',
@@ -137,7 +137,8 @@ const HANDLED_NAMES = [
  */
 export function getServerErrorText(failure: unknown): string | undefined {
   const { code = 0, message: name = '' } = getServerError(failure);
-  if (HANDLED_CODES.includes(code) || HANDLED_NAMES.includes(name)) return undefined;
+  if (ERROR_CODES_WITHOUT_TOAST.includes(code) || ERROR_NAMES_WITHOUT_TOAST.includes(name))
+    return undefined;
   // Use only the top level of the body: nested texts are for developers.
   const { status, body } = findResponse(failure);
   const toast = toNonEmptyText(body.toast);

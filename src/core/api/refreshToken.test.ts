@@ -28,7 +28,7 @@ function start() {
 
 test('new tokens are not used for a refresh until the browser has written them to the disk', async () => {
   jest.useFakeTimers();
-  const { apiClient, serveApi, storeSession, tokensOf } = start();
+  const { apiClient, mockApi: serveApi, storeSession, createTokenPair: tokensOf } = start();
   storeSession('old');
   let count = 0;
   const calls = serveApi({ [REFRESH]: () => ({ body: tokensOf(`new-${++count}`) }) });
@@ -82,7 +82,7 @@ test.each<[string, (app: App) => unknown, string | undefined]>([
     await new Promise((resolve) => setTimeout(resolve, 5));
     mockDisk.crash();
 
-    const { apiClient, serveApi, tokensOf, getRefreshToken } = start();
+    const { apiClient, mockApi: serveApi, createTokenPair: tokensOf, getRefreshToken } = start();
     expect(getRefreshToken()).toBe('old');
     const sentTokens: unknown[] = [];
     serveApi({

@@ -2,10 +2,14 @@ import { AbortedError } from '../events/signals';
 import { API_HEADER_KEYS } from './headers';
 import { http } from './http';
 import { REFRESH_PATH } from './paths';
-import { belongsToStoredUser, readLostChange } from './sessionBackup';
-import { captureSession, getPendingRefreshFailure, handleRefreshFailure } from './sessionExpiry';
+import { belongsToStoredUser, readRevertedChange } from './sessionBackup';
+import {
+  getPendingRefreshFailure,
+  handleRefreshFailure,
+  takeSessionSnapshot,
+} from './sessionExpiry';
 import { NO_REFRESH_TOKEN_MESSAGE } from './shouldResetSession';
-import { getRefreshToken, hasAnotherTabSession, readTokenPair, storeTokens } from './tokens';
+import { getRefreshToken, isSessionInAnotherTab, readTokenPair, storeTokens } from './tokens';
 import { waitWithTimeout } from './waitWithTimeout';
 
 /**
@@ -21,8 +25,8 @@ let lastRefresh = { refreshToken: '', time: 0 };
 let pendingRequest: { usedToken: string | null; result: Promise<string> } | undefined;
 
 /** Fetches and stores a new pair of tokens, and resolves to the new refresh token. */
-async function requestTokens(usedToken: string | null): Promise<string> {
-  const session = captureSession();
+async function requestNewTokens(usedToken: string | null): Promise<string> {
+  const session = takeSessionSnapshot();
   try {
     // Skip the request: without a refresh token, the server responds with this status, too.
     if (!usedToken) throw new Error(NO_REFRESH_TOKEN_MESSAGE, { cause: { status: 401 } });
@@ -63,8 +67,8 @@ let endedToken: string | null = null;
  * Repairs what a crash has reverted. Restores the newest tokens, because the server accepts only
  * the last two refresh tokens. If the session had ended before the crash, prevents its refresh.
  */
-async function recoverFromCrash(): Promise<void> {
-  const lost = await waitWithTimeout(readLostChange());
+async function restoreTokensAfterCrash(): Promise<void> {
+  const lost = await waitWithTimeout(readRevertedChange());
   const storedToken = getRefreshToken();
   if (!storedToken || !lost || lost.kind === 'nothing') return;
   if (lost.kind === 'signOut') {
@@ -81,9 +85,9 @@ async function recoverFromCrash(): Promise<void> {
  * Rejects if the session has ended or cannot be refreshed.
  */
 export async function refreshToken(): Promise<string> {
-  crashRecovery ??= recoverFromCrash();
+  crashRecovery ??= restoreTokensAfterCrash();
   await crashRecovery;
-  if (hasAnotherTabSession()) throw new AbortedError('Another tab has the session');
+  if (isSessionInAnotherTab()) throw new AbortedError('Another tab has the session');
   const pendingFailure = getPendingRefreshFailure();
   if (pendingFailure) throw pendingFailure;
 
@@ -94,7 +98,7 @@ export async function refreshToken(): Promise<string> {
   // session, and may hang on a dead connection.
   if (pendingRequest?.usedToken === usedToken) return pendingRequest.result;
 
-  const request = { usedToken, result: requestTokens(usedToken) };
+  const request = { usedToken, result: requestNewTokens(usedToken) };
   pendingRequest = request;
   try {
     return await request.result;

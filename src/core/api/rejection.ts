@@ -34,7 +34,7 @@ function showServerText(failure: ApiFailure, callerError: object): void {
 }
 
 /** Wraps a string in an error, because `recordResponse` needs an object. */
-const toObject = (reason: unknown): object =>
+const toErrorObject = (reason: unknown): object =>
   typeof reason === 'object' && reason
     ? reason
     : new Error(typeof reason === 'string' ? reason : '');
@@ -50,13 +50,13 @@ function toCallerError(failure: ApiFailure, url?: string): object {
     return recordResponse(error, status, { ...body, ...INSUFFICIENT_BALANCE });
   }
   if (!body.error || status === 401 || isTokenRefreshPath(url)) return failure;
-  return recordResponse(toObject(body.error), status, body);
+  return recordResponse(toErrorObject(body.error), status, body);
 }
 
 /**
  * Returns the error for the caller of a failed request, and shows the server's text to the user.
  */
-export function toRejection(failure: ApiFailure): object {
+export function showErrorAndConvert(failure: ApiFailure): object {
   const { url, hideError, hideErrorStatuses, hideErrorOnDeleted } = (failure.config ??
     {}) as Partial<ApiRequest>;
   removeRequestData(failure);

@@ -6,7 +6,7 @@ import { http } from './http';
 import { isSignInPath, isStorageUpload, isTokenRefreshPath } from './paths';
 import { throwIfSessionEnded } from './prepareRequest';
 import { refreshToken } from './refreshToken';
-import { toRejection } from './rejection';
+import { showErrorAndConvert } from './rejection';
 import { getToken } from './tokens';
 import type { ApiRequest } from './types';
 
@@ -16,7 +16,7 @@ const RETRY_DELAYS_MS = [300, 1000];
  * Sets the error code of timeouts on Android, where React Native reports them like other network
  * errors. Only the private field `_response` of the request contains the reason.
  */
-function markTimeout(failure: ApiFailure): void {
+function setTimeoutErrorCode(failure: ApiFailure): void {
   const { _response: reason } = Object(failure.request) as { _response?: unknown };
   if (failure.code !== AxiosError.ERR_NETWORK || reason !== 'timeout') return;
   failure.code = AxiosError.ECONNABORTED;
@@ -31,7 +31,7 @@ function markTimeout(failure: ApiFailure): void {
 function canRetry(failure: ApiFailure, request: ApiRequest): boolean {
   const isSafeToRepeat = request.method === 'get' || request.isRepeatable === true;
   const hasNoResponse = failure.code === AxiosError.ERR_NETWORK && !failure.response;
-  const hasRetriesLeft = (request.retries ?? 0) < RETRY_DELAYS_MS.length;
+  const hasRetriesLeft = (request.retryCount ?? 0) < RETRY_DELAYS_MS.length;
   return isSafeToRepeat && hasNoResponse && hasRetriesLeft && onlineManager.isOnline();
 }
 
@@ -43,9 +43,9 @@ const needsNewToken = (failure: ApiFailure, request: ApiRequest): boolean =>
   !isTokenRefreshPath(request.url);
 
 async function retryAfterDelay(request: ApiRequest): Promise<AxiosResponse> {
-  const retries = request.retries ?? 0;
+  const retries = request.retryCount ?? 0;
   await new Promise((resolve) => setTimeout(resolve, RETRY_DELAYS_MS[retries]));
-  request.retries = retries + 1;
+  request.retryCount = retries + 1;
   return http.request(request);
 }
 
@@ -61,8 +61,8 @@ export async function retryOrReject(failure: unknown): Promise<AxiosResponse> {
   if (!isApiFailure(failure)) throw failure;
   const request = failure.config as ApiRequest | undefined;
   if (request) throwIfSessionEnded(request);
-  markTimeout(failure);
+  setTimeoutErrorCode(failure);
   if (request && canRetry(failure, request)) return retryAfterDelay(request);
   if (request && needsNewToken(failure, request)) return resendWithNewToken(request);
-  throw toRejection(failure);
+  throw showErrorAndConvert(failure);
 }

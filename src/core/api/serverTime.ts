@@ -7,7 +7,7 @@ import type { ApiRequest } from './types';
 /** The server's time in milliseconds. The standard header `date` is exact only to the second. */
 const SERVER_TIME_HEADER = 'x-server-time';
 
-const STORAGE_KEY = STORAGE_KEYS.SERVER_TIME_DIFFERENCE;
+const CLOCK_OFFSET_KEY = STORAGE_KEYS.SERVER_TIME_DIFFERENCE;
 const DAY_MS = 86_400_000;
 
 /**
@@ -15,7 +15,7 @@ const DAY_MS = 86_400_000;
  * correct such a wrong clock soon.
  */
 function readStoredOffset(): number {
-  const stored = Number(SyncStorage.getItem(STORAGE_KEY));
+  const stored = Number(SyncStorage.getItem(CLOCK_OFFSET_KEY));
   return Math.abs(stored) < DAY_MS ? stored : 0;
 }
 
@@ -54,16 +54,16 @@ export function updateServerTime({ headers, config }: AxiosResponse): void {
   minOffset = isClockChanged ? lower : Math.max(minOffset, lower);
   maxOffset = isClockChanged ? upper : Math.min(maxOffset, upper);
   // Change the offset only if it is out of bounds. On a device with a correct clock, it stays 0.
-  setOffset(Math.min(Math.max(offset, minOffset), maxOffset));
+  setClockOffset(Math.min(Math.max(offset, minOffset), maxOffset));
 }
 
-function setOffset(newOffset: number): void {
+function setClockOffset(newOffset: number): void {
   offset = newOffset;
   // Do not store small changes: writing is slow, and a rough value is enough for the next start.
   if (Math.abs(newOffset - storedOffset) < 1000) return;
   storedOffset = newOffset;
   try {
-    SyncStorage.setItem(STORAGE_KEY, String(newOffset));
+    SyncStorage.setItem(CLOCK_OFFSET_KEY, String(newOffset));
   } catch {
     // The storage is full. After the next start, the first response provides the offset again.
   }

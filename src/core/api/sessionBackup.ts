@@ -10,9 +10,9 @@ import { getRefreshToken, getToken } from './storedTokens';
  * survives a crash.
  */
 
-const ORIGIN_KEY = 'session_origin';
+const SESSION_ORIGIN_KEY = 'session_origin';
 
-interface Session {
+interface BackedUpSession {
   accessToken: string;
   refreshToken: string;
   /**
@@ -23,10 +23,10 @@ interface Session {
 }
 
 /** What a crash has reverted in the key-value store. */
-export type LostChange =
-  { kind: 'nothing' } | { kind: 'signOut' } | { kind: 'session'; session: Session };
+export type RevertedChange =
+  { kind: 'nothing' } | { kind: 'signOut' } | { kind: 'session'; session: BackedUpSession };
 
-const backup = createCrashCopyOf('session');
+const sessionBackup = createCrashCopyOf('session');
 
 let changeCount = 0;
 
@@ -36,19 +36,19 @@ let changeCount = 0;
  */
 export function backUpSession(): Promise<void> {
   changeCount += 1;
-  const session: { [Part in keyof Session]: string | null } = {
+  const session: { [Part in keyof BackedUpSession]: string | null } = {
     accessToken: getToken(),
     refreshToken: getRefreshToken(),
-    origin: SyncStorage.getItem(ORIGIN_KEY),
+    origin: SyncStorage.getItem(SESSION_ORIGIN_KEY),
   };
-  return backup.write(session.accessToken ? JSON.stringify(session) : null);
+  return sessionBackup.write(session.accessToken ? JSON.stringify(session) : null);
 }
 
-export const getSessionOrigin = (): string | null => SyncStorage.getItem(ORIGIN_KEY);
+export const getSessionOrigin = (): string | null => SyncStorage.getItem(SESSION_ORIGIN_KEY);
 
 export function setSessionOrigin(origin: string | null): void {
-  if (origin) SyncStorage.setItem(ORIGIN_KEY, origin);
-  else SyncStorage.removeItem(ORIGIN_KEY);
+  if (origin) SyncStorage.setItem(SESSION_ORIGIN_KEY, origin);
+  else SyncStorage.removeItem(SESSION_ORIGIN_KEY);
 }
 
 /** Stores the description of the current session's sign-in, also in the backup. */
@@ -61,20 +61,20 @@ export function recordSessionOrigin(origin: string): void {
  * Compares the stored session with the backup, and resolves to the change that a crash has
  * reverted.
  */
-export async function readLostChange(): Promise<LostChange> {
+export async function readRevertedChange(): Promise<RevertedChange> {
   const countBefore = changeCount;
-  const text = await backup.readNewer();
+  const text = await sessionBackup.readNewer();
   // The session was changed while the backup was read, so the stored session is newer.
   if (changeCount !== countBefore || text === undefined) return { kind: 'nothing' };
   if (text === null) return { kind: 'signOut' };
-  const session = JSON.parse(text) as Session;
+  const session = JSON.parse(text) as BackedUpSession;
   // Without a description of its sign-in, the app cannot restore the session.
   const isComplete = Object.values(session).every(Boolean);
   return isComplete ? { kind: 'session', session } : { kind: 'nothing' };
 }
 
 /** Whether a session from the backup belongs to the stored user. Then only its tokens are newer. */
-export function belongsToStoredUser({ origin }: Session): boolean {
+export function belongsToStoredUser({ origin }: BackedUpSession): boolean {
   const { profile } = toRecord(toRecord(tryParse(origin)).reply);
   return toRecord(profile).uid === getUserId();
 }

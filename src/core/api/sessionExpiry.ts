@@ -33,7 +33,7 @@ export const isRefreshFailureHandled = (error: unknown): boolean =>
 /** Returns the failed token refresh that has started the current sign-out, or undefined. */
 export const getPendingRefreshFailure = (): unknown => pendingFailure;
 
-export const captureSession = (): SessionSnapshot => ({
+export const takeSessionSnapshot = (): SessionSnapshot => ({
   accessToken: getToken(),
   signal: getSessionSignal(),
 });

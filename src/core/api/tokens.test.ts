@@ -38,7 +38,7 @@ test('a crash reverts neither the newest tokens nor a sign-out', async () => {
 
   tokens = start();
   expect(tokens.getToken()).toBeNull();
-  const lost = await tokens.readLostChange();
+  const lost = await tokens.readRevertedChange();
   const session = { ...createTokens('anna-renewed'), origin: 'by e-mail' };
   expect(lost).toEqual({ kind: 'session', session });
   tokens.storeTokens(session);
@@ -52,7 +52,7 @@ test('a crash reverts neither the newest tokens nor a sign-out', async () => {
   mockDisk.crash();
   tokens = start();
   expect(tokens.getToken()).toBe('access-anna-renewed');
-  await expect(tokens.readLostChange()).resolves.toEqual({ kind: 'signOut' });
+  await expect(tokens.readRevertedChange()).resolves.toEqual({ kind: 'signOut' });
 });
 
 test('the backup does not bring a session back if the sign-out could not delete it', async () => {
@@ -62,26 +62,26 @@ test('the backup does not bring a session back if the sign-out could not delete 
   await wait();
   jest.spyOn(mockDisk.store, 'set').mockRejectedValue(new Error('The disk is broken'));
   await tokens.clearToken();
-  await expect(start().readLostChange()).resolves.toEqual({ kind: 'nothing' });
+  await expect(start().readRevertedChange()).resolves.toEqual({ kind: 'nothing' });
 });
 
 test('tokens that were removed for now are restored with their origin', async () => {
   const tokens = start();
   tokens.storeTokens(createTokens('anna'));
   tokens.recordSessionOrigin('by e-mail');
-  const restoreTokens = tokens.suspendTokens();
+  const restoreTokens = tokens.removeTokensTemporarily();
   await wait();
   restoreTokens();
   await wait();
   mockDisk.crash();
-  await expect(start().readLostChange()).resolves.toMatchObject({
+  await expect(start().readRevertedChange()).resolves.toMatchObject({
     session: { origin: 'by e-mail' },
   });
 });
 
 test('a sign-in while the backup is read does not count as lost', async () => {
   const tokens = start();
-  const lost = tokens.readLostChange();
+  const lost = tokens.readRevertedChange();
   tokens.storeTokens(createTokens('anna'));
   tokens.recordSessionOrigin('by e-mail');
   await expect(lost).resolves.toEqual({ kind: 'nothing' });
@@ -91,7 +91,7 @@ test('after another tab has taken over the session, this tab is signed out until
   const tokens = start();
   tokens.storeTokens(createTokens('anna'));
   expect(tokens.checkIsLoggedIn()).toBe(true);
-  tokens.abandonSession();
+  tokens.endSessionInThisTab();
   expect(tokens.checkIsLoggedIn()).toBe(false);
   expect(start().checkIsLoggedIn()).toBe(true);
 });

@@ -12,7 +12,7 @@ import { getRefreshToken, getToken } from './storedTokens';
 export { getRefreshToken, getToken };
 
 /** Whether another tab has signed in or out, so that this tab must not use the stored session. */
-export const hasAnotherTabSession = (): boolean => !storageAccess.canWrite;
+export const isSessionInAnotherTab = (): boolean => !storageAccess.canWrite;
 
 interface TokenPair {
   accessToken: string;
@@ -65,7 +65,7 @@ export function clearToken(): Promise<void> {
  * Removes the tokens temporarily, so that no user is signed in if the app restarts. Keeps all other
  * data. Returns a function that restores the tokens.
  */
-export function suspendTokens(): () => void {
+export function removeTokensTemporarily(): () => void {
   const accessToken = getToken();
   const refreshToken = getRefreshToken();
   const origin = getSessionOrigin();
@@ -88,7 +88,7 @@ export const isTabSignedIn = (): boolean => !!defaultHeaders[API_HEADER_KEYS.ACC
  * Ends the session in this tab until the page is reloaded. Call it when another tab has signed in
  * or out: all tabs share the stored tokens, so the next request could use another user's.
  */
-export function abandonSession(): void {
+export function endSessionInThisTab(): void {
   storageAccess.canWrite = false;
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   delete defaultHeaders[USER_ID_HEADER];

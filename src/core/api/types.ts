@@ -2,7 +2,7 @@ import type { AxiosRequestConfig, InternalAxiosRequestConfig } from 'axios';
 
 export type ApiEnvironment = 'test' | 'beta' | 'prod';
 
-interface ErrorOptions {
+interface ErrorToastOptions {
   /** Shows no toast for HTTP 400 and 429. */
   hideError?: boolean;
   /** HTTP statuses for which no toast is shown. */
@@ -12,7 +12,7 @@ interface ErrorOptions {
 }
 
 /** Options of a request, in addition to those of the HTTP client. */
-export interface ApiRequestOptions extends AxiosRequestConfig, ErrorOptions {
+export interface ApiRequestOptions extends AxiosRequestConfig, ErrorToastOptions {
   /** The request is idempotent, so it can be retried without harm. */
   isRepeatable?: boolean;
   /** A field that the response must have, such as an order's id. Without it, the request fails. */
@@ -28,12 +28,12 @@ export interface ApiRequestOptions extends AxiosRequestConfig, ErrorOptions {
 export interface ApiRequest
   extends
     InternalAxiosRequestConfig,
-    ErrorOptions,
+    ErrorToastOptions,
     Pick<ApiRequestOptions, 'isRepeatable' | 'needs' | 'onTokens'> {
   /** Whether the request was sent again with a new access token. */
   isResent?: boolean;
   /** How often the request was retried because no response arrived. */
-  retries?: number;
+  retryCount?: number;
   /** When the request was sent, by this device's clock. */
   sentAt?: number;
   /** Aborted when the session that sent the request ends. Missing for sign-in requests. */

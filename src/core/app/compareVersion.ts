@@ -1,15 +1,15 @@
 import { APP_CONFIG } from './appConfig';
 
-const getNumbers = (version: string) => version.split('.').slice(0, 3).map(Number);
+const parseVersionNumbers = (version: string) => version.split('.').slice(0, 3).map(Number);
 
 /**
  * Returns 1 if the version is newer than the running app, -1 if it is older, and 0 if it is the
  * same.
  */
 export function compareVersion(version: string): -1 | 0 | 1 {
-  const current = getNumbers(APP_CONFIG.version);
+  const current = parseVersionNumbers(APP_CONFIG.version);
   // A missing or invalid part becomes NaN, which counts as equal.
-  const differences = getNumbers(version).map((part, i) => part - (current[i] ?? NaN));
+  const differences = parseVersionNumbers(version).map((part, i) => part - (current[i] ?? NaN));
   const firstDifference = differences.find((difference) => difference > 0 || difference < 0) ?? 0;
   return Math.sign(firstDifference) as -1 | 0 | 1;
 }

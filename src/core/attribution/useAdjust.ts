@@ -19,13 +19,16 @@ export function initAdjust(): void {
 /**
  * The names of the user's choices in analytics, by the permission status that each choice leads to.
  */
-const TRACKED_CHOICES: Partial<Record<TrackingStatus, string>> = { 2: 'cancel', 3: 'proceed' };
+const PERMISSION_CHOICE_NAMES: Partial<Record<TrackingStatus, string>> = {
+  2: 'cancel',
+  3: 'proceed',
+};
 
 /** Shows the system's dialog that asks for permission to track the user. Never rejects. */
 async function requestTrackingPermission(): Promise<void> {
   try {
     const status = await attributionClient.requestTrackingPermission();
-    const content = TRACKED_CHOICES[status];
+    const content = PERMISSION_CHOICE_NAMES[status];
     if (content) sensorTrack.click('guide_att_system_click', { content_info: { content } });
   } catch (error) {
     logger.warning('[useAdjust] Failed to request ATT authorization:', error);

@@ -37,7 +37,9 @@ export function showInsufficientBalance(error?: unknown): void {
 /**
  * Resolves to whether the balance is sufficient. If it is not, opens the sheet for buying Pirra.
  */
-async function checkSufficient(isSufficient: (balance: number) => boolean): Promise<boolean> {
+async function ensureSufficientBalance(
+  isSufficient: (balance: number) => boolean,
+): Promise<boolean> {
   const signal = getSessionSignal();
   const cachedBalance = getCachedBalance();
   const needsFetch = cachedBalance === undefined || !isSufficient(cachedBalance);
@@ -57,27 +59,27 @@ async function checkSufficient(isSufficient: (balance: number) => boolean): Prom
  * whether the balance is above the minimum. If it is not, opens the sheet for buying Pirra.
  */
 export const checkBalance = (minBalance = 0): Promise<boolean> =>
-  checkSufficient((balance) => balance > minBalance);
+  ensureSufficientBalance((balance) => balance > minBalance);
 
 /**
  * Resolves to whether the balance covers a fixed price, such as that of a gift. If it does not,
  * opens the sheet for buying Pirra.
  */
 export const checkBalanceCovers = (price: number): Promise<boolean> =>
-  checkSufficient((balance) => balance >= price);
+  ensureSufficientBalance((balance) => balance >= price);
 
-const ERROR_CODE = 1200;
-const ERROR_NAME = 'InsufficientBalance';
+const INSUFFICIENT_BALANCE_CODE = 1200;
+const INSUFFICIENT_BALANCE_NAME = 'InsufficientBalance';
 
 const isBalanceError = ({ code, message }: Record<string, unknown>) =>
-  code === ERROR_CODE || message === ERROR_NAME;
+  code === INSUFFICIENT_BALANCE_CODE || message === INSUFFICIENT_BALANCE_NAME;
 
 /**
  * Whether an error or one of its nested errors is about an insufficient balance. Servers wrap this
  * error in others that have different codes.
  */
 function containsBalanceError(value: unknown, parents: unknown[] = []): boolean {
-  if (value === ERROR_NAME) return true;
+  if (value === INSUFFICIENT_BALANCE_NAME) return true;
   // A circular reference.
   if (parents.includes(value)) return false;
   const fields = toRecord(value);
@@ -96,4 +98,4 @@ function containsBalanceError(value: unknown, parents: unknown[] = []): boolean 
 export const isInsufficientBalanceError = (error: unknown): boolean =>
   containsBalanceError(error) ||
   isRejectedByServer(error, [402]) ||
-  hasErrorCode(error, ERROR_CODE, ERROR_NAME);
+  hasErrorCode(error, INSUFFICIENT_BALANCE_CODE, INSUFFICIENT_BALANCE_NAME);

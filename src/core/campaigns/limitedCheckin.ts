@@ -1,7 +1,7 @@
 import { apiClient } from '../api';
 import { queryClient, queryKeys } from '../query';
 
-export const MID_AUTUMN_KEY = 'mid-autumn-festival-2026';
+export const MID_AUTUMN_CAMPAIGN_KEY = 'mid-autumn-festival-2026';
 
 export interface CampaignRewardItem {
   /** "pirra", "chat_bubble" or a type that this version does not know. */

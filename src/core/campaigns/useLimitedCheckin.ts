@@ -3,14 +3,14 @@ import { checkIsLoggedIn } from '../api/storedTokens';
 import { limitedCheckinQuery } from './limitedCheckin';
 import { pickPrimaryCampaign } from './pickPrimaryCampaign';
 
-interface Options {
+interface LimitedCheckinOptions {
   /** The campaign to return. By default, the most important visible one. */
   campaignKey?: string;
   enabled?: boolean;
 }
 
 /** Returns a campaign in which the user checks in daily for rewards. */
-export function useLimitedCheckin({ campaignKey, enabled = true }: Options = {}) {
+export function useLimitedCheckin({ campaignKey, enabled = true }: LimitedCheckinOptions = {}) {
   const query = useQuery({ ...limitedCheckinQuery, enabled: enabled && checkIsLoggedIn() });
   const { items, currentDate } = query.data ?? {};
   const campaign = campaignKey

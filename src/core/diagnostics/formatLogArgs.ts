@@ -1,4 +1,4 @@
-const formatFunction = (value: { name: string }) => `[Function ${value.name || 'anonymous'}]`;
+const formatFunctionName = (value: { name: string }) => `[Function ${value.name || 'anonymous'}]`;
 
 const toJson = (value: unknown) => JSON.stringify(value, null, 2);
 
@@ -12,7 +12,7 @@ function toJsonWithoutRepeats(value: object): string | undefined {
     value,
     (_key, field: unknown) => {
       if (typeof field === 'bigint') return `${field}n`;
-      if (typeof field === 'function') return formatFunction(field);
+      if (typeof field === 'function') return formatFunctionName(field);
       if (typeof field === 'symbol') return String(field);
       if (typeof field !== 'object' || field === null) return field;
       if (visited.has(field)) return '[Circular]';
@@ -35,7 +35,7 @@ function formatObject(value: object): string | undefined {
 
 function formatArg(value: unknown): string {
   if (typeof value === 'bigint') return `${value}n`;
-  if (typeof value === 'function') return formatFunction(value);
+  if (typeof value === 'function') return formatFunctionName(value);
   if (typeof value !== 'object' || value === null) return String(value);
   const typeName = Object.prototype.toString.call(value);
   try {

@@ -1,6 +1,6 @@
 import { STORAGE_KEYS } from '../state/storageKeys';
 import { SyncStorage } from '../state/syncStorage';
-import { loggerStore, recordLog, type LogLevel } from './loggerStore';
+import { addLogEntry, loggerStore, type LogLevel } from './loggerStore';
 import { redactSecrets } from './redact';
 
 /**
@@ -12,7 +12,7 @@ const isRecording = SyncStorage.getItem(STORAGE_KEYS.LOGGER_ENABLED) === 'true';
 function log(level: LogLevel, print: (...args: unknown[]) => void, rawArgs: unknown[]): void {
   const args = rawArgs.map(redactSecrets);
   print(...args);
-  if (isRecording) recordLog(level, args);
+  if (isRecording) addLogEntry(level, args);
 }
 
 /**

@@ -33,7 +33,7 @@ export const loggerStore = {
   clear: (): void => setEntries([]),
 };
 
-export function recordLog(level: LogLevel, args: unknown[]): void {
+export function addLogEntry(level: LogLevel, args: unknown[]): void {
   const timestamp = Date.now();
   sequence += 1;
   const entry = { id: `${timestamp}-${sequence}`, level, timestamp, args };

@@ -1,24 +1,25 @@
-const HIDDEN = '[hidden]';
+const HIDDEN_TEXT = '[hidden]';
 
 const SECRET_FIELD_NAME = /(token|authorization|cookies?|password|secret)$/i;
 
-const SECRETS_IN_TEXT: [pattern: RegExp, replacement: string][] = [
+const TEXT_SECRET_PATTERNS: [pattern: RegExp, replacement: string][] = [
   // Matches the value of a query parameter, also in a URL that is encoded as a parameter of another
   // URL.
-  [/((?:token|password|secret)(?:=|%(?:25)*3D))(?:(?!%(?:25)*26)[^&\s"'])+/gi, `$1${HIDDEN}`],
+  [/((?:token|password|secret)(?:=|%(?:25)*3D))(?:(?!%(?:25)*26)[^&\s"'])+/gi, `$1${HIDDEN_TEXT}`],
   // Matches the value of a JSON field, also in JSON text that is a field of other JSON text.
-  [/((?:token|password|secret)\\?["']\s*:\s*\\?["'])[^"'\\]+/gi, `$1${HIDDEN}`],
-  [/\bBearer\s+[\w.~+/=-]+/gi, HIDDEN],
+  [/((?:token|password|secret)\\?["']\s*:\s*\\?["'])[^"'\\]+/gi, `$1${HIDDEN_TEXT}`],
+  [/\bBearer\s+[\w.~+/=-]+/gi, HIDDEN_TEXT],
   // A JSON Web Token.
-  [/\beyJ[\w-]+\.[\w-]+\.[\w-]*/g, HIDDEN],
+  [/\beyJ[\w-]+\.[\w-]+\.[\w-]*/g, HIDDEN_TEXT],
 ];
 
-type Fields = Record<string, unknown>;
+type ObjectFields = Record<string, unknown>;
 
-const isObject = (value: unknown): value is Fields => typeof value === 'object' && value !== null;
+const isObject = (value: unknown): value is ObjectFields =>
+  typeof value === 'object' && value !== null;
 
 const redactText = (text: string): string =>
-  SECRETS_IN_TEXT.reduce(
+  TEXT_SECRET_PATTERNS.reduce(
     (redacted, [pattern, replacement]) => redacted.replace(pattern, replacement),
     text,
   );
@@ -27,7 +28,7 @@ const redactText = (text: string): string =>
  * Only arrays, errors and plain objects are searched. Other objects can be as large as the whole
  * page.
  */
-const isSearchable = (value: Fields): boolean => {
+const canSearchFields = (value: ObjectFields): boolean => {
   if (Array.isArray(value) || value instanceof Error) return true;
   const prototype = Object.getPrototypeOf(value) as unknown;
   return prototype === null || prototype === Object.prototype;
@@ -36,19 +37,19 @@ const isSearchable = (value: Fields): boolean => {
 /**
  * Whether an object describes an HTTP request. Its headers have tokens, and its body has user data.
  */
-const isRequestConfig = (value: Fields): boolean =>
+const isRequestConfig = (value: ObjectFields): boolean =>
   isObject(value.headers) && 'url' in value && 'method' in value;
 
 function isSecretField(name: string, value: unknown): boolean {
   if (name === 'headers') return isObject(value);
   // The HTTP client's internal request object, which has the headers, too.
-  if (name === 'request') return isObject(value) && !isSearchable(value);
+  if (name === 'request') return isObject(value) && !canSearchFields(value);
   if (!SECRET_FIELD_NAME.test(name)) return false;
   return isObject(value) || (typeof value === 'string' && value !== '');
 }
 
 /** Like `Object.entries`, but includes the fields of errors that are not enumerable. */
-function getEntries(value: Fields): [string, unknown][] {
+function getEntries(value: ObjectFields): [string, unknown][] {
   if (!(value instanceof Error)) return Object.entries(value);
   const entries: [string, unknown][] = [
     ['name', value.name],
@@ -64,7 +65,7 @@ function containsSecret(value: unknown, visited: Set<unknown>): boolean {
   if (!isObject(value) || visited.has(value)) return false;
   visited.add(value);
   if (value instanceof Map || value instanceof Set) return containsSecret([...value], visited);
-  if (!isSearchable(value)) return false;
+  if (!canSearchFields(value)) return false;
   return getEntries(value).some(
     ([name, field]) => isSecretField(name, field) || containsSecret(field, visited),
   );
@@ -82,7 +83,7 @@ function copyRedacted(value: unknown, copies: Map<unknown, unknown>): unknown {
     return new Map(copyRedacted([...value], copies) as [unknown, unknown][]);
   }
   if (value instanceof Set) return new Set(copyRedacted([...value], copies) as unknown[]);
-  if (!isSearchable(value)) return value;
+  if (!canSearchFields(value)) return value;
 
   const copy = createEmptyCopy(value);
   copies.set(value, copy);
@@ -90,15 +91,15 @@ function copyRedacted(value: unknown, copies: Map<unknown, unknown>): unknown {
     ? Object.entries({ method: value.method, url: value.url })
     : getEntries(value);
   for (const [name, field] of entries) {
-    copy[name] = isSecretField(name, field) ? HIDDEN : copyRedacted(field, copies);
+    copy[name] = isSecretField(name, field) ? HIDDEN_TEXT : copyRedacted(field, copies);
   }
   return copy;
 }
 
-function createEmptyCopy(value: Fields): Fields {
+function createEmptyCopy(value: ObjectFields): ObjectFields {
   // The cast is safe, because arrays and errors can have named fields, too.
-  if (Array.isArray(value)) return [] as unknown as Fields;
-  if (value instanceof Error) return new Error() as unknown as Fields;
+  if (Array.isArray(value)) return [] as unknown as ObjectFields;
+  if (value instanceof Error) return new Error() as unknown as ObjectFields;
   return {};
 }
 

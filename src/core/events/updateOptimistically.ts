@@ -17,7 +17,7 @@ interface PendingField {
 /** Keyed by the record and the name of the field. */
 const getPendingFields = createPerSession(() => new Map<string, PendingField>());
 
-const isEqual = (one: unknown, other: unknown): boolean =>
+const isSameJson = (one: unknown, other: unknown): boolean =>
   JSON.stringify(one) === JSON.stringify(other);
 
 /** How to update a record on the device and on the server. */
@@ -52,7 +52,7 @@ function markAsChanged<Fields extends object>(
     const field: PendingField = pendingFields.get(key) ?? { confirmed: shownBefore[name] };
     // If the shown value is not that of the previous change, the record was loaded from the server
     // since then.
-    const isReloaded = field.newestChange && !isEqual(shownBefore[name], field.newestValue);
+    const isReloaded = field.newestChange && !isSameJson(shownBefore[name], field.newestValue);
     if (isReloaded) field.confirmed = shownBefore[name];
     field.newestChange = change;
     field.newestValue = changes[name];
@@ -107,7 +107,7 @@ export async function updateOptimistically<Fields extends object>(
   // Revert only if the changes are still visible. Otherwise, the record was loaded during the
   // request, with newer values.
   const shownNow: Partial<Fields> = read() ?? {};
-  const isStillShown = isEqual(
+  const isStillShown = isSameJson(
     ownFields.map(({ name }) => shownNow[name]),
     ownFields.map(({ name }) => changes[name]),
   );

@@ -6,7 +6,7 @@ import { getDateLocale, type DateLocale } from './languages';
 /* eslint-disable @typescript-eslint/no-require-imports --
    The first date on a screen already needs the locale, so it must load synchronously. Imports would
    load all locales at each start. */
-const loadLocale: Record<DateLocale, () => Locale | undefined> = {
+const localeLoaders: Record<DateLocale, () => Locale | undefined> = {
   en: () => undefined,
   id: () => (require('date-fns/locale/id') as typeof import('date-fns/locale/id')).id,
   ja: () => (require('date-fns/locale/ja') as typeof import('date-fns/locale/ja')).ja,
@@ -16,7 +16,7 @@ const loadLocale: Record<DateLocale, () => Locale | undefined> = {
 /* eslint-enable @typescript-eslint/no-require-imports */
 
 function applyDateLocale(language: string): void {
-  setDefaultOptions({ locale: loadLocale[getDateLocale(language)]() });
+  setDefaultOptions({ locale: localeLoaders[getDateLocale(language)]() });
 }
 
 // Use the language of the app for all dates that are formatted without a locale.

@@ -4,7 +4,7 @@ export type TimeValue = string | number;
 const TIME_WITHOUT_ZONE = /^(\d{4})-(\d{2})-(\d{2}) (\d{2}):(\d{2}):(\d{2})$/;
 
 /** The parts of a pattern that are replaced by parts of a time. */
-export const PATTERN_TOKENS = /YYYY|MM|DD|HH|mm|ss|M|D/g;
+export const DATE_PATTERN_TOKENS = /YYYY|MM|DD|HH|mm|ss|M|D/g;
 
 /**
  * Converts a time from the backend. If a string has no time zone, uses the device's, because
@@ -33,5 +33,5 @@ export function formatTime(value: TimeValue | Date, pattern: string): string {
     M: String(month),
     D: String(time.getDate()),
   };
-  return pattern.replace(PATTERN_TOKENS, (token) => parts[token] ?? token);
+  return pattern.replace(DATE_PATTERN_TOKENS, (token) => parts[token] ?? token);
 }

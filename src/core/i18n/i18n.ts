@@ -53,7 +53,7 @@ void i18n.use(initReactI18next).init({
 });
 
 /** The requests for the texts of each language, also completed ones. */
-const requests = new Map<AppLanguage, Promise<void>>();
+const languageRequests = new Map<AppLanguage, Promise<void>>();
 const loadedLanguages = new Set<AppLanguage>();
 
 /** Whether all texts of a language are loaded, so that the user can switch to it while offline. */
@@ -66,15 +66,15 @@ export const isLanguageLoaded = (language: AppLanguage): boolean =>
  */
 export function loadLanguage(language: AppLanguage): Promise<void> {
   if (!loadTexts) return Promise.resolve();
-  const existingRequest = requests.get(language);
+  const existingRequest = languageRequests.get(language);
   if (existingRequest) return existingRequest;
   const request = loadTexts(language).then((texts) => {
     i18n.addResourceBundle(language, NAMESPACE, texts, true, true);
     loadedLanguages.add(language);
   });
-  requests.set(language, request);
+  languageRequests.set(language, request);
   // After a failure, the next call tries again.
-  request.catch(() => requests.delete(language));
+  request.catch(() => languageRequests.delete(language));
   return request;
 }
 

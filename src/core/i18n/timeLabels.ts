@@ -1,5 +1,5 @@
 import { getServerTime } from '../api/serverTime';
-import { formatTime, parseTime, PATTERN_TOKENS, type TimeValue } from './formatTime';
+import { DATE_PATTERN_TOKENS, formatTime, parseTime, type TimeValue } from './formatTime';
 import { i18n } from './i18n';
 
 /** Formats the end of a period. Midnight is written as 24:00 of the day before. */
@@ -32,8 +32,8 @@ const escapeRegExp = (text: string) => text.replace(/[.+?^${}()|[\]\\*]/g, '\\$&
 
 /** Parses a text that has exactly the format of the pattern. Returns false for all other texts. */
 export function isStrictDateTime(text: string, pattern = 'YYYY-MM-DD HH:mm:ss'): Date | false {
-  const tokens = pattern.match(PATTERN_TOKENS) ?? [];
-  const source = escapeRegExp(pattern).replace(PATTERN_TOKENS, ({ length }) =>
+  const tokens = pattern.match(DATE_PATTERN_TOKENS) ?? [];
+  const source = escapeRegExp(pattern).replace(DATE_PATTERN_TOKENS, ({ length }) =>
     length > 1 ? `(\\d{${length}})` : '(\\d+)',
   );
   const values = new RegExp(`^${source}$`).exec(text)?.slice(1);

@@ -1,7 +1,7 @@
 import { files } from '@/platform/files';
 import { createId } from '@/platform/ids';
 
-const decode = (text: string): string => {
+const decodeUriOrKeep = (text: string): string => {
   try {
     return decodeURIComponent(text);
   } catch {
@@ -10,10 +10,10 @@ const decode = (text: string): string => {
 };
 
 /** Whether a relative path leads out of its directory, or to the directory itself. */
-function leavesDirectory(path: string): boolean {
+function isOutsideDirectory(path: string): boolean {
   let depth = 0;
   // Opening the file decodes its URI, so "%2e%2e" counts as "..".
-  for (const segment of decode(path).split('/')) {
+  for (const segment of decodeUriOrKeep(path).split('/')) {
     if (segment === '..') depth -= 1;
     else if (segment !== '' && segment !== '.') depth += 1;
     if (depth < 0) return true;
@@ -26,7 +26,7 @@ const isRemote = (reference: string): boolean =>
 
 /** Whether a reference is an image in the app's bundle. */
 const isBundledAsset = (reference: string): boolean =>
-  files.isPackagedAsset(reference) && !decode(reference).split('/').includes('..');
+  files.isPackagedAsset(reference) && !decodeUriOrKeep(reference).split('/').includes('..');
 
 /**
  * Returns the URI from which an image can be loaded, or undefined for an invalid reference. Only
@@ -39,7 +39,7 @@ export function getLocalFilePrefix(reference: string | null | undefined): string
   const name = reference.includes('file://')
     ? reference.slice(reference.lastIndexOf('/') + 1)
     : reference;
-  if (leavesDirectory(name)) return undefined;
+  if (isOutsideDirectory(name)) return undefined;
   return files.toLoadableUri(files.documentsDirectory + name);
 }
 

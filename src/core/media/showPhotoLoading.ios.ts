@@ -3,13 +3,13 @@ import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { i18n } from '../i18n';
 
 /** One toast for the screen and one for modals, which cover the toasts of the screen. */
-const TOASTS = [
+const LOADING_TOASTS = [
   { id: 'coming-photo' },
   { id: 'coming-photo-above', providerKey: MODAL_TOAST_PROVIDER },
 ];
 
 // Shows "loading" while iOS prepares a picked photo, for example while it downloads it from iCloud.
 onPhotoDownload(() => {
-  TOASTS.forEach((options) => toast.loading(i18n.t('加载中...'), options));
-  return () => TOASTS.forEach(({ id }) => toast.dismiss(id));
+  LOADING_TOASTS.forEach((options) => toast.loading(i18n.t('加载中...'), options));
+  return () => LOADING_TOASTS.forEach(({ id }) => toast.dismiss(id));
 });

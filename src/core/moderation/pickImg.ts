@@ -12,7 +12,7 @@ import { checkImage } from '../uploads';
  */
 export const IMAGE_UPLOAD_TOAST = { id: 'checkImage' };
 
-interface Options {
+interface PickImgOptions {
   /** Width and height of the crop, such as [1, 1] for a square. */
   aspect?: [number, number];
   /**
@@ -29,7 +29,7 @@ const newestChoices = new Map<string, symbol>();
  * Records that the user has picked an image. Returns a function that tells whether a newer image
  * with the same purpose has replaced it.
  */
-function recordChoice(purpose: string | undefined): () => boolean {
+function recordImageChoice(purpose: string | undefined): () => boolean {
   if (purpose === undefined) return () => false;
   const choice = Symbol(purpose);
   newestChoices.set(purpose, choice);
@@ -39,7 +39,7 @@ function recordChoice(purpose: string | undefined): () => boolean {
 /**
  * Uploads a picked image and has it moderated. Resolves to null after showing why it is rejected.
  */
-async function uploadChecked(
+async function uploadAndModerate(
   pickedUri: string,
   isReplaced: () => boolean,
   signal: AbortSignal,
@@ -72,7 +72,7 @@ async function uploadChecked(
  * it.  If this resolves to a URL or rejects, the "loading" toast is still visible. The caller then
  * saves the URL and replaces the toast with the result.
  */
-export async function pickImg({ aspect, purpose }: Options = {}): Promise<
+export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise<
   string | null | undefined
 > {
   const signal = getSessionSignal();
@@ -81,10 +81,10 @@ export async function pickImg({ aspect, purpose }: Options = {}): Promise<
   const [image] = await rejectIfAborted(signal, picking);
   if (!image) return undefined;
 
-  const isReplaced = recordChoice(purpose);
+  const isReplaced = recordImageChoice(purpose);
   toast.loading(i18n.t('加载中...'), IMAGE_UPLOAD_TOAST);
   try {
-    const imageUrl = await uploadChecked(image.uri, isReplaced, signal);
+    const imageUrl = await uploadAndModerate(image.uri, isReplaced, signal);
     return isReplaced() ? undefined : imageUrl;
   } catch (error) {
     if (isReplaced()) return undefined;

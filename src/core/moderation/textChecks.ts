@@ -12,7 +12,7 @@ const BACKEND_SCENES: Record<string, string> = {
 /** The kind of text that is checked. */
 type TextScene = 'CHAT_INPUT' | 'PERSONA_INPUT' | 'NICKNAME_INPUT' | (string & {});
 
-const toRequestFields = (scene: TextScene) => ({
+const toModerationFields = (scene: TextScene) => ({
   groupId: DEFAULT_AUDIT_GROUP_ID,
   scene: Object.hasOwn(BACKEND_SCENES, scene) ? BACKEND_SCENES[scene] : scene,
 });
@@ -52,13 +52,13 @@ export const checkText = (
   options?: ApiRequestOptions,
 ): Promise<TextCheck> =>
   requestTwiceIfSlow(() =>
-    apiClient.post('/v1/ai/text/check', { text, ...toRequestFields(scene) }, options),
+    apiClient.post('/v1/ai/text/check', { text, ...toModerationFields(scene) }, options),
   );
 
 export const batchCheckText = (texts: string[], scene: TextScene): Promise<unknown> =>
   apiClient.post('/v1/ai/text/batchCheck', {
     contentList: texts.map((text) => ({ text })),
-    ...toRequestFields(scene),
+    ...toModerationFields(scene),
   });
 
 interface ContentReview {
@@ -72,7 +72,7 @@ export const reviewContent = (content: string, promptKey?: string): Promise<Cont
   apiClient.post('/v1/ai/content/review', {
     content,
     promptKey: promptKey || 'role',
-    ...toRequestFields('role'),
+    ...toModerationFields('role'),
   });
 
 /** Has the AI improve a text. */

@@ -12,7 +12,7 @@ function readBuildChannel(): DistributionChannel {
   throw new Error('Missing or invalid native distribution channel; rebuild the Android app');
 }
 
-function readOverride(): DistributionChannel | undefined {
+function readChannelOverride(): DistributionChannel | undefined {
   try {
     const stored = SyncStorage.getItem(STORAGE_KEYS.DEV_DISTRIBUTION_CHANNEL);
     return isChannel(stored) ? stored : undefined;
@@ -23,7 +23,7 @@ function readOverride(): DistributionChannel | undefined {
 
 // Constants, because the available sign-in methods must not change while the app runs.
 export const buildDistributionChannel = readBuildChannel();
-export const distributionOverride = readOverride();
+export const distributionOverride = readChannelOverride();
 export const distributionChannel = distributionOverride ?? buildDistributionChannel;
 export const isMainland = distributionChannel === 'mainland';
 export const channelFeatures = { emailLogin: isMainland, googleLogin: !isMainland };

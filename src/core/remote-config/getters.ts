@@ -7,12 +7,12 @@ import type { DefaultRole, PromptExtra, RemoteConfig, VoiceList } from './types'
 const DEFAULT_MIN_BALANCE_FOR_VOICE = 0;
 
 /** Fetches the value of a key, or returns undefined if it is missing or cannot be fetched. */
-const fetchOptional = <K extends keyof RemoteConfig>(
+const fetchConfigIfAvailable = <K extends keyof RemoteConfig>(
   key: K,
 ): Promise<RemoteConfig[K] | undefined> => getCrvConfig(key).catch(() => undefined);
 
 export async function getDefaultContacts(): Promise<DefaultRole[]> {
-  const contacts = await fetchOptional('defaultContacts');
+  const contacts = await fetchConfigIfAvailable('defaultContacts');
   if (contacts) return contacts;
   const builtIn = await loadBuiltInConfig();
   return builtIn.defaultContacts;
@@ -21,7 +21,7 @@ export async function getDefaultContacts(): Promise<DefaultRole[]> {
 /** Returns the AI prompt for summarising a chat, in the language of the interface. */
 export async function getSummaryPrompt(): Promise<string> {
   const language = getDefaultLanguageCode();
-  const prompts = normalizeLanguageRecord(await fetchOptional('summaryPrompt'));
+  const prompts = normalizeLanguageRecord(await fetchConfigIfAvailable('summaryPrompt'));
   const prompt = prompts?.[language] || prompts?.summaryPrompt;
   if (prompt) return prompt;
   const builtIn = await loadBuiltInConfig();
@@ -32,7 +32,7 @@ export async function getSummaryPrompt(): Promise<string> {
 export const getTemplateRoleFilterTags = () => getCrvConfig('templateRoleFilterTags');
 
 export const getTopicTags = async (): Promise<string[]> =>
-  (await fetchOptional('topicFilterTags')) ?? [];
+  (await fetchConfigIfAvailable('topicFilterTags')) ?? [];
 
 const localizeVoices = ({ male, female }: VoiceList): VoiceList => {
   const language = getDefaultLanguageCode();
@@ -54,7 +54,7 @@ export async function getVoiceList(): Promise<VoiceList> {
 }
 
 export async function getMinBalanceForVoice(): Promise<number> {
-  const value = await fetchOptional('minBalanceForVoice');
+  const value = await fetchConfigIfAvailable('minBalanceForVoice');
   return value?.minBalanceForVoice ?? DEFAULT_MIN_BALANCE_FOR_VOICE;
 }
 
@@ -74,5 +74,5 @@ export const getPromptExtra = async (): Promise<PromptExtra> =>
 
 /** Returns the current campaign in all languages, or an empty object if there is none. */
 export async function getIncentiveActivity(): Promise<RemoteConfig['incentiveActivity']> {
-  return normalizeLanguageRecord(await fetchOptional('incentiveActivity')) ?? {};
+  return normalizeLanguageRecord(await fetchConfigIfAvailable('incentiveActivity')) ?? {};
 }

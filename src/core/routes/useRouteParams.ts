@@ -6,7 +6,7 @@ const isIdParam = (name: string): boolean => /(^id|Id)$/.test(name);
  * Returns a parameter as one string. A link to the app can contain the same parameter twice; then
  * the first value counts.
  */
-function toText(name: string, value: string | string[] | undefined): string | undefined {
+function toSingleParam(name: string, value: string | string[] | undefined): string | undefined {
   const text = Array.isArray(value) ? value[0] : value;
   // Drop ids such as "__proto__": objects that are keyed by id would return inherited members.
   return text && isIdParam(name) && text in Object.prototype ? undefined : text;
@@ -16,6 +16,6 @@ function toText(name: string, value: string | string[] | undefined): string | un
 export function useRouteParams<Params extends object>(): { [Name in keyof Params]?: string } {
   const params = useLocalSearchParams();
   return Object.fromEntries(
-    Object.entries(params).map(([name, value]) => [name, toText(name, value)]),
+    Object.entries(params).map(([name, value]) => [name, toSingleParam(name, value)]),
   ) as { [Name in keyof Params]?: string };
 }

@@ -3,11 +3,11 @@ import { atom, getDefaultStore, type PrimitiveAtom } from 'jotai';
 /** The store that contains all atoms. Use it to read and set atoms outside of components. */
 export const store = getDefaultStore();
 
-const resets: (() => void)[] = [];
+const accountResets: (() => void)[] = [];
 
 /** Adds a function that resets a part of the state when the user signs out. */
 export function addAccountReset(reset: () => void): void {
-  resets.push(reset);
+  accountResets.push(reset);
 }
 
 /**
@@ -21,4 +21,4 @@ export function accountAtom<T>(initialValue: T): PrimitiveAtom<T> {
   return valueAtom;
 }
 
-export const resetAccountAtoms = (): void => resets.forEach((reset) => reset());
+export const resetAccountAtoms = (): void => accountResets.forEach((reset) => reset());

@@ -9,7 +9,7 @@ export interface BackgroundMessageCount {
   date: string;
 }
 
-const STORAGE_KEY = STORAGE_KEYS.BACKGROUND_MESSAGE_COUNT;
+const BACKGROUND_COUNT_KEY = STORAGE_KEYS.BACKGROUND_MESSAGE_COUNT;
 
 /** Formats the date without a library, which would slow down the first load in browsers. */
 function getToday(): string {
@@ -18,17 +18,17 @@ function getToday(): string {
   return `${now.getFullYear()}-${toTwoDigits(now.getMonth() + 1)}-${toTwoDigits(now.getDate())}`;
 }
 
-function storeCount(count: number): void {
+function storeBackgroundCount(count: number): void {
   const today: BackgroundMessageCount = { count, date: getToday() };
-  SyncStorage.note(STORAGE_KEY, JSON.stringify(today));
+  SyncStorage.note(BACKGROUND_COUNT_KEY, JSON.stringify(today));
 }
 
 export function getTodayBackgroundCount(): number {
-  const stored = readStoredJson<BackgroundMessageCount | null>(STORAGE_KEY, null);
+  const stored = readStoredJson<BackgroundMessageCount | null>(BACKGROUND_COUNT_KEY, null);
   return stored?.date === getToday() ? stored.count : 0;
 }
 
 export const incrementTodayBackgroundCount = (increment = 1): void =>
-  storeCount(getTodayBackgroundCount() + increment);
+  storeBackgroundCount(getTodayBackgroundCount() + increment);
 
-export const resetTodayBackgroundCount = (): void => storeCount(0);
+export const resetTodayBackgroundCount = (): void => storeBackgroundCount(0);

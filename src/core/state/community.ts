@@ -28,9 +28,9 @@ store.sub(activeCommunityRoleIdAtom, () =>
 );
 export const communityJobsAtom = accountAtom<CommunityJob[]>([]);
 
-type JobKey = Pick<CommunityJob, 'profileId' | 'roleId' | 'botId' | 'target'>;
+type CommunityJobKey = Pick<CommunityJob, 'profileId' | 'roleId' | 'botId' | 'target'>;
 
-const hasSameKey = (a: JobKey, b: JobKey) =>
+const isSameCommunityJob = (a: CommunityJobKey, b: CommunityJobKey) =>
   a.profileId === b.profileId &&
   a.roleId === b.roleId &&
   a.botId === b.botId &&
@@ -42,7 +42,7 @@ const hasSameKey = (a: JobKey, b: JobKey) =>
  */
 export function watchCommunityJob(job: Omit<CommunityJob, 'startedAt'>): void {
   store.set(communityJobsAtom, (jobs) => {
-    const oldJob = jobs.find((other) => hasSameKey(other, job));
+    const oldJob = jobs.find((other) => isSameCommunityJob(other, job));
     const isSameJob = oldJob && (job.target !== 'comments' || oldJob.postId === job.postId);
     const newJob = { ...job, startedAt: isSameJob ? oldJob.startedAt : Date.now() };
     if (!oldJob) return [...jobs, newJob];
@@ -64,7 +64,8 @@ export function clearCommunityJob(
   const key = { profileId, roleId, botId, target };
   store.set(communityJobsAtom, (jobs) =>
     jobs.filter(
-      (job) => !hasSameKey(job, key) || (startedAt !== undefined && job.startedAt !== startedAt),
+      (job) =>
+        !isSameCommunityJob(job, key) || (startedAt !== undefined && job.startedAt !== startedAt),
     ),
   );
 }

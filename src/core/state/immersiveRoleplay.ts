@@ -3,13 +3,13 @@ import { persistedAtom, readStoredJson } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 import { SyncStorage } from './syncStorage';
 
-type LegacyStates = Record<string, { enabled?: unknown } | null> | null;
+type LegacyRoleplayStates = Record<string, { enabled?: unknown } | null> | null;
 
 /** Converts the setting of earlier versions, which stored an object for each chat. */
-function convertLegacyStates(): void {
+function convertLegacyRoleplayStates(): void {
   if (!SyncStorage.getItem(STORAGE_KEYS.IMMERSIVE_ROLEPLAY_LEGACY_STATES)) return;
   const hasNewSetting = !!SyncStorage.getItem(STORAGE_KEYS.IMMERSIVE_ROLEPLAY_ENABLED);
-  const legacyStates = readStoredJson<LegacyStates>(
+  const legacyStates = readStoredJson<LegacyRoleplayStates>(
     STORAGE_KEYS.IMMERSIVE_ROLEPLAY_LEGACY_STATES,
     null,
   );
@@ -23,7 +23,7 @@ function convertLegacyStates(): void {
   SyncStorage.removeItem(STORAGE_KEYS.IMMERSIVE_ROLEPLAY_LEGACY_STATES);
 }
 
-convertLegacyStates();
+convertLegacyRoleplayStates();
 
 export const immersiveRoleplayEnabledMapAtom = persistedAtom<Record<string, boolean>>(
   STORAGE_KEYS.IMMERSIVE_ROLEPLAY_ENABLED,

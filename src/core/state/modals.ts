@@ -19,14 +19,14 @@ export interface ModalProps {
   commentId?: string;
 }
 
-interface Modals {
+interface OpenModals {
   showIds: readonly ModalIds[];
   /** The props of the modal that was opened last. All open modals get them. */
   props?: ModalProps;
 }
 
 /** The open modals. Each modal is rendered by the screen that uses it. */
-export const modalAtoms = accountAtom<Modals>({ showIds: [] });
+export const modalAtoms = accountAtom<OpenModals>({ showIds: [] });
 
 /** Opens and closes shared modals. Functions that are called without an id use `ownId`. */
 export function useModal(ownId?: ModalIds) {

@@ -11,10 +11,10 @@ import { scheduleWrite, writeNow } from './pendingWrites';
  */
 export const RESET: unique symbol = Symbol('reset');
 
-export type Update<T> = T | ((current: T) => T);
+export type AtomUpdate<T> = T | ((current: T) => T);
 
 /** An atom whose value is stored as JSON text under a key. */
-export type PersistedAtom<T> = WritableAtom<T, [Update<T> | typeof RESET], void>;
+export type PersistedAtom<T> = WritableAtom<T, [AtomUpdate<T> | typeof RESET], void>;
 
 /**
  * Whether a stored value has the type of the fallback. With null as fallback, any type is valid.
@@ -41,13 +41,13 @@ export function readStoredJson<T>(key: string, fallback: T): T {
 }
 
 /** For each key, a function that reads the stored value into its atom again. */
-const reloaders = new Map<string, () => void>();
+const atomReloaders = new Map<string, () => void>();
 
 /**
  * Reads a stored value into its atom again. Call this after changing the stored text directly.
  * Otherwise, the next change of the atom would overwrite that text.
  */
-export const reloadPersistedAtom = (key: string): void => reloaders.get(key)?.();
+export const reloadPersistedAtom = (key: string): void => atomReloaders.get(key)?.();
 
 /**
  * Creates an atom whose value is stored under a key. Signing out resets it, unless
@@ -64,7 +64,7 @@ export function persistedAtom<T>(
   const valueAtom = atom(readStoredJson(key, defaultValue));
   const storedAtom: PersistedAtom<T> = atom(
     (get) => get(valueAtom),
-    (get, set, update: Update<T> | typeof RESET) => {
+    (get, set, update: AtomUpdate<T> | typeof RESET) => {
       if (update === RESET) {
         SyncStorage.removeItem(key);
         set(valueAtom, () => defaultValue);
@@ -77,7 +77,7 @@ export function persistedAtom<T>(
       set(valueAtom, () => next);
     },
   );
-  reloaders.set(key, () => store.set(valueAtom, () => readStoredJson(key, defaultValue)));
+  atomReloaders.set(key, () => store.set(valueAtom, () => readStoredJson(key, defaultValue)));
   if (!KEYS_KEPT_AT_LOGOUT.includes(key)) addAccountReset(() => store.set(storedAtom, RESET));
   return storedAtom;
 }

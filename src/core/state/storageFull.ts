@@ -2,10 +2,7 @@ let isFull = false;
 /** Shows the warning. Set at start-up by `onStorageFull`. */
 let showWarning: (() => void) | undefined;
 
-/**
- * Fields that the next message in the chat overwrites, so it does no harm if a crash reverts their
- * last change.
- */
+/** Shows the user that the storage is full, at most once until the app restarts. */
 export function notifyStorageFull(): void {
   if (!isFull) showWarning?.();
   isFull = true;

@@ -1,6 +1,9 @@
 import type { Contact } from '@/model';
 
-/** Fields that the next message of the chat sets again, so a crash may revert their last change. */
+/**
+ * Fields that the next message in the chat overwrites, so it does no harm if a crash reverts their
+ * last change.
+ */
 const TRANSIENT_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
   'lastMessage',
   'lastMessageRole',

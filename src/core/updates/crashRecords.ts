@@ -25,7 +25,7 @@ function isCrashRecord(value: unknown): value is HotUpdateCrashRecord {
   );
 }
 
-function parse(text: string): unknown {
+function parseJson(text: string): unknown {
   try {
     return JSON.parse(text);
   } catch {
@@ -39,7 +39,7 @@ function parse(text: string): unknown {
  */
 export function loadCrashRecords(): HotUpdateCrashRecords {
   const text = SyncStorage.getItem(STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS);
-  const records = text === null ? {} : parse(text);
+  const records = text === null ? {} : parseJson(text);
   const isValid =
     typeof records === 'object' &&
     records !== null &&
@@ -53,7 +53,7 @@ export const storeCrashRecords = (records: HotUpdateCrashRecords): void =>
   SyncStorage.setItem(STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS, JSON.stringify(records));
 
 /** Adds the crashes that the update client reports. Counts at most one crash for each download. */
-export function countCrashes(
+export function addReportedCrashes(
   records: HotUpdateCrashRecords,
   crashedIds: string[],
 ): HotUpdateCrashRecords {

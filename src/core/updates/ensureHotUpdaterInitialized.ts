@@ -4,13 +4,16 @@ import { HOT_UPDATER_BASE_URL } from './constants';
 
 const startedClients = new WeakSet<UpdateClient>();
 
-interface Options {
+interface InitializeOptions {
   client?: UpdateClient;
   log?: Pick<typeof logger, 'error'>;
 }
 
 /** Starts the update client, unless it is already started. */
-export function ensureHotUpdaterInitialized({ client = updateClient, log = logger }: Options = {}) {
+export function ensureHotUpdaterInitialized({
+  client = updateClient,
+  log = logger,
+}: InitializeOptions = {}) {
   if (startedClients.has(client)) return;
   startedClients.add(client);
   client.start({

@@ -2,7 +2,7 @@ import { updateClient, type AvailableUpdate, type UpdateClient } from '@/platfor
 import { logger } from '../diagnostics';
 import { HOT_UPDATER_UPDATE_STRATEGY } from './constants';
 
-interface Options {
+interface FindUpdateOptions {
   client?: UpdateClient;
   log?: Pick<typeof logger, 'error'>;
   /** The channel to check instead of the app's own. */
@@ -20,7 +20,7 @@ export async function findUpdate({
   client = updateClient,
   log = logger,
   channel,
-}: Options = {}): Promise<UpdateCheck> {
+}: FindUpdateOptions = {}): Promise<UpdateCheck> {
   const errors: unknown[] = [];
   const update = await client.checkForUpdate({
     strategy: HOT_UPDATER_UPDATE_STRATEGY,

@@ -19,7 +19,7 @@ export interface SilentUpdateOptions {
 }
 
 /** The bundle that was downloaded last, until the app has run it once. */
-const PENDING_KEY = STORAGE_KEYS.HOT_UPDATE_PENDING_BUNDLE_ID;
+const PENDING_BUNDLE_KEY = STORAGE_KEYS.HOT_UPDATE_PENDING_BUNDLE_ID;
 
 /** Whether updates are installed automatically: only in released apps, and not for beta users. */
 export const shouldRunSilentProductionHotUpdate = ({
@@ -37,7 +37,7 @@ export const shouldRunSilentProductionHotUpdate = ({
  * Returns the id of the bundle that runs after an update. A rollback to the built-in bundle has no
  * id of its own.
  */
-const getRunningId = (updateId: string, client: UpdateClient): string =>
+const getBundleIdAfterUpdate = (updateId: string, client: UpdateClient): string =>
   updateId && updateId !== NIL_BUNDLE_ID ? updateId : client.getMinBundleId();
 
 const getErrorMessage = (error: unknown): string =>
@@ -48,12 +48,12 @@ const track = (event: string, id: string, content?: string) =>
 
 /** Tracks once that the app runs the bundle that was downloaded last. */
 function trackAppliedUpdate(client: UpdateClient): void {
-  const pendingId = SyncStorage.getItem(PENDING_KEY);
+  const pendingId = SyncStorage.getItem(PENDING_BUNDLE_KEY);
   if (!pendingId) return;
-  const id = getRunningId(pendingId, client);
+  const id = getBundleIdAfterUpdate(pendingId, client);
   if (client.getBundleId() !== id) return;
   track('hot_update_applied', id);
-  SyncStorage.removeItem(PENDING_KEY);
+  SyncStorage.removeItem(PENDING_BUNDLE_KEY);
 }
 
 /**
@@ -84,10 +84,10 @@ export async function runSilentProductionHotUpdate({
     if (errors.length > 0) return fail(errors[0]);
     if (!update) return 'upToDate';
 
-    id = getRunningId(update.id, client);
+    id = getBundleIdAfterUpdate(update.id, client);
     const isDownloaded = await updateBundleWithCrashLimit(update, client);
     if (!isDownloaded) return fail('Hot update bundle download returned false');
-    SyncStorage.setItem(PENDING_KEY, id);
+    SyncStorage.setItem(PENDING_BUNDLE_KEY, id);
     track('hot_update_downloaded', id);
     if (!update.shouldForceUpdate) return 'downloaded';
     await restartWithUpdate(client);
@@ -99,7 +99,7 @@ export async function runSilentProductionHotUpdate({
 }
 
 let hasRun = false;
-const runInQueue = createQueue();
+const runUpdateInQueue = createQueue();
 
 /**
  * Checks for an update until one check was made, then does nothing until the app restarts. A check
@@ -108,7 +108,7 @@ const runInQueue = createQueue();
 export const runSilentProductionHotUpdateOnce = (
   options: SilentUpdateOptions,
 ): Promise<SilentUpdateResult> =>
-  runInQueue(async () => {
+  runUpdateInQueue(async () => {
     if (hasRun) return 'skipped';
     const result = await runSilentProductionHotUpdate(options);
     hasRun = result !== 'skipped';

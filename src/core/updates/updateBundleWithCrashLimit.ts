@@ -1,7 +1,7 @@
 import { createQueue } from '@/platform/queue';
 import { updateClient, type AvailableUpdate, type UpdateClient } from '@/platform/updates';
 import {
-  countCrashes,
+  addReportedCrashes,
   loadCrashRecords,
   MAX_FAILED_LAUNCHES,
   storeCrashRecords,
@@ -18,7 +18,7 @@ export class HotUpdateRetryLimitError extends Error {
 async function downloadWithLimit(update: AvailableUpdate, client: UpdateClient): Promise<boolean> {
   const { id } = update;
   const crashedIds = client.getCrashHistory();
-  const records = countCrashes(loadCrashRecords(), crashedIds);
+  const records = addReportedCrashes(loadCrashRecords(), crashedIds);
   if (crashedIds.length > 0) storeCrashRecords(records);
 
   const record = records[id];
@@ -39,7 +39,7 @@ async function downloadWithLimit(update: AvailableUpdate, client: UpdateClient):
   return isDownloaded;
 }
 
-const runInQueue = createQueue();
+const runDownloadInQueue = createQueue();
 
 /**
  * Downloads a bundle. Rejects with `HotUpdateRetryLimitError` if the app has already crashed three
@@ -49,4 +49,4 @@ const runInQueue = createQueue();
 export const updateBundleWithCrashLimit = (
   update: AvailableUpdate,
   client: UpdateClient = updateClient,
-): Promise<boolean> => runInQueue(() => downloadWithLimit(update, client));
+): Promise<boolean> => runDownloadInQueue(() => downloadWithLimit(update, client));

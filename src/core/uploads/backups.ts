@@ -1,7 +1,7 @@
 import { apiClient } from '../api';
 import { getUploadToken, sendToStorage, type StoredFile } from './upload';
 
-const withoutNulls = (file: StoredFile): Partial<StoredFile> =>
+const removeNullFields = (file: StoredFile): Partial<StoredFile> =>
   Object.fromEntries(Object.entries(file).filter(([, value]) => value !== null));
 
 /**
@@ -18,7 +18,7 @@ export async function uploadJson(uri: string, stillValid = () => true): Promise<
   );
   if (!stillValid()) return;
   if (reply.success !== true) throw new Error('The storage refused the backup');
-  await apiClient.post('/v1/files/manage/upload', withoutNulls(reply.file));
+  await apiClient.post('/v1/files/manage/upload', removeNullFields(reply.file));
 }
 
 export interface UploadedFile {

@@ -44,6 +44,7 @@ export async function getMsgWidgetData(
   return { ...info, avatar: await processWidgetAvatarUri(avatar), lastMessage };
 }
 
+/** Stores the data that the widget shows after `reloadSpecificWidget`. Never rejects. */
 export async function updateSpecificWidgetData(
   kind: WidgetKind,
   data: WidgetMessageData,
@@ -52,6 +53,7 @@ export async function updateSpecificWidgetData(
   await widgetClient.setMessage('msg_widget_data', JSON.stringify(data)).catch(() => undefined);
 }
 
+/** Makes the system update the widget. Never rejects. */
 export async function reloadSpecificWidget(kind: WidgetKind): Promise<void> {
   if (kind === 'message') await widgetClient.reload().catch(() => undefined);
 }

@@ -37,7 +37,7 @@ async function findCachedFile(directory: string, reference: string): Promise<str
 }
 
 /** Copies or downloads an image. Resolves to whether that was successful. */
-async function copyOrDownload(uri: string, target: string): Promise<boolean> {
+async function copyOrDownloadImage(uri: string, target: string): Promise<boolean> {
   if (!uri.startsWith('http')) {
     await files.copy(uri, target);
     return true;
@@ -47,7 +47,7 @@ async function copyOrDownload(uri: string, target: string): Promise<boolean> {
 }
 
 /** Compresses an image if it is large, and resolves to the path of the file to use. */
-async function compressFile(path: string): Promise<string> {
+async function compressCachedImage(path: string): Promise<string> {
   try {
     const result = await compressImage(path, 0.5, 800, 0.7, true);
     return result.wasCompressed ? await moveCompressedImageToTarget(result.uri, path) : path;
@@ -68,9 +68,9 @@ async function cacheAvatar(directory: string, uri: string, oldUri?: string): Pro
   if (cachedPath) return cachedPath;
 
   const target = `${directory}${getCacheName(uri)}${getExtension(getNameWithExtension(uri))}`;
-  const isCopied = await copyOrDownload(uri, target);
+  const isCopied = await copyOrDownloadImage(uri, target);
   if (!isCopied) return uri;
-  const path = await compressFile(target);
+  const path = await compressCachedImage(target);
   const isReplacement = !!oldUri && getCacheName(oldUri) !== getCacheName(uri);
   if (isReplacement && uri.startsWith('http')) {
     // Ignore a failure, because a remaining old file only takes up space.
@@ -105,12 +105,12 @@ export async function processAvatar(avatar: string | number | undefined): Promis
   return path || 'default_avatar';
 }
 
-const MAX_PREPARED_AVATARS = 5;
+const MAX_CACHED_AVATARS = 5;
 
 /** Stores the first few different avatars of a list for the widget, in the background. */
 export function cacheContactsAvatars(contacts: { avatar?: string | number }[]): void {
   const avatars = new Set(contacts.map((contact) => contact.avatar));
-  for (const avatar of [...avatars].slice(0, MAX_PREPARED_AVATARS)) {
+  for (const avatar of [...avatars].slice(0, MAX_CACHED_AVATARS)) {
     if (typeof avatar === 'string' && avatar) void processWidgetAvatarUri(avatar);
   }
 }

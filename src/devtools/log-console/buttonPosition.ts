@@ -31,14 +31,14 @@ export function getDefaultPosition(window: Size, button: Size): Position {
 }
 
 /** Returns the position that the user has chosen, or undefined. */
-export function readPosition(): Position | undefined {
+export function readButtonPosition(): Position | undefined {
   const stored = readStoredJson<Partial<Position> | null>(STORAGE_KEYS.LOGGER_FAB_POSITION, null);
   return typeof stored?.x === 'number' && typeof stored.y === 'number'
     ? { x: stored.x, y: stored.y }
     : undefined;
 }
 
-export function storePosition(position: Position): void {
+export function storeButtonPosition(position: Position): void {
   try {
     SyncStorage.setItem(STORAGE_KEYS.LOGGER_FAB_POSITION, JSON.stringify(position));
   } catch {

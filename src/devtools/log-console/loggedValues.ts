@@ -28,7 +28,7 @@ export function getValueType(value: unknown): ValueType {
 export const isObjectLikeType = (type: ValueType): boolean =>
   type === 'object' || type === 'array' || type === 'map' || type === 'set';
 
-const LABELS: Record<ValueType, (value: never) => string> = {
+const LABEL_FORMATTERS: Record<ValueType, (value: never) => string> = {
   null: () => 'null',
   undefined: () => 'undefined',
   string: (value: string) => `"${value}"`,
@@ -57,7 +57,7 @@ function tryOrElse<Result>(read: () => Result, onError: (error: unknown) => Resu
 /** Returns a value as text in one line. */
 export const getValueLabel = (value: unknown): string =>
   tryOrElse(
-    () => LABELS[getValueType(value)](value as never),
+    () => LABEL_FORMATTERS[getValueType(value)](value as never),
     () => '[ Unreadable ]',
   );
 

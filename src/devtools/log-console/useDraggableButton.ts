@@ -7,8 +7,8 @@ import {
 import {
   getDefaultPosition,
   keepInWindow,
-  readPosition,
-  storePosition,
+  readButtonPosition,
+  storeButtonPosition,
   type Position,
   type Size,
 } from './buttonPosition';
@@ -20,7 +20,7 @@ import {
 export function useDraggableButton(onPress: () => void) {
   const { width, height } = useWindowDimensions();
   const [buttonSize, setButtonSize] = useState<Size>();
-  const [chosenPosition, setChosenPosition] = useState(readPosition);
+  const [chosenPosition, setChosenPosition] = useState(readButtonPosition);
   /** The position during a drag. May be outside of the window. */
   const [dragPosition, setDragPosition] = useState<Position>();
   const canDrag = useRef(false);
@@ -44,7 +44,7 @@ export function useDraggableButton(onPress: () => void) {
     const visiblePosition = keepInWindow(dropPosition, window, size);
     setDragPosition(undefined);
     setChosenPosition(visiblePosition);
-    storePosition(visiblePosition);
+    storeButtonPosition(visiblePosition);
   };
 
   return {

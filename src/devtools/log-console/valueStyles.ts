@@ -5,7 +5,7 @@ export const MUTED_CLASS = 'text-text/60';
 export const KEY_CLASS = 'text-[#7A3E9D] dark:text-[#D9A8F0]';
 const DEFAULT_CLASS = 'text-text';
 
-const CLASSES: Partial<Record<ValueType, string>> = {
+const CLASS_BY_TYPE: Partial<Record<ValueType, string>> = {
   null: MUTED_CLASS,
   undefined: MUTED_CLASS,
   string: 'text-[#1F7A35] dark:text-success',
@@ -19,4 +19,4 @@ const CLASSES: Partial<Record<ValueType, string>> = {
 };
 
 /** Returns the classes for the colour of a value. */
-export const getValueStyle = (type: ValueType): string => CLASSES[type] ?? DEFAULT_CLASS;
+export const getValueStyle = (type: ValueType): string => CLASS_BY_TYPE[type] ?? DEFAULT_CLASS;

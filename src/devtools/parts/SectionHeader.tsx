@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { Button, ThemedText } from '@/ui/kit';
 
-interface SectionHeadProps {
+interface SectionHeaderProps {
   title: string;
   summary: string;
   isOpen: boolean;
@@ -12,7 +12,13 @@ interface SectionHeadProps {
 }
 
 /** The header of a collapsible section. A press opens or closes the section. */
-export const SectionHeader = ({ title, summary, isOpen, onPress, indicator }: SectionHeadProps) => (
+export const SectionHeader = ({
+  title,
+  summary,
+  isOpen,
+  onPress,
+  indicator,
+}: SectionHeaderProps) => (
   <Button
     aria-expanded={isOpen}
     className="min-h-11 w-full justify-between gap-3"

@@ -6,7 +6,7 @@ import { ValueTile } from '../parts/ValueTile';
 import { EditValueDialog } from './EditValueDialog';
 import { isHistory, isSecret, type StoredValue, type StoredValues } from './useStoredValues';
 
-const MASK = '••••••••';
+const MASKED_VALUE = '••••••••';
 
 interface StoredValueTileProps {
   title: string;
@@ -18,7 +18,7 @@ interface StoredValueTileProps {
 export function StoredValueTile({ title, entry, stored }: StoredValueTileProps) {
   const [isEditing, setIsEditing] = useState(false);
   const isMasked = isSecret(entry);
-  const value = isMasked ? MASK : entry.value;
+  const value = isMasked ? MASKED_VALUE : entry.value;
 
   const open = () => {
     const copy: AlertButton = { text: '複製', onPress: () => void copyWithToast(value) };

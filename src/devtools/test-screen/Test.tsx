@@ -23,12 +23,12 @@ export function Test() {
   return (
     <Animated.View style={[{ flex: 1 }, keyboardSpace]} className="bg-background">
       <Navbar title="TEST" />
-      {canUseTools ? <Tools /> : null}
+      {canUseTools ? <DeveloperTools /> : null}
     </Animated.View>
   );
 }
 
-function Tools() {
+function DeveloperTools() {
   const [environment, setEnvironment] = useState(apiClient.getEnv);
   const stored = useStoredValues();
   const switchTo = (next: ApiEnvironment) => {

@@ -14,6 +14,7 @@ const UNKNOWN_COUNTS: DatabaseCounts = { isReady: false, messages: 0, chats: 0, 
 const count = async (sql: string): Promise<number> =>
   (await getFirst<{ count: number }>(sql))?.count ?? 0;
 
+/** Never rejects: if the database cannot be read, logs the error and resolves to zeros. */
 export async function readDatabaseCounts(): Promise<DatabaseCounts> {
   if (!isDatabaseInitialized()) return UNKNOWN_COUNTS;
   try {

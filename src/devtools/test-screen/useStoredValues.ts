@@ -26,6 +26,7 @@ export const isHistory = ({ key }: StoredValue): boolean =>
 export function useStoredValues() {
   const [values, setValues] = useState(getAllStorageValues);
   const read = () => setValues(getAllStorageValues());
+  /** Changes a stored value. If that fails, shows an error and keeps the old value. */
   const change = (key: string, write: () => void) => {
     try {
       write();
@@ -33,6 +34,7 @@ export function useStoredValues() {
       logger.error('[Devtools] A stored value stays:', error);
       toast.error('儲存失敗');
     }
+    // Running screens use the value in the atom, so load the stored value there.
     reloadPersistedAtom(key);
     read();
   };

@@ -32,7 +32,7 @@ interface UnavailableReason {
   text: string;
 }
 
-const USE_RELEASE_BUILD = '请使用 Release 包测试热更新';
+const RELEASE_BUILD_HINT = '请使用 Release 包测试热更新';
 
 const createReason = (label: string, text: string): UnavailableReason => ({
   badge: { label, tone: 'warning' },
@@ -44,11 +44,11 @@ export function findUnavailableReason(): UnavailableReason | undefined {
   if (isWeb) {
     return createReason(
       '网页无热更新',
-      `网页每次打开都是最新版本，不接收热更新，${USE_RELEASE_BUILD}`,
+      `网页每次打开都是最新版本，不接收热更新，${RELEASE_BUILD_HINT}`,
     );
   }
   if (__DEV__) {
-    return createReason('DEV 环境未初始化', `DEV 环境不初始化热更新，${USE_RELEASE_BUILD}`);
+    return createReason('DEV 环境未初始化', `DEV 环境不初始化热更新，${RELEASE_BUILD_HINT}`);
   }
   if (IS_HOT_UPDATER_ENABLED && updateTools.isStarted()) return undefined;
   return createReason('热更新未启动', '此安装包没有更新地址或签名证书，热更新未启动');

@@ -13,7 +13,7 @@ export interface Badge {
   tone: 'neutral' | 'active' | 'success' | 'warning' | 'danger';
 }
 
-const BADGES: Record<UpdateStatus, Badge> = {
+const STATUS_BADGES: Record<UpdateStatus, Badge> = {
   idle: { label: '未检测', tone: 'neutral' },
   checking: { label: '正在检测', tone: 'active' },
   upToDate: { label: '当前已是最新版本', tone: 'success' },
@@ -28,6 +28,6 @@ export const toPercent = (progress: number): number =>
   Math.round(Math.min(1, Math.max(0, progress)) * 100);
 
 export function getBadge(status: UpdateStatus, progress: number): Badge {
-  const { label, tone } = BADGES[status];
+  const { label, tone } = STATUS_BADGES[status];
   return { label: status === 'downloading' ? `${label} ${toPercent(progress)}%` : label, tone };
 }

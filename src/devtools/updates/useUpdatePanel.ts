@@ -23,6 +23,7 @@ export interface FoundUpdate {
   channel?: string;
 }
 
+/** Returns neither information nor an error if this build does not support updates. */
 function startUpdateClient(): { info?: RuntimeInfo; error?: unknown } {
   ensureHotUpdaterInitialized();
   if (findUnavailableReason()) return {};
@@ -54,7 +55,10 @@ export function useUpdatePanel() {
     }
   };
 
-  /** Looks for an update. Resolves to undefined if there is none, and shows that to the user. */
+  /**
+   * Looks for an update. Resolves to undefined if there is none, and shows that to the user.
+   * Rejects if the check fails: `run`, which calls all of these functions, then shows the error.
+   */
   const find = async (channel?: string): Promise<FoundUpdate | undefined> => {
     setFound(undefined);
     const { update, errors } = await findUpdate({ channel }).finally(refresh);

@@ -6,7 +6,7 @@ import { convertContactToClient, fetchCidByServerId, type BotRecord } from '@/ro
 import { createContact, type CreateContactOptions } from './createContact';
 
 /** The state of adding a role, shared by all attempts until one of them succeeds. */
-interface Attempt {
+interface AddRoleAttempt {
   /**
    * The id of the new role. All attempts use the same id: if the server has created the role, but
    * its response was lost, the next attempt finds that role instead of creating another one.
@@ -21,9 +21,9 @@ interface Attempt {
  * Keyed by the id of the published role or template. Kept when the role's page closes, so that the
  * next visit continues the same attempt.
  */
-const attempts = new Map<string, Attempt>();
+const attempts = new Map<string, AddRoleAttempt>();
 
-function getAttempt(sourceId: string, newRoleId: string): Attempt {
+function getAttempt(sourceId: string, newRoleId: string): AddRoleAttempt {
   const existing = attempts.get(sourceId);
   if (existing && !existing.session.aborted) return existing;
   const attempt = { roleId: newRoleId, session: getSessionSignal() };
@@ -47,7 +47,7 @@ export function addRole(
 
   async function add(): Promise<string | undefined> {
     const role = { ...candidate, id: attempt.roleId };
-    const existingId = await takeFromOtherDevice(role);
+    const existingId = await importRoleFromOtherDevice(role);
     if (attempt.session.aborted) return undefined;
     if (!existingId) {
       const isCreated = await createContact(role, options);
@@ -64,12 +64,12 @@ export function addRole(
 }
 
 /** Request only the newest roles. Older ones were already in the list when the app started. */
-const NEWEST_ROLES = { limit: 20, loadMoreKey: '', withDeleted: false };
+const NEWEST_ROLES_REQUEST = { limit: 20, loadMoreKey: '', withDeleted: false };
 
-async function findOnServer({ id, templateId }: Contact): Promise<BotRecord | undefined> {
+async function findAddedRoleOnServer({ id, templateId }: Contact): Promise<BotRecord | undefined> {
   const request = apiClient.post<{ bots?: BotRecord[] }>(
     '/v1/bot/paginate',
-    NEWEST_ROLES,
+    NEWEST_ROLES_REQUEST,
     WITHOUT_ERROR_TOASTS,
   );
   const page = await waitWithTimeout(request.catch(() => undefined));
@@ -82,9 +82,9 @@ async function findOnServer({ id, templateId }: Contact): Promise<BotRecord | un
  * The app loads the list of roles only when it starts. If another device has added the wanted role
  * since then, adds it to the list on this device and resolves to its id.
  */
-async function takeFromOtherDevice(wantedRole: Contact): Promise<string | undefined> {
+async function importRoleFromOtherDevice(wantedRole: Contact): Promise<string | undefined> {
   const signal = getSessionSignal();
-  const bot = wantedRole.templateId ? await findOnServer(wantedRole) : undefined;
+  const bot = wantedRole.templateId ? await findAddedRoleOnServer(wantedRole) : undefined;
   if (!bot) return undefined;
   const cid = await fetchCidByServerId(bot.id);
   if (signal.aborted) return undefined;

@@ -1,7 +1,7 @@
 import { abortSession } from '@/core/events';
 import { getContacts, setContacts } from '@/core/state';
 import type { BotRecord } from '@/roles';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { contactFromBot } from './contactFromBot';
@@ -30,7 +30,7 @@ beforeEach(async () => {
 
 test('adds a discovered role to the top of the list, with its greeting', async () => {
   let sent: Record<string, unknown> = {};
-  serveApi({
+  mockApi({
     [CREATE_REQUEST]: (body) => {
       sent = JSON.parse(String(body));
       return { body: { ...sent, id: 'bot-1', settingVersion: '1' } };
@@ -71,7 +71,7 @@ test('adds a discovered role to the top of the list, with its greeting', async (
 });
 
 test('stores nothing if the server rejects the role', async () => {
-  serveApi({ [CREATE_REQUEST]: { status: 400 } });
+  mockApi({ [CREATE_REQUEST]: { status: 400 } });
   await expect(createContact(contactFromBot(publishedBot, 'new'))).resolves.toBe(false);
   expect(getContacts()).toHaveLength(1);
   await expect(MessageRepository.getCount('new')).resolves.toBe(0);
@@ -79,7 +79,7 @@ test('stores nothing if the server rejects the role', async () => {
 
 test('stores the greeting once if the response was lost and the user tries again', async () => {
   const responses = [{ status: 0 }, { body: { id: 'bot-1', nickname: 'Ada' } }];
-  serveApi({ [CREATE_REQUEST]: () => responses.shift()! });
+  mockApi({ [CREATE_REQUEST]: () => responses.shift()! });
   const candidate = contactFromBot(publishedBot, 'new');
   await expect(createContact(candidate)).resolves.toBe(false);
   // At the next start, the role is loaded with the other roles from the server.
@@ -90,7 +90,7 @@ test('stores the greeting once if the response was lost and the user tries again
 
 test('adds the role even if its conversation cannot be created', async () => {
   expectLogs('Failed to fetch cid for serverId');
-  serveApi({
+  mockApi({
     [CREATE_REQUEST]: { body: { id: 'bot-1', nickname: 'Ada' } },
     [IMPORT_REQUEST]: { status: 503 },
   });
@@ -103,7 +103,7 @@ test('adds the role even if its conversation cannot be created', async () => {
 
 test('copies only the fields of a template that roles have, too', async () => {
   let sent: Record<string, unknown> = {};
-  serveApi({
+  mockApi({
     [CREATE_REQUEST]: (body) => {
       sent = JSON.parse(String(body));
       return { body: { id: 'bot-1', nickname: 'Noa' } };
@@ -125,7 +125,7 @@ test.each([CREATE_REQUEST, IMPORT_REQUEST])(
       [CREATE_REQUEST]: { body: { id: 'bot-1', nickname: 'Ada' } },
       [IMPORT_REQUEST]: { body: {} },
     };
-    serveApi({
+    mockApi({
       ...responses,
       [interruptedRequest]: () => {
         abortSession();

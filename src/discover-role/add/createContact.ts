@@ -3,7 +3,7 @@ import { getServerTime } from '@/core/api/serverTime';
 import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
 import {
-  addGreetedRole,
+  addRoleWithGreeting,
   convertContactToClient,
   createGreetingPreview,
   getContactDefaultValues,
@@ -31,7 +31,7 @@ function buildNewRole(candidate: Contact): Contact {
   };
 }
 
-function trackCreated({ id, name, templateId }: Contact, isRegister?: boolean): void {
+function trackRoleCreated({ id, name, templateId }: Contact, isRegister?: boolean): void {
   const template = templateId ? { id: templateId, type: 'TEMPLATE' } : undefined;
   const page = 'DEFAULT_CHARACTER_DETAIL';
   sensorTrack.click('create_role_success', {
@@ -44,21 +44,21 @@ function trackCreated({ id, name, templateId }: Contact, isRegister?: boolean): 
 }
 
 /**
- * Copies a discovered role to the user's own roles. Resolves to false if that fails, and then shows
- * a toast.
+ * Copies a discovered role to the user's own roles. Never rejects. Resolves to false if that fails,
+ * and then shows a toast.
  */
 export async function createContact(
   candidate: Contact,
   { isRegister }: CreateContactOptions = {},
 ): Promise<boolean> {
   const contact = buildNewRole(candidate);
-  const isCreated = await addGreetedRole({
+  const isCreated = await addRoleWithGreeting({
     contact,
     greeting: { text: contact.lastMessage, time: contact.lastMessageTime ?? getServerTime() },
-    readBot: (bot) => withPlazaCreateUserDefaults(convertContactToClient(bot)),
+    getServerFields: (bot) => withPlazaCreateUserDefaults(convertContactToClient(bot)),
     failureText: i18n.t('添加角色失败，请稍后重试'),
   });
   if (!isCreated) return false;
-  trackCreated(candidate, isRegister);
+  trackRoleCreated(candidate, isRegister);
   return true;
 }

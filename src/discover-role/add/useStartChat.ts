@@ -10,11 +10,14 @@ import { useScreenTask } from '@/ui/kit';
 import type { CreateContactOptions } from './createContact';
 import { useCreateContact } from './useCreateContact';
 
-/** Tells the chat that it has replaced a role's page, so that its back button leads to the tabs. */
+/**
+ * The `from` parameter of a chat that has replaced a role's page. The back button of such a chat
+ * leads to the tabs.
+ */
 export const FROM_ROLE_PAGE = 'discover-role/detail';
 
 const openFromRolePage = (id: string): void =>
-  void openChat(id, { from: FROM_ROLE_PAGE, replaces: true });
+  void openChat(id, { from: FROM_ROLE_PAGE, replacesScreen: true });
 
 interface ChatSource {
   /** The role in the user's own list that was copied from the one on the page. */

@@ -3,7 +3,7 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-
 import { router, useLocalSearchParams } from 'expo-router';
 import { FlatList } from 'react-native';
 import { queryClient, queryKeys } from '@/core/query';
-import { serveApi, storeSession } from '@/session/testing';
+import { mockApi, storeSession } from '@/session/testing';
 import { CreatorHomeScreen } from './CreatorHomeScreen';
 
 jest.mock('expo-router', () => ({
@@ -31,7 +31,7 @@ const server = {
 
 async function open(params: Record<string, string | string[]>, responses: object = {}) {
   jest.mocked(useLocalSearchParams).mockReturnValue(params);
-  const calls = serveApi({ ...server, ...responses });
+  const calls = mockApi({ ...server, ...responses });
   render(
     <QueryClientProvider client={queryClient}>
       <CreatorHomeScreen />
@@ -88,7 +88,7 @@ it('shows an error if the roles cannot be loaded, and tries again', async () => 
     { [PUBLIC_ROLES_REQUEST]: { status: 500 } },
   );
   screen.getByText('Paper Moon');
-  serveApi(server);
+  mockApi(server);
   fireEvent.press(screen.getByRole('button', { name: 'Try again' }));
   await screen.findByRole('button', { name: 'Hidden' });
 });

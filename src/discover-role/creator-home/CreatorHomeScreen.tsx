@@ -20,7 +20,7 @@ const BACKGROUND_IMAGES = {
   dark: require('../../../assets/images/creators/creator-bg-dark.png') as number,
 };
 
-const openEditor = () => router.push('/more/creator-home-edit');
+const openCreatorHomeEditor = () => router.push('/more/creator-home-edit');
 
 /** A creator's profile and roles. The creator can also edit the profile here. */
 export function CreatorHomeScreen() {
@@ -51,8 +51,8 @@ export function CreatorHomeScreen() {
         bio={bio}
         // While the bio is unknown, do not offer to write one.
         isOwner={isOwner && isBioKnown}
-        onPressEmptyName={openEditor}
-        onPressEmptyBio={openEditor}
+        onPressEmptyName={openCreatorHomeEditor}
+        onPressEmptyBio={openCreatorHomeEditor}
         emptyBioText={isBioKnown ? undefined : ' '}
       />
     ),
@@ -89,7 +89,7 @@ export function CreatorHomeScreen() {
         avatar={avatar}
         name={name}
         avatarStyle={stickyAvatarStyle}
-        onEdit={isOwner ? openEditor : undefined}
+        onEdit={isOwner ? openCreatorHomeEditor : undefined}
       />
       {hasList ? (
         <CreatorRoleList

@@ -33,7 +33,7 @@ import { useRolePageTracking } from './useRolePageTracking';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
 import { useWebLink } from './web-link/useWebLink';
 
-interface Params {
+interface CreatorRoleParams {
   botId: string;
   templateId: string;
   from: string;
@@ -43,12 +43,12 @@ interface Params {
 
 /** The page of a published role. The key resets the page when a link to another role opens. */
 export function CreatorRoleDetail() {
-  return <CreatorDetail key={useRouteParams<Params>().botId} />;
+  return <CreatorRolePageLoader key={useRouteParams<CreatorRoleParams>().botId} />;
 }
 
-function CreatorDetail() {
+function CreatorRolePageLoader() {
   const { t } = useTranslation();
-  const params = useRouteParams<Params>();
+  const params = useRouteParams<CreatorRoleParams>();
   const { botId, from = '' } = params;
   const isFromWeb = isOpenedFromWeb(params);
 
@@ -90,7 +90,7 @@ function CreatorDetail() {
   if (isRoleMissing)
     return isFromWeb ? <LoadingPage /> : <NoRolePage onRetry={() => void refetch()} />;
   return (
-    <RolePage
+    <CreatorRolePage
       params={params}
       creatorRole={creatorRole}
       routeMatch={routeMatch}
@@ -116,7 +116,7 @@ function CreatorDetail() {
 
 /** See `CreatorDetail` for the meaning of the roles. */
 interface RolePageProps {
-  params: Partial<Params>;
+  params: Partial<CreatorRoleParams>;
   creatorRole?: CreatorRole;
   routeMatch?: Contact;
   linkedRole?: Contact;
@@ -124,7 +124,14 @@ interface RolePageProps {
   footer: React.ReactNode;
 }
 
-function RolePage({ params, creatorRole, routeMatch, linkedRole, mode, footer }: RolePageProps) {
+function CreatorRolePage({
+  params,
+  creatorRole,
+  routeMatch,
+  linkedRole,
+  mode,
+  footer,
+}: RolePageProps) {
   const { t } = useTranslation();
   const { botId } = params;
   const { bot, role } = creatorRole ?? {};

@@ -24,7 +24,7 @@ import { useRolePageTracking } from './useRolePageTracking';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
 import { useWebLink } from './web-link/useWebLink';
 
-interface Params {
+interface TemplateRoleParams {
   templateId: string;
   from: string;
   isRegister: string;
@@ -42,12 +42,12 @@ function useTemplate(templateId?: string) {
 
 /** The page of a template. The key resets the page when a link to another template opens. */
 export function TemplateRoleDetail() {
-  return <TemplateDetail key={useRouteParams<Params>().templateId} />;
+  return <TemplatePageLoader key={useRouteParams<TemplateRoleParams>().templateId} />;
 }
 
-function TemplateDetail() {
+function TemplatePageLoader() {
   const { t } = useTranslation();
-  const params = useRouteParams<Params>();
+  const params = useRouteParams<TemplateRoleParams>();
   const templateId = params.templateId?.trim();
   const isRegister = params.isRegister === 'true';
   const isFromWeb = isOpenedFromWeb(params);

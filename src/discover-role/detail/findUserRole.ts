@@ -7,19 +7,19 @@ import type { BotRecord } from '@/roles';
  * find it with the ids that are known at the time.
  */
 
-type Roles = readonly Contact[];
+type ContactList = readonly Contact[];
 
 /**
  * Returns the user's copy of a template. If there are several copies, it is unknown which one is
  * meant.
  */
-function findOnlyCopy(contacts: Roles, templateId?: string | null): Contact | undefined {
+function findOnlyCopy(contacts: ContactList, templateId?: string | null): Contact | undefined {
   const source = templateId?.trim();
   const copies = source ? contacts.filter((contact) => contact.templateId === source) : [];
   return copies.length === 1 ? copies[0] : undefined;
 }
 
-const findByBot = (contacts: Roles, { id, clientBotId }: BotRecord) =>
+const findContactOfBot = (contacts: ContactList, { id, clientBotId }: BotRecord) =>
   contacts.find(
     (contact) =>
       (id && (contact.templateId === id || contact.serverId === id)) || contact.id === clientBotId,
@@ -27,36 +27,38 @@ const findByBot = (contacts: Roles, { id, clientBotId }: BotRecord) =>
 
 /** Finds the user's role with the ids in the route's parameters. */
 export const findRouteMatch = (
-  contacts: Roles,
+  contacts: ContactList,
   { botId, templateId }: { botId?: string; templateId?: string },
 ): Contact | undefined =>
-  botId ? findByBot(contacts, { id: botId }) : findOnlyCopy(contacts, templateId);
+  botId ? findContactOfBot(contacts, { id: botId }) : findOnlyCopy(contacts, templateId);
 
 /** Finds the published role itself in its creator's own list. */
-export const findOwnContact = (contacts: Roles, botId?: string): Contact | undefined =>
+export const findOwnContact = (contacts: ContactList, botId?: string): Contact | undefined =>
   botId ? contacts.find(({ serverId }) => serverId === botId) : undefined;
 
 /** Finds the role whose chat the page's button opens. */
 export function findCreatorRoleContact(
-  contacts: Roles,
+  contacts: ContactList,
   route: { botId?: string; templateId?: string },
   bot?: BotRecord,
 ): Contact | undefined {
   const match = findRouteMatch(contacts, route);
   if (match || !bot) return match;
-  return findByBot(contacts, bot) ?? findOnlyCopy(contacts, bot.templateId || route.templateId);
+  return (
+    findContactOfBot(contacts, bot) ?? findOnlyCopy(contacts, bot.templateId || route.templateId)
+  );
 }
 
 /** Finds the user's copy of a role in a list of published roles. */
-export function findLinkedContact(contacts: Roles, bot: BotRecord): Contact | undefined {
+export function findLinkedContact(contacts: ContactList, bot: BotRecord): Contact | undefined {
   const id = bot.id?.trim();
   if (!id) return undefined;
-  return findByBot(contacts, { ...bot, id }) ?? findOnlyCopy(contacts, bot.templateId);
+  return findContactOfBot(contacts, { ...bot, id }) ?? findOnlyCopy(contacts, bot.templateId);
 }
 
 /** Finds the user's copy of a template. The first id with a copy counts. */
 export function findTemplateContact(
-  contacts: Roles,
+  contacts: ContactList,
   ...templateIds: (string | undefined)[]
 ): Contact | undefined {
   for (const id of templateIds) {

@@ -10,7 +10,7 @@ import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import type { RoleProfilePreviewProps } from '@/role-editor/profile/RoleProfilePreview';
 import type { BotRecord } from '@/roles';
-import { serveApi, storeSession } from '@/session/testing';
+import { mockApi, storeSession } from '@/session/testing';
 import { createTestDatabase } from '@/store/db/testing';
 import { Button } from '@/ui/kit';
 import { CreatorRoleDetail } from './CreatorRoleDetail';
@@ -58,8 +58,8 @@ const inApp = (Page: () => React.ReactNode) => () => (
   </QueryClientProvider>
 );
 
-async function open(address: string, responses: Parameters<typeof serveApi>[0] = {}) {
-  const calls = serveApi({
+async function open(address: string, responses: Parameters<typeof mockApi>[0] = {}) {
+  const calls = mockApi({
     'GET /v1/user/profile': { body: { uid: 'u', nickname: 'Robin' } },
     'GET /v1/bot/b0': { body: bot },
     [TEMPLATE]: { body: { data: template } },

@@ -16,7 +16,7 @@ import {
 import { findCreatorBotInListCache } from './findCreatorBotInListCache';
 
 /** Resolves to null if the bot is deleted or cannot be loaded. The API client shows the reason. */
-async function readBot(botId: string): Promise<BotRecord | null> {
+async function fetchBotAndCacheState(botId: string): Promise<BotRecord | null> {
   const signal = getSessionSignal();
   const bot = await getBot(botId).catch(() => null);
   // After a sign-out, the cache belongs to the next user.
@@ -31,7 +31,7 @@ async function readBot(botId: string): Promise<BotRecord | null> {
 
 const roleQuery = (botId?: string) => ({
   queryKey: [queryKeys.creatorRoleDetail, botId],
-  queryFn: () => readBot(botId ?? ''),
+  queryFn: () => fetchBotAndCacheState(botId ?? ''),
   retry: false,
 });
 
@@ -39,7 +39,8 @@ const roleQuery = (botId?: string) => ({
  * Whether to load the role again automatically. Once a role is shown, a failed request would remove
  * it from the screen.
  */
-const shouldReload = ({ state }: { state: { data?: BotRecord | null } }): boolean => !state.data;
+const shouldReloadRole = ({ state }: { state: { data?: BotRecord | null } }): boolean =>
+  !state.data;
 
 /** Rebuilds the record of a deleted bot from the user's copy. */
 const rebuildDeletedBot = (userCopy: Contact, id: string): BotRecord => ({
@@ -59,7 +60,8 @@ export interface CreatorRole {
 }
 
 /**
- * Resolves to the result of the request in flight, or to `undefined` if there is none or it fails.
+ * Waits for the request in flight. Never rejects. Resolves to its result, or to `undefined` if
+ * there is no request or it fails.
  */
 export async function waitForCreatorRole(botId: string): Promise<CreatorRole | undefined> {
   const query = roleQuery(botId);
@@ -79,8 +81,8 @@ export function useCreatorRole(
     ...roleQuery(botId),
     placeholderData: () => (isEnabled ? findCreatorBotInListCache(botId) : undefined),
     enabled: isEnabled,
-    refetchOnWindowFocus: shouldReload,
-    refetchOnReconnect: shouldReload,
+    refetchOnWindowFocus: shouldReloadRole,
+    refetchOnReconnect: shouldReloadRole,
   });
 
   const creatorRole = useMemo((): CreatorRole | undefined => {

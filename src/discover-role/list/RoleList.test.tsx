@@ -6,7 +6,7 @@ import { sensorTrack } from '@/core/analytics';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { setContacts } from '@/core/state';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { DiscoverRolesTab } from './DiscoverRolesTab';
 import { normalizeRoleTags } from './normalizeRoleTags';
 
@@ -35,7 +35,7 @@ test.each([
 ])('reads the tags of %j as %j', (given, tags) => expect(normalizeRoleTags(given)).toEqual(tags));
 
 test('the second tab opens without a delay, and another language starts with the first tab', async () => {
-  serveApi({
+  mockApi({
     'POST /v1/bot/creator/paginate': (body) => {
       const { languageCode, categoryCodes } = JSON.parse(String(body)) as ListRequest;
       const nickname = `${categoryCodes?.join() ?? 'ALL'} ${languageCode}`;
@@ -62,7 +62,7 @@ test('the second tab opens without a delay, and another language starts with the
 test('a card opens the page of its role, with the data from the list', async () => {
   const bot = { id: 'b', nickname: 'Ada', templateId: 't' };
   setContacts(() => [{ id: 'mine', name: 'Ada', templateId: 'b' }]);
-  serveApi({ 'POST /v1/bot/creator/paginate': { body: { bots: [bot] } } });
+  mockApi({ 'POST /v1/bot/creator/paginate': { body: { bots: [bot] } } });
   render(
     <QueryClientProvider client={queryClient}>
       <DiscoverRolesTab />
@@ -82,7 +82,7 @@ test('a card opens the page of its role, with the data from the list', async () 
 
 test('if the next page fails to load, keeps the roles and waits until the user tries again', async () => {
   let isServerDown = true;
-  const calls = serveApi({
+  const calls = mockApi({
     'POST /v1/bot/creator/paginate': (body) => {
       const { loadMoreKey, categoryCodes } = JSON.parse(String(body)) as ListRequest;
       if (!categoryCodes) return {};

@@ -10,9 +10,9 @@ import { RoleListEnd } from './RoleListEnd';
 import { openRolePage } from './openRolePage';
 import { RoleCard } from './RoleCard';
 
-const POPULAR = [CREATOR_CATEGORY_POPULAR];
+const POPULAR_CATEGORY_CODES = [CREATOR_CATEGORY_POPULAR];
 
-const getKey = ({ id }: BotRecord, index: number) => id ?? String(index);
+const getRoleKey = ({ id }: BotRecord, index: number) => id ?? String(index);
 const renderRole = ({ item }: ListRenderItemInfo<BotRecord>) => (
   <RoleCard bot={item} onPress={openRolePage} />
 );
@@ -26,7 +26,7 @@ export function RoleList() {
   const list = useRef<FlatList<BotRecord>>(null);
 
   const languageCode = toBackendLanguageTag(i18n.language);
-  const popular = useCreatorBots({ languageCode, categoryCodes: POPULAR });
+  const popular = useCreatorBots({ languageCode, categoryCodes: POPULAR_CATEGORY_CODES });
   const isAll = activeTag === originalTag;
   // Load the second list in advance, so that its tab opens without a delay.
   const all = useCreatorBots({ languageCode, enabled: isAll || popular.isSuccess });
@@ -68,7 +68,7 @@ export function RoleList() {
         className="flex-1"
         contentContainerClassName="grow pb-1"
         data={roles.list}
-        keyExtractor={getKey}
+        keyExtractor={getRoleKey}
         renderItem={renderRole}
         initialNumToRender={6}
         windowSize={7}

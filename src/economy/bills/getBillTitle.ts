@@ -18,14 +18,17 @@ export const AI_JOB_TITLES = [
   BILL_TITLE_GROUP_GENERATE_BRIEF,
 ];
 
-/** The languages in which AI jobs are billed, whatever language the user has chosen. */
+/**
+ * The server writes the titles of these bills in one of these languages, whatever language the user
+ * has chosen.
+ */
 const BILLING_LANGUAGES = ['en', 'zh-TW'];
 
-const findJobTitle = (title: string): string | undefined =>
+const findAiJobTitle = (title: string): string | undefined =>
   AI_JOB_TITLES.find((job) =>
     BILLING_LANGUAGES.some((language) => i18n.getFixedT(language)(job) === title),
   );
 
 /** Translates the title of a bill into the user's language. */
 export const getBillTitle = (title: string, t: Parameters<typeof translateBillTitle>[1]): string =>
-  translateBillTitle(findJobTitle(title) ?? title, t);
+  translateBillTitle(findAiJobTitle(title) ?? title, t);

@@ -13,7 +13,7 @@ export enum FilterType {
 
 const PAGE_SIZE = 20;
 
-const DIRECTIONS: Record<FilterType, BillDirection | undefined> = {
+const DIRECTIONS_BY_FILTER: Record<FilterType, BillDirection | undefined> = {
   [FilterType.Total]: undefined,
   [FilterType.Income]: BillDirection.Income,
   [FilterType.Outcome]: BillDirection.Outcome,
@@ -27,7 +27,7 @@ export function useBills() {
       queryKey: ['bills', filter],
       queryFn: ({ pageParam, signal }) =>
         getBillsList(
-          { limit: PAGE_SIZE, loadMoreKey: pageParam, direction: DIRECTIONS[filter] },
+          { limit: PAGE_SIZE, loadMoreKey: pageParam, direction: DIRECTIONS_BY_FILTER[filter] },
           signal,
         ),
       initialPageParam: undefined as string | undefined,

@@ -14,7 +14,7 @@ import { RewardBubble } from './RewardBubble';
 import { hasBubble } from './rewards';
 
 const trackImage = require('../../../assets/economy/campaign/mid-autumn-track.png') as number;
-const filledTrack =
+const filledTrackImage =
   require('../../../assets/economy/campaign/mid-autumn-track-filled.png') as number;
 
 const FILL_ANIMATION = { duration: 600, easing: Easing.out(Easing.cubic) };
@@ -60,7 +60,7 @@ export function CampaignTrack({ state }: { state: ReturnType<typeof getCampaignS
           style={[{ position: 'absolute', height: 10, borderRadius: 5, overflow: 'hidden' }, style]}
         >
           <Image
-            source={filledTrack}
+            source={filledTrackImage}
             accessibilityLabel=""
             contentFit="fill"
             style={{ width: trackWidth, height: 10 }}

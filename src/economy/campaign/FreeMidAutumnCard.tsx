@@ -2,7 +2,11 @@ import { Image } from 'expo-image';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { MID_AUTUMN_KEY, useLimitedCheckin, type LimitedCheckinCampaign } from '@/core/campaigns';
+import {
+  MID_AUTUMN_CAMPAIGN_KEY,
+  useLimitedCheckin,
+  type LimitedCheckinCampaign,
+} from '@/core/campaigns';
 import { Button, ThemedActivityIndicator } from '@/ui/kit';
 import { CampaignTitle } from './CampaignTitle';
 import { CampaignTrack } from './CampaignTrack';
@@ -19,7 +23,7 @@ const TIME_RANGE = '2026/9/23 00:00:00 至 2026/9/28 23:59:59';
 
 /** Shows the Mid-Autumn check-in, or nothing if the server returns no such campaign. */
 export function FreeMidAutumnCard() {
-  const { campaign } = useLimitedCheckin({ campaignKey: MID_AUTUMN_KEY });
+  const { campaign } = useLimitedCheckin({ campaignKey: MID_AUTUMN_CAMPAIGN_KEY });
   return campaign ? <CampaignCard campaign={campaign} /> : null;
 }
 

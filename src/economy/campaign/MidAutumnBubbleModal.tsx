@@ -18,7 +18,11 @@ import { MidAutumnBubbleFrame } from './MidAutumnBubbleFrame';
 
 const POPUP_INFO = { id: 'mid_autumn_festival_26', title: '恭喜解锁中秋限定气泡' };
 
-const SAMPLE_BUBBLE = { height: 44, paddingHorizontal: 16, textClassName: '[font-size:16px]' };
+const SAMPLE_BUBBLE_PROPS = {
+  height: 44,
+  paddingHorizontal: 16,
+  textClassName: '[font-size:16px]',
+};
 const BUTTON_CLASS = 'min-h-12 flex-1 px-2 py-2';
 const LABEL_CLASS = 'text-center text-[15px] leading-5';
 
@@ -63,13 +67,13 @@ export function MidAutumnBubbleModal({
           </ThemedText>
           <View className="mb-6 mt-5 h-[110px] w-[240px] max-w-full rounded-[32px] border border-text/10">
             <MidAutumnBubbleFrame
-              {...SAMPLE_BUBBLE}
+              {...SAMPLE_BUBBLE_PROPS}
               style={{ position: 'absolute', left: 27, top: 8, maxWidth: 213 }}
             >
               {t('中秋节快乐')}
             </MidAutumnBubbleFrame>
             <MidAutumnBubbleFrame
-              {...SAMPLE_BUBBLE}
+              {...SAMPLE_BUBBLE_PROPS}
               sender="user"
               style={{ position: 'absolute', right: 27, bottom: 8, maxWidth: 213 }}
             >

@@ -26,7 +26,7 @@ const reloadCampaignAndBalance = () =>
  * After a check-in whose response was lost, fetches the campaign again to find out whether it has
  * counted. Never rejects. Resolves to the reward, or to undefined if the check-in did not count.
  */
-async function findReward(
+async function fetchRewardOfLostCheckIn(
   campaignBefore: LimitedCheckinCampaign,
 ): Promise<CampaignRewardItem[] | undefined> {
   const request = queryClient.fetchQuery(limitedCheckinQuery).catch(() => undefined);
@@ -37,7 +37,7 @@ async function findReward(
   return campaign.rewards.find(({ day }) => day === today)?.items ?? [];
 }
 
-function showFailure(error: unknown): void {
+function showCheckInFailure(error: unknown): void {
   if (isCheckinEndedError(error)) {
     toast.error(i18n.t('很遺憾，本活動已結束'), { id: 'mid-autumn-checkin-ended' });
     return;
@@ -68,10 +68,12 @@ export async function checkInToCampaign(
   } catch (error) {
     if (signal.aborted) return undefined;
     logger.error('中秋打卡失败:', error);
-    const rewardItems = mayHaveSucceeded(error) ? await findReward(campaign) : undefined;
+    const rewardItems = mayHaveSucceeded(error)
+      ? await fetchRewardOfLostCheckIn(campaign)
+      : undefined;
     if (signal.aborted) return undefined;
     if (!rewardItems) {
-      showFailure(error);
+      showCheckInFailure(error);
       // The server may have rejected the check-in because the user did it on another device.
       await reloadCampaignAndBalance();
       return undefined;

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import type { TextProps } from 'react-native';
-import { isSameLine, type LastLine } from './lastLine';
+import { isSameLine, type LastLineLayout } from './lastLine';
 
 /** Returns the position of a text's last line. Pass `textProps` to that text. */
-export function useLastLine(): { line?: LastLine; textProps: TextProps } {
-  const [line, setLine] = useState<LastLine>();
+export function useLastLine(): { line?: LastLineLayout; textProps: TextProps } {
+  const [line, setLine] = useState<LastLineLayout>();
   const onTextLayout: TextProps['onTextLayout'] = ({ nativeEvent }) => {
     const last = nativeEvent.lines.at(-1);
     if (!last) return;

@@ -1,10 +1,10 @@
 import { useRef, useState } from 'react';
-import { isSameLine, type LastLine } from './lastLine';
+import { isSameLine, type LastLineLayout } from './lastLine';
 
 /** Browsers do not report the lines of a text, so this uses the rectangles of its content. */
 export function useLastLine() {
   const text = useRef<HTMLElement>(null);
-  const [line, setLine] = useState<LastLine>();
+  const [line, setLine] = useState<LastLineLayout>();
 
   const onLayout = () => {
     if (!text.current) return;

@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
-import { applyToAllChats, getAllCids } from './applyToAllChats';
+import { applyBubbleToAllChats, getAllCids } from './applyBubbleToAllChats';
 
 const OPEN_DELAY_MS = 250;
 
@@ -34,11 +34,11 @@ export function useUnlockedBubble() {
       return;
     }
     const signal = getSessionSignal();
-    const startedIn = modalId.current;
-    const isModalStillOpen = () => startedIn === modalId.current;
+    const startModalId = modalId.current;
+    const isModalStillOpen = () => startModalId === modalId.current;
     setIsApplying(true);
     try {
-      await applyToAllChats(bubbleId.current, cids);
+      await applyBubbleToAllChats(bubbleId.current, cids);
       if (signal.aborted) return;
       toast.success(i18n.t('保存成功'), { id: 'mid-autumn-bubble-apply-success' });
       if (isModalStillOpen()) close();

@@ -27,18 +27,18 @@ export interface WeeklyCheckin {
   rewardDetails?: CheckinReward[];
 }
 
-const PATH = '/v1/campaign/checkin/';
+const CHECK_IN_PATH = '/v1/campaign/checkin/';
 
-export const doCheckin = () => apiClient.post<{ checkin: CheckinRecord }>(PATH, {});
+export const doCheckin = () => apiClient.post<{ checkin: CheckinRecord }>(CHECK_IN_PATH, {});
 
 export const getTodayCheckin = (options?: ApiRequestOptions) =>
-  apiClient.get<TodayCheckin>(`${PATH}today`, undefined, options);
+  apiClient.get<TodayCheckin>(`${CHECK_IN_PATH}today`, undefined, options);
 
-export const getWeeklyCheckin = () => apiClient.get<WeeklyCheckin>(`${PATH}weekly`);
+export const getWeeklyCheckin = () => apiClient.get<WeeklyCheckin>(`${CHECK_IN_PATH}weekly`);
 
-export const getCheckinStats = () => apiClient.get(`${PATH}stats`);
+export const getCheckinStats = () => apiClient.get(`${CHECK_IN_PATH}stats`);
 
 export const getCheckinRecords = (params?: Record<string, string | number | undefined>) =>
-  apiClient.get(`${PATH}records`, params);
+  apiClient.get(`${CHECK_IN_PATH}records`, params);
 
 export const weeklyCheckinQuery = { queryKey: ['getWeeklyCheckin'], queryFn: getWeeklyCheckin };

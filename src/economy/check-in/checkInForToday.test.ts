@@ -1,6 +1,6 @@
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { checkInForToday } from './checkInForToday';
 
 jest.mock('@/core/diagnostics', () => ({
@@ -20,7 +20,7 @@ test.each([
   ],
 ])('a check-in %s', async (_, response, shownTexts) => {
   const success = jest.spyOn(toast, 'success').mockClear();
-  serveApi({
+  mockApi({
     [`POST ${PATH}`]: response,
     [`GET ${PATH}today`]: { body: { checkin: { rewardPoints: 80 } } },
   });

@@ -34,7 +34,7 @@ async function fetchTodayRecord(): Promise<CheckinRecord | undefined> {
 export const showAlreadyCheckedIn = (options = { id: 'checkin-toast' }): void =>
   void toast.success(i18n.t('今天已签到～'), options);
 
-function getSuccessText(record: CheckinRecord, isNewUser: boolean, expectedPoints?: number) {
+function getCheckInSuccessText(record: CheckinRecord, isNewUser: boolean, expectedPoints?: number) {
   return isNewUser && expectedPoints !== undefined
     ? i18n.t('签到成功！获得 {{count}}×2 Pirra', { count: expectedPoints })
     : i18n.t('签到成功！获得 {{count}} Pirra', { count: record.rewardPoints ?? 0 });
@@ -72,7 +72,7 @@ export async function checkInForToday(isNewUser: boolean): Promise<boolean> {
 
   // The check-in has succeeded. Errors from here on must not make it look like a failure.
   if (paidRecord) {
-    const text = getSuccessText(paidRecord, isNewUser, expectedPoints);
+    const text = getCheckInSuccessText(paidRecord, isNewUser, expectedPoints);
     // Replace the error toast of the API client, if there is one, because it was wrong.
     toast.success(text, isErrorShown ? API_ERROR_TOAST : undefined);
   } else if (!isErrorShown) {

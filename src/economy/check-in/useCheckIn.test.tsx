@@ -2,7 +2,7 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, cleanup, renderHook, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import { queryClient } from '@/core/query';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { useCheckIn } from './useCheckIn';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -20,7 +20,7 @@ let estimate: object | undefined;
 
 beforeEach(() => {
   estimate = { activityType: 'NEW_USER' };
-  serveApi({
+  mockApi({
     'GET /v1/campaign/checkin/today': async () => {
       await waitBriefly();
       return { body: { checkin: null, estimate } };

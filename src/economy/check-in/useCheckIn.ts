@@ -5,7 +5,7 @@ import { createExclusiveTask, useAtomValue } from '@/core/state';
 import { getTodayCheckin, weeklyCheckinQuery } from './checkInApi';
 import { checkInForToday } from './checkInForToday';
 
-async function fetchToday() {
+async function fetchTodayCheckIn() {
   try {
     const today = await getTodayCheckin();
     if (!today.estimate?.activityType) throw new Error('The response has no activity type');
@@ -16,7 +16,7 @@ async function fetchToday() {
   }
 }
 
-const todayQuery = { queryKey: ['getTodayCheckin'], queryFn: fetchToday };
+const todayCheckInQuery = { queryKey: ['getTodayCheckin'], queryFn: fetchTodayCheckIn };
 
 /**
  * Marks today's check-in as done in the cache. The next fetch replaces the mark, so that a screen
@@ -24,13 +24,13 @@ const todayQuery = { queryKey: ['getTodayCheckin'], queryFn: fetchToday };
  */
 async function markCheckedIn(): Promise<void> {
   // Cancel a request that is in flight, because its response would remove the mark.
-  await queryClient.cancelQueries(todayQuery);
-  const markedToday = queryClient.setQueryData<Awaited<ReturnType<typeof fetchToday>>>(
-    todayQuery.queryKey,
+  await queryClient.cancelQueries(todayCheckInQuery);
+  const markedToday = queryClient.setQueryData<Awaited<ReturnType<typeof fetchTodayCheckIn>>>(
+    todayCheckInQuery.queryKey,
     (today) => today && { ...today, checkin: today.checkin ?? {} },
   );
   // Nothing is cached if the user has reopened the screen, whose request was cancelled above.
-  if (!markedToday) void queryClient.invalidateQueries(todayQuery);
+  if (!markedToday) void queryClient.invalidateQueries(todayCheckInQuery);
 }
 
 /** Ignores further presses while a check-in is in progress. */
@@ -38,7 +38,7 @@ const checkInTask = createExclusiveTask();
 
 /** The state of the daily check-in, and a function that checks in. */
 export function useCheckIn() {
-  const today = useQuery({ ...todayQuery, retry: false, gcTime: 0 });
+  const today = useQuery({ ...todayCheckInQuery, retry: false, gcTime: 0 });
   const weekly = useQuery(weeklyCheckinQuery);
   const isCheckingIn = useAtomValue(checkInTask.isRunningAtom);
 

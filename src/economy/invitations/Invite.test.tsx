@@ -1,7 +1,7 @@
 import { act, render, screen } from '@testing-library/react-native';
 import { onlineManager, QueryClientProvider } from '@tanstack/react-query';
 import { queryClient } from '@/core/query';
-import { serveApi, storeSession } from '@/session/testing';
+import { mockApi, storeSession } from '@/session/testing';
 import { Invite } from './Invite';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -11,7 +11,7 @@ test('if all requests fail, the screen stays visible and does not repeat them en
   storeSession('user');
   onlineManager.setOnline(false);
   const campaignRequest = 'GET /v1/campaign/limitedCheckinCampaigns/current';
-  const calls = serveApi({
+  const calls = mockApi({
     [campaignRequest]: { status: 0 },
     'GET /v1/campaign/checkin/today': { status: 0 },
     'GET /v1/campaign/invitation/code': { status: 0 },

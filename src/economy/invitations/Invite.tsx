@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
-import { MID_AUTUMN_KEY, useLimitedCheckin } from '@/core/campaigns';
+import { MID_AUTUMN_CAMPAIGN_KEY, useLimitedCheckin } from '@/core/campaigns';
 import { LoadingState, Navbar, PageTopGradient } from '@/ui/kit';
 import { FreeMidAutumnCard } from '../campaign/FreeMidAutumnCard';
 import { CheckInBlock } from '../check-in/CheckInBlock';
@@ -17,7 +17,9 @@ const LOADING_TIMEOUT_MS = 2000;
 /** The screen with all ways to get free Pirra: check-ins, invitations and posts about the app. */
 export function Invite() {
   const { t } = useTranslation();
-  const { isCampaignVisible, isLoading } = useLimitedCheckin({ campaignKey: MID_AUTUMN_KEY });
+  const { isCampaignVisible, isLoading } = useLimitedCheckin({
+    campaignKey: MID_AUTUMN_CAMPAIGN_KEY,
+  });
   const checkIn = useCheckIn();
   const codeClaim = useInviteCodeSheet();
   const gap = isCampaignVisible ? 'mt-2.5' : 'mt-5';

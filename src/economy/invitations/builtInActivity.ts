@@ -9,7 +9,7 @@ export type IncentiveActivity = NonNullable<IncentiveActivities[AppLanguage]>;
  * The title, the three parts of the content, and the label of the button. The second part is
  * colored.
  */
-const TEXTS: Record<AppLanguage, [string, [string, string, string], string]> = {
+const ACTIVITY_TEXTS: Record<AppLanguage, [string, [string, string, string], string]> = {
   'zh-TW': [
     '發抖音/小紅書領 Pirra',
     ['截圖你在 ombrin 有趣的聊天記錄', '添加 #ombrin', ' 發佈小紅書筆記，即可獲得Pirra!'],
@@ -57,7 +57,7 @@ const TEXTS: Record<AppLanguage, [string, [string, string, string], string]> = {
  * Returns the built-in texts of the panel, which are shown if the remote configuration has none.
  */
 export function getBuiltInActivity(language: AppLanguage, primary: string) {
-  const [title, [first, coloredText, last], btnText] = TEXTS[language];
+  const [title, [first, coloredText, last], btnText] = ACTIVITY_TEXTS[language];
   return {
     title,
     content: `${first}\n{{${primary}:${coloredText}}}${last}`,

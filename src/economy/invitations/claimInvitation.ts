@@ -9,13 +9,14 @@ import { toast } from '@/platform/toast';
 import { reloadAssets } from '../wallet/reloadAssets';
 import { bindInvitation } from './invitationApi';
 
-const STORAGE_KEY = STORAGE_KEYS.USER_INVITED_CODE_CLAIMED;
+const INVITATION_CLAIMED_KEY = STORAGE_KEYS.USER_INVITED_CODE_CLAIMED;
 
 /**
  * Returns whether the user has entered a friend's code on this device. Only the server knows about
  * other devices.
  */
-export const isInvitationClaimed = (): boolean => SyncStorage.getItem(STORAGE_KEY) === 'true';
+export const isInvitationClaimed = (): boolean =>
+  SyncStorage.getItem(INVITATION_CLAIMED_KEY) === 'true';
 
 /**
  * Sends a friend's code, and resolves to the reward in Pirra. Sends it again if the response was
@@ -34,8 +35,8 @@ async function redeemCode(inviteCode: string, signal: AbortSignal): Promise<numb
     return await send();
   } catch (error) {
     const after = await reloadAssets();
-    const gain = before && after ? (after.balance ?? 0) - (before.balance ?? 0) : 0;
-    if (gain > 0) return gain;
+    const rewardPoints = before && after ? (after.balance ?? 0) - (before.balance ?? 0) : 0;
+    if (rewardPoints > 0) return rewardPoints;
     throw error;
   }
 }
@@ -65,7 +66,7 @@ export async function claimInvitation(typedCode: string): Promise<boolean> {
   void reloadAssets();
   sensorTrack.track('invite_code_success', { content_info: { id: inviteCode, type: 'USER' } });
   try {
-    SyncStorage.setItem(STORAGE_KEY, 'true');
+    SyncStorage.setItem(INVITATION_CLAIMED_KEY, 'true');
   } catch {
     notifyStorageFull();
   }

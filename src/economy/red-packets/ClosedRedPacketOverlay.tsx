@@ -5,23 +5,23 @@ import { Pressable, StyleSheet, Text } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 import type { RedPacketAction } from '@/model';
 import { Button } from '@/ui/kit';
-import { RedPacketSender, type Sender } from './RedPacketSender';
+import { RedPacketSender, type RedPacketSenderInfo } from './RedPacketSender';
 
 const flapImage =
   require('../../../assets/economy/red-packets/red-packet-model-close.png') as number;
 const sealImage = require('../../../assets/economy/red-packets/red-packet-btn.png') as number;
 
 /** The duration of the opening animation. */
-export const OPENING_MS = 600;
+export const RED_PACKET_OPENING_MS = 600;
 
 /** How far the flap moves up. Its lower end stays visible at the top. */
 const FLAP_OFFSET = -334;
 const POCKET_HEIGHT = 130;
 
-const GOLD = '#FDCC5B';
+const GOLD_COLOR = '#FDCC5B';
 
 interface ClosedRedPacketOverlayProps {
-  contact: Sender;
+  contact: RedPacketSenderInfo;
   redPacket: RedPacketAction;
   onOpen: () => void;
 }
@@ -43,7 +43,7 @@ export function ClosedRedPacketOverlay({
   const createSlideStyle = (offset: number) => ({
     transform: [{ translateY: isOpen ? offset : 0 }],
     transitionProperty: 'transform' as const,
-    transitionDuration: isMotionReduced ? 0 : OPENING_MS,
+    transitionDuration: isMotionReduced ? 0 : RED_PACKET_OPENING_MS,
     transitionTimingFunction: 'ease-in-out' as const,
   });
 
@@ -64,7 +64,7 @@ export function ClosedRedPacketOverlay({
           <RedPacketSender
             contact={contact}
             size={32}
-            ringColor={GOLD}
+            ringColor={GOLD_COLOR}
             className="mt-[60px] flex-row items-center justify-center gap-2.5"
             textClassName="shrink text-gold"
           />
@@ -72,7 +72,7 @@ export function ClosedRedPacketOverlay({
             numberOfLines={3}
             allowFontScaling={false}
             className="mt-5 text-center [font-size:28px] [line-height:36px]"
-            style={{ fontFamily: 'Quicksand', color: GOLD }}
+            style={{ fontFamily: 'Quicksand', color: GOLD_COLOR }}
           >
             {redPacket.redPacketName ?? t('红包')}
           </Text>

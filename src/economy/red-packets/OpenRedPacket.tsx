@@ -6,7 +6,7 @@ import { formatExpireAt } from '@/core/i18n/timeLabels';
 import type { RedPacketAction } from '@/model';
 import { Button } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
-import { RedPacketSender, type Sender } from './RedPacketSender';
+import { RedPacketSender, type RedPacketSenderInfo } from './RedPacketSender';
 
 const backgroundImage =
   require('../../../assets/economy/red-packets/red-packet-model-open.png') as number;
@@ -20,7 +20,7 @@ const TEXT_COLOR = '#333333';
 const SECONDARY_TEXT_COLOR = '#736C69';
 
 interface OpenRedPacketProps {
-  contact: Sender;
+  contact: RedPacketSenderInfo;
   redPacket: RedPacketAction;
   /** Whether the closed red packet still covers the open one. */
   isCovered: boolean;

@@ -6,11 +6,11 @@ import { RedPacketModalCloseSvg } from '@/ui/icons';
 import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
 import { Button, OverlayModal, Toaster, useScreenTask } from '@/ui/kit';
 import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
-import { ClosedRedPacketOverlay, OPENING_MS } from './ClosedRedPacketOverlay';
+import { ClosedRedPacketOverlay, RED_PACKET_OPENING_MS } from './ClosedRedPacketOverlay';
 import { OpenRedPacket } from './OpenRedPacket';
 import { readRedPacket } from './readRedPacket';
 import { useSenderText } from './RedPacketSender';
-import { Sparks } from './Sparks';
+import { RedPacketSparks } from './RedPacketSparks';
 import { redeemRedPacket } from './redeemRedPacket';
 import { trackRedPacket } from './trackRedPacket';
 
@@ -72,7 +72,7 @@ function RedPacketCard({ message, contact, onClose }: RedPacketCardProps) {
   const [isOpeningDone, setIsOpeningDone] = useState(false);
   useEffect(() => {
     if (!isOpened) return undefined;
-    const timer = setTimeout(() => setIsOpeningDone(true), OPENING_MS);
+    const timer = setTimeout(() => setIsOpeningDone(true), RED_PACKET_OPENING_MS);
     return () => clearTimeout(timer);
   }, [isOpened]);
   const redPacket = readRedPacket(message);
@@ -107,7 +107,7 @@ function RedPacketCard({ message, contact, onClose }: RedPacketCardProps) {
           }}
         />
       ) : null}
-      {isOpened ? <Sparks /> : null}
+      {isOpened ? <RedPacketSparks /> : null}
     </View>
   );
 }

@@ -4,7 +4,7 @@ import { cn, truncate } from '@/core/app';
 import type { Contact } from '@/model';
 import { Avatar } from '@/ui/kit';
 
-export type Sender = Pick<Contact, 'name' | 'avatar'>;
+export type RedPacketSenderInfo = Pick<Contact, 'name' | 'avatar'>;
 
 const MAX_NAME_LENGTH = 8;
 
@@ -18,7 +18,7 @@ export function useSenderText(name?: string): string {
 }
 
 interface RedPacketSenderProps {
-  contact: Sender;
+  contact: RedPacketSenderInfo;
   size: number;
   /** The color of the ring around the avatar. */
   ringColor: string;

@@ -18,7 +18,7 @@ const EXPIRED_CODE = 2606;
  * The ids of the red packets that are being claimed. A claim continues when the user leaves the
  * chat, so these ids are kept outside of the components.
  */
-const packetsInProgress = new Set<string>();
+const packetIdsBeingClaimed = new Set<string>();
 
 /**
  * The storage key that marks a claim without a known result. The mark is on the disk, because the
@@ -27,13 +27,13 @@ const packetsInProgress = new Set<string>();
 const getUnclearClaimKey = (packetId: string): string => `unclear_red_packet:${packetId}`;
 
 /** Ignores errors and delays of the storage, because a claim must also work on a full disk. */
-const tryStorage = <Result>(work: Promise<Result>): Promise<Result | undefined> =>
+const ignoreStorageErrors = <Result>(work: Promise<Result>): Promise<Result | undefined> =>
   waitWithTimeout(work).catch(() => undefined);
 
-const deleteUnclearMark = (packetId: string) =>
-  void tryStorage(durableStore.remove(getUnclearClaimKey(packetId)));
+const deleteUnclearClaimMark = (packetId: string) =>
+  void ignoreStorageErrors(durableStore.remove(getUnclearClaimKey(packetId)));
 
-type ClaimOutcome =
+type RedPacketClaimOutcome =
   /** The user has received the money through a claim on this device. */
   | { kind: 'claimed'; claimedAt: string }
   /** Another device has claimed the red packet before. */
@@ -43,10 +43,13 @@ type ClaimOutcome =
   | { kind: 'failed' };
 
 /** Claims a red packet on the server. Never rejects: shows a toast after an unexpected error. */
-async function claim(packetId: string): Promise<ClaimOutcome> {
+async function claimOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
   // Set the mark before the request. It stays until the chat has the result.
-  const wasUnclear = Boolean(await tryStorage(durableStore.get(getUnclearClaimKey(packetId))));
-  if (!wasUnclear) await tryStorage(durableStore.set(getUnclearClaimKey(packetId), 'true'));
+  const wasUnclear = Boolean(
+    await ignoreStorageErrors(durableStore.get(getUnclearClaimKey(packetId))),
+  );
+  if (!wasUnclear)
+    await ignoreStorageErrors(durableStore.set(getUnclearClaimKey(packetId), 'true'));
   try {
     const response = await claimRedPacket({ recordId: packetId });
     if (!response?.claimedAt) return { kind: 'failed' };
@@ -61,7 +64,7 @@ async function claim(packetId: string): Promise<ClaimOutcome> {
         : { kind: 'claimedElsewhere' };
     }
     const hasNeverSucceeded = !wasUnclear && !mayHaveSucceeded(error);
-    if (hasNeverSucceeded) deleteUnclearMark(packetId);
+    if (hasNeverSucceeded) deleteUnclearClaimMark(packetId);
     showErrorToast(error, i18n.t('领取失败，请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER });
     return { kind: 'failed' };
   }
@@ -73,11 +76,13 @@ async function claim(packetId: string): Promise<ClaimOutcome> {
  */
 export async function redeemRedPacket(contactId: string, message: LocalMessage): Promise<boolean> {
   const packet = readRedPacket(message);
-  if (!packet || packetsInProgress.has(packet.id)) return false;
+  if (!packet || packetIdsBeingClaimed.has(packet.id)) return false;
   const signal = getSessionSignal();
   trackRedPacket('redeem_red_packet_click', packet);
-  packetsInProgress.add(packet.id);
-  const outcome = await claim(packet.id).finally(() => packetsInProgress.delete(packet.id));
+  packetIdsBeingClaimed.add(packet.id);
+  const outcome = await claimOnServer(packet.id).finally(() =>
+    packetIdsBeingClaimed.delete(packet.id),
+  );
   if (signal.aborted) return false;
 
   // Fetch the balance even after a failure: the claim may have succeeded without a response.
@@ -96,7 +101,7 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
     updatedOriginalMessage: { ...message, content: JSON.stringify(updatedPacket) },
     redPacketAction: isClaimedHere ? updatedPacket : undefined,
   });
-  deleteUnclearMark(packet.id);
+  deleteUnclearClaimMark(packet.id);
   if (!isClaimedHere) {
     toast.error(i18n.t(outcome.kind === 'expired' ? '手慢了，红包已过期' : '红包已领取'), {
       id: 'red-packet-claim',

@@ -4,5 +4,5 @@ import { openChat } from '@/roles';
 /** Returns to the chat. After a reload there is no previous screen, so opens the chat instead. */
 export function returnToChat(contactId: string): void {
   if (router.canGoBack()) router.back();
-  else void openChat(contactId, { replaces: true });
+  else void openChat(contactId, { replacesScreen: true });
 }

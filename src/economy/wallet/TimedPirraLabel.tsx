@@ -6,10 +6,10 @@ import { TimedPirraInfoSvg } from '@/ui/icons';
 import { Button, measureOnScreen, OverlayModal, PRICE_TEXT_CLASS, ThemedText } from '@/ui/kit';
 import { toTextSize } from '@/ui/theme/toTextSize';
 
-const TIP_MS = 3000;
+const TIP_DURATION_MS = 3000;
 const GAP = 4;
 /** The padding above the text of the label, which enlarges its touch target. */
-const LABEL_TOP = 16;
+const LABEL_TOP_PADDING = 16;
 
 interface TipPosition {
   left: number;
@@ -26,13 +26,15 @@ export function TimedPirraLabel({ expireLabel }: { expireLabel: string }) {
 
   useEffect(() => {
     if (!tipPosition) return undefined;
-    const timer = setTimeout(() => setTipPosition(undefined), TIP_MS);
+    const timer = setTimeout(() => setTipPosition(undefined), TIP_DURATION_MS);
     return () => clearTimeout(timer);
   }, [tipPosition]);
 
   const showTip = () => {
     if (!label.current) return;
-    measureOnScreen(label.current, ({ x, y }) => setTipPosition({ left: x, top: y + LABEL_TOP }));
+    measureOnScreen(label.current, ({ x, y }) =>
+      setTipPosition({ left: x, top: y + LABEL_TOP_PADDING }),
+    );
   };
 
   const tip = t('限时 Pirra 将于 {{time}} 过期，活动期间内优先消耗限时Pirra。', {

@@ -35,7 +35,7 @@ function getTitleFontSize(otherText: string, availableWidth: number): number {
 }
 
 /** Shows "Pirra" in its own font, wherever the translated title contains it. */
-function Title() {
+function WalletTitle() {
   const { t } = useTranslation();
   const availableWidth = useAppWidth() * FREE_WIDTH_SHARE;
   const [before = '', after = ''] = t('Pirra钱包')
@@ -73,7 +73,7 @@ export function WalletCard() {
         style={StyleSheet.absoluteFill}
       />
       <View className="flex-row items-center justify-between gap-3">
-        <Title />
+        <WalletTitle />
         <Button
           text={t('账单')}
           hitSlop={8}

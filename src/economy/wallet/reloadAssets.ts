@@ -5,8 +5,8 @@ import { queryClient, queryKeys } from '@/core/query';
 const queryKey = [queryKeys.assets];
 
 /**
- * Fetches the user's balance and updates it on all screens. Resolves to undefined after an error or
- * a timeout.
+ * Fetches the user's balance and updates it on all screens. Never rejects. Resolves to undefined
+ * after an error or a timeout.
  */
 export async function reloadAssets(): Promise<AssetRecord | undefined> {
   // A request that is already in flight may return the balance from before the last payment.

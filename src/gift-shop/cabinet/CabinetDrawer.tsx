@@ -22,15 +22,15 @@ interface SliceProps {
    * part above the slice.
    */
   height: number;
-  hidden: number;
+  hiddenHeight: number;
 }
 
-const Slice = ({ source, height, hidden }: SliceProps) => (
+const ImageSlice = ({ source, height, hiddenHeight }: SliceProps) => (
   <Image
     source={source}
     accessibilityLabel=""
     contentFit="fill"
-    style={{ position: 'absolute', left: 0, right: 0, height, top: -hidden }}
+    style={{ position: 'absolute', left: 0, right: 0, height, top: -hiddenHeight }}
   />
 );
 
@@ -50,16 +50,20 @@ export function CabinetDrawer({ width, children }: { width: number; children: Re
     >
       <View aria-hidden pointerEvents="none" className="absolute inset-0">
         <View className="overflow-hidden" style={{ height: capHeight }}>
-          <Slice source={source} height={imageHeight} hidden={0} />
+          <ImageSlice source={source} height={imageHeight} hiddenHeight={0} />
         </View>
         {/*
          * The middle slice overlaps the others, because gaps would be visible while the card is enlarged.
          */}
         <View className="-my-px overflow-hidden" style={{ height: middleHeight + 2 }}>
-          <Slice source={source} height={imageHeight * stretch} hidden={capHeight * stretch} />
+          <ImageSlice
+            source={source}
+            height={imageHeight * stretch}
+            hiddenHeight={capHeight * stretch}
+          />
         </View>
         <View className="overflow-hidden" style={{ height: capHeight }}>
-          <Slice source={source} height={imageHeight} hidden={imageHeight - capHeight} />
+          <ImageSlice source={source} height={imageHeight} hiddenHeight={imageHeight - capHeight} />
         </View>
       </View>
       {children}

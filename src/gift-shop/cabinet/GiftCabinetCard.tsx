@@ -37,7 +37,7 @@ interface GiftCabinetCardProps {
   onPlayMessage?: (item: CabinetGift) => void;
 }
 
-const Heart = () => (
+const HeartIcon = () => (
   <Icon width={16} view={[24, 24]}>
     <Path
       d="M12 21.2C5.6 16.6 2 12.9 2 8.6A5.5 5.5 0 0 1 12 5.6A5.5 5.5 0 0 1 22 8.6C22 12.9 18.4 16.6 12 21.2Z"
@@ -113,7 +113,7 @@ export function GiftCabinetCard({ item, onPlayMessage }: GiftCabinetCardProps) {
       </View>
       <CabinetDrawer width={width}>
         <View className="flex-row items-center gap-1.5">
-          <Heart />
+          <HeartIcon />
           <Text className="text-[14px] font-bold leading-5 text-[#333333CC]">
             {t('TA的心声：')}
           </Text>

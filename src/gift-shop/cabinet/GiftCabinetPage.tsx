@@ -16,7 +16,7 @@ import { getDaysKnown } from './getDaysKnown';
 import { GiftCabinetCard, type CabinetGift } from './GiftCabinetCard';
 import { HighlightOverlay } from './HighlightOverlay';
 import { useGiftCabinet } from './useGiftCabinet';
-import { useHighlight } from './useHighlight';
+import { useCardHighlight } from './useCardHighlight';
 
 const BACKGROUND_IMAGES = {
   light: require('../../../assets/economy/cabinet/gift-cabinet-bg.png') as number,
@@ -36,7 +36,7 @@ export function GiftCabinetPage() {
   return <GiftCabinet key={contactId} contactId={contactId} soughtEntryId={cabinetEntryId} />;
 }
 
-const trackPlay = ({ id }: CabinetGift) =>
+const trackPlayMessage = ({ id }: CabinetGift) =>
   sensorTrack.click('play_message_click', { content_info: { id, type: 'GIFT_HISTORY' } });
 
 /** Returns when the chat with a role began, or undefined if that is unknown. */
@@ -63,7 +63,7 @@ function GiftCabinet({
   const { contact } = useContact(contactId);
   const cabinet = useGiftCabinet(contactId, targetEntryId);
   const chatStart = useChatStart(contact?.cid);
-  const { pageRef, listRef, cardRef, ...highlight } = useHighlight();
+  const { pageRef, listRef, cardRef, ...highlight } = useCardHighlight();
   useShopPageView('/gift-shop/cabinet', contact);
 
   const gifts = cabinet.records.map((record) => ({
@@ -100,10 +100,10 @@ function GiftCabinet({
         {gifts.map((gift) =>
           gift === targetGift ? (
             <View key={gift.id} ref={cardRef} onLayout={highlight.onCardLayout}>
-              <GiftCabinetCard item={gift} onPlayMessage={trackPlay} />
+              <GiftCabinetCard item={gift} onPlayMessage={trackPlayMessage} />
             </View>
           ) : (
-            <GiftCabinetCard key={gift.id} item={gift} onPlayMessage={trackPlay} />
+            <GiftCabinetCard key={gift.id} item={gift} onPlayMessage={trackPlayMessage} />
           ),
         )}
         {gifts.length > 0 ? (

@@ -4,11 +4,11 @@ import { PlayPauseIcon, VoiceIcon } from '@/ui/icons';
 import { WaveAnimation } from '@/ui/icons/WaveAnimation';
 import { Button, ThemedActivityIndicator } from '@/ui/kit';
 
-const COLOR = '#ff90b5';
+const BUTTON_COLOR = '#ff90b5';
 const HIT_SLOP = { top: 3, bottom: 3 };
-const WAVES = { barCount: 5, barWidth: 2, minHeight: 6, maxHeight: 20 };
+const WAVE_ANIMATION_PROPS = { barCount: 5, barWidth: 2, minHeight: 6, maxHeight: 20 };
 
-interface HeartVoicePillProps {
+interface HeartVoiceButtonProps {
   /** In seconds. */
   duration?: number;
   isPlaying?: boolean;
@@ -23,7 +23,7 @@ export function HeartVoiceButton({
   isPlaying = false,
   isWaiting = false,
   onPress,
-}: HeartVoicePillProps) {
+}: HeartVoiceButtonProps) {
   const { t } = useTranslation();
   const seconds = `${duration ? Math.ceil(duration) : ''}"`;
   return (
@@ -36,18 +36,18 @@ export function HeartVoiceButton({
       onPress={onPress}
     >
       {isWaiting ? (
-        <ThemedActivityIndicator size="small" color={COLOR} />
+        <ThemedActivityIndicator size="small" color={BUTTON_COLOR} />
       ) : (
         <>
-          <Text className="text-[15px]" style={{ fontFamily: 'Quicksand', color: COLOR }}>
+          <Text className="text-[15px]" style={{ fontFamily: 'Quicksand', color: BUTTON_COLOR }}>
             {seconds}
           </Text>
           {isPlaying ? (
-            <WaveAnimation isActive color={COLOR} {...WAVES} />
+            <WaveAnimation isActive color={BUTTON_COLOR} {...WAVE_ANIMATION_PROPS} />
           ) : (
-            <VoiceIcon size={14} color={COLOR} />
+            <VoiceIcon size={14} color={BUTTON_COLOR} />
           )}
-          <PlayPauseIcon isPlaying={isPlaying} color={COLOR} />
+          <PlayPauseIcon isPlaying={isPlaying} color={BUTTON_COLOR} />
         </>
       )}
     </Button>

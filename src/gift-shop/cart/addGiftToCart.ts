@@ -4,7 +4,7 @@ import { showGiftAddedToast, showGiftCartLimitToast, showGiftWeeklyLimitToast } 
 
 type GiftCart = ReadonlyMap<string, number>;
 
-const MAX_UNITS = 100;
+const MAX_CART_UNITS = 100;
 
 /** Counts all units in the cart, including gifts that are no longer on sale. */
 export const countCartUnits = (cart: GiftCart): number =>
@@ -25,7 +25,7 @@ export function setGiftQuantity(id: string, quantity: number): void {
 
 export const clearGiftCart = (): void => store.set(giftCartAtom, new Map());
 
-interface AddOptions {
+interface AddToCartOptions {
   weeklyLimit?: number;
   trackPageName?: string;
 }
@@ -37,7 +37,7 @@ interface AddOptions {
 export function addGiftToCart(
   id: string,
   change: number | ((current: number) => number) = 1,
-  { weeklyLimit, trackPageName }: AddOptions = {},
+  { weeklyLimit, trackPageName }: AddToCartOptions = {},
 ): boolean {
   const cart = store.get(giftCartAtom);
   const current = cart.get(id) ?? 0;
@@ -49,7 +49,7 @@ export function addGiftToCart(
     showGiftWeeklyLimitToast();
     return false;
   }
-  if (countCartUnits(cart) - current + quantity > MAX_UNITS) {
+  if (countCartUnits(cart) - current + quantity > MAX_CART_UNITS) {
     showGiftCartLimitToast();
     return false;
   }

@@ -88,8 +88,8 @@ interface GiftCabinetEntries {
 }
 
 /**
- * Fetches a page of the gifts that a role has received. Resolves to undefined if the server does not
- * know the role.
+ * Fetches a page of the gifts that a role has received. Resolves to undefined if the server does
+ * not know the role. Rejects if the request fails.
  */
 export async function fetchGiftCabinet(
   { contactId, limit, loadMoreKey }: CabinetQuery,

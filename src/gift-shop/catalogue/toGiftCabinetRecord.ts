@@ -9,7 +9,7 @@ import { GiftCabinetVoiceStatus, type GiftCabinetEntry, type GiftCabinetRecord }
 const getStorageKey = (url: string): string =>
   url.startsWith(QINIU_MEDIA_URLS) ? url.slice(QINIU_MEDIA_URLS.length) : url.replace(/^\/+/, '');
 
-async function fetchDuration(url: string): Promise<number | undefined> {
+async function fetchRecordingDuration(url: string): Promise<number | undefined> {
   try {
     return (await getAiAudioDuration(getStorageKey(url))).duration;
   } catch {
@@ -19,7 +19,7 @@ async function fetchDuration(url: string): Promise<number | undefined> {
 }
 
 /** Returns the URL and the duration of the role's recorded thanks, as soon as it is ready. */
-async function getRecording({
+async function getVoiceRecording({
   voiceStatus,
   heartVoiceAudio,
 }: GiftCabinetEntry): Promise<
@@ -28,7 +28,7 @@ async function getRecording({
   if (voiceStatus !== GiftCabinetVoiceStatus.Ready || !heartVoiceAudio?.audioUrl) return {};
   const { audioUrl, audioDuration } = heartVoiceAudio;
   const duration =
-    typeof audioDuration === 'number' ? audioDuration : await fetchDuration(audioUrl);
+    typeof audioDuration === 'number' ? audioDuration : await fetchRecordingDuration(audioUrl);
   return { heartVoiceAudioUrl: audioUrl, heartVoiceAudioDuration: duration };
 }
 
@@ -43,6 +43,6 @@ export async function toGiftCabinetRecord(entry: GiftCabinetEntry): Promise<Gift
     date: formatTime(new Date(giftedAt), 'YYYY-MM-DD'),
     giftId: GIFT_CODE_TO_TYPE[productCode] ?? productCode,
     giftName: store.get(giftCodeToNameAtom)[productCode] ?? '',
-    ...(await getRecording(entry)),
+    ...(await getVoiceRecording(entry)),
   };
 }

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 import { getGiftImageAsset, getGiftType } from '@/ui/gifts';
 import { getGiftHaloSource } from './giftThemes';
-import { createGrowAnimation, PopIn, Pulsing } from './PopIn';
+import { createGrowAnimation, PopInView, PulsingView } from './PopInView';
 
 const GROW_ANIMATION = createGrowAnimation(1500);
 
@@ -38,16 +38,16 @@ export function GiftOpenImageWithHalo({ type, size }: { type: string; size: numb
   return (
     <View className="items-center justify-center" style={{ width: boxSize, height: boxSize }}>
       {halo ? <HaloImage width={1.5 * size} source={halo} /> : null}
-      <PopIn>
-        <Pulsing>
+      <PopInView>
+        <PulsingView>
           <Image
             source={getGiftImageAsset(type, 'open')}
             accessibilityLabel=""
             contentFit="contain"
             style={{ width: side, height: side }}
           />
-        </Pulsing>
-      </PopIn>
+        </PulsingView>
+      </PopInView>
     </View>
   );
 }

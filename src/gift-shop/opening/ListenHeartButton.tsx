@@ -5,15 +5,15 @@ import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
 import { getGiftThemeColor } from './giftThemes';
-import { PopIn, Pulsing } from './PopIn';
+import { PopInView, PulsingView } from './PopInView';
 
-const WIDTH = 212;
-const HEIGHT = 66;
+const BUTTON_WIDTH = 212;
+const BUTTON_HEIGHT = 66;
 /** The space around the button for its glow. */
-const MARGIN = 20;
-const FRAME = {
-  x: MARGIN + 5.5,
-  y: MARGIN + 5.5,
+const GLOW_MARGIN = 20;
+const BUTTON_FRAME = {
+  x: GLOW_MARGIN + 5.5,
+  y: GLOW_MARGIN + 5.5,
   width: 201,
   height: 55,
   rx: 27.5,
@@ -21,16 +21,20 @@ const FRAME = {
 } as const;
 
 function GlowingFrame({ color }: { color: string }) {
-  const width = WIDTH + 2 * MARGIN;
-  const height = HEIGHT + 2 * MARGIN;
+  const width = BUTTON_WIDTH + 2 * GLOW_MARGIN;
+  const height = BUTTON_HEIGHT + 2 * GLOW_MARGIN;
   return (
-    <View pointerEvents="none" className="absolute" style={{ left: -MARGIN, top: -MARGIN }}>
+    <View
+      pointerEvents="none"
+      className="absolute"
+      style={{ left: -GLOW_MARGIN, top: -GLOW_MARGIN }}
+    >
       <Icon width={width} height={height} view={[width, height]}>
         <Filter id="listen-heart-glow" x="-50%" y="-50%" width="200%" height="200%">
           <FeDropShadow dx={0} dy={0} stdDeviation={4} floodColor={color} floodOpacity={0.6} />
         </Filter>
-        <Rect {...FRAME} stroke={color} strokeWidth={2.9} filter="url(#listen-heart-glow)" />
-        <Rect {...FRAME} stroke="#FFFFFF" strokeWidth={1} />
+        <Rect {...BUTTON_FRAME} stroke={color} strokeWidth={2.9} filter="url(#listen-heart-glow)" />
+        <Rect {...BUTTON_FRAME} stroke="#FFFFFF" strokeWidth={1} />
       </Icon>
     </View>
   );
@@ -46,13 +50,13 @@ export function ListenHeartButton({ type, onPress }: ListenHeartButtonProps) {
   const { t } = useTranslation();
   const color = getGiftThemeColor(type);
   return (
-    <PopIn>
+    <PopInView>
       {/* Only the content is animated, so that the touch target does not move. */}
       <Button activeOpacity={0.8} className="overflow-visible rounded-full" onPress={onPress}>
-        <Pulsing>
+        <PulsingView>
           <View
             className="items-center justify-center px-5"
-            style={{ width: WIDTH, height: HEIGHT }}
+            style={{ width: BUTTON_WIDTH, height: BUTTON_HEIGHT }}
           >
             <GlowingFrame color={color} />
             <FittedText
@@ -63,9 +67,9 @@ export function ListenHeartButton({ type, onPress }: ListenHeartButtonProps) {
               {t('听听TA的心声')}
             </FittedText>
           </View>
-        </Pulsing>
+        </PulsingView>
       </Button>
-    </PopIn>
+    </PopInView>
   );
 }
 

@@ -12,7 +12,7 @@ export function getGiftLayout(
 ) {
   const side = Math.min(width, height);
   if (!hasMessage) return { side, messageHeight: 0 };
-  // How much of the areas above and below the gift nothing else needs.
+  // The height above and below the gift that nothing else uses.
   const spareHeight = Math.max(0, Math.min(0.1 * height, 0.24 * height - BUTTON_HEIGHT));
   const availableHeight = 0.6 * height + 2 * spareHeight;
   const giftSize = Math.min(side, availableHeight - MIN_MESSAGE_HEIGHT);

@@ -10,7 +10,7 @@ interface GiftTheme {
   glowColor: string;
 }
 
-const pink: GiftTheme = {
+const pinkTheme: GiftTheme = {
   background: require('../../../assets/economy/opening/pink-gift-bg.webp') as number,
   backgroundColor: '#F07FA2',
   glowColor: '#FFA1BA',
@@ -27,11 +27,11 @@ const gold: GiftTheme = {
   glowColor: '#efdab9',
 };
 
-const THEMES: Record<GiftType, GiftTheme> = {
-  heart: { ...pink, halo: require('../../../assets/economy/opening/pink-halo.png') as number },
-  chocolate: pink,
-  car: pink,
-  'property-certificate': pink,
+const GIFT_THEMES: Record<GiftType, GiftTheme> = {
+  heart: { ...pinkTheme, halo: require('../../../assets/economy/opening/pink-halo.png') as number },
+  chocolate: pinkTheme,
+  car: pinkTheme,
+  'property-certificate': pinkTheme,
   ring: blue,
   crown: blue,
   champagne: gold,
@@ -39,7 +39,7 @@ const THEMES: Record<GiftType, GiftTheme> = {
   mooncake: gold,
 };
 
-export const getGiftTheme = (code: string): GiftTheme => THEMES[getGiftType(code)];
+export const getGiftTheme = (code: string): GiftTheme => GIFT_THEMES[getGiftType(code)];
 
 export const getGiftHaloSource = (code: string): number | undefined => getGiftTheme(code).halo;
 export const getGiftThemeColor = (code: string): string => getGiftTheme(code).glowColor;

@@ -1,6 +1,6 @@
 import { fetchGiftCabinet } from '../catalogue/giftApi';
 import type { GiftCabinetEntry, GiftCheckoutResult } from '../catalogue/records';
-import type { PendingOrder } from './pendingOrders';
+import type { PendingGiftOrder } from './pendingOrders';
 
 const PAGE_SIZE = 50;
 
@@ -16,7 +16,7 @@ export async function findOrderInCabinet({
   key,
   contactId,
   notedAt,
-}: PendingOrder): Promise<GiftCheckoutResult | undefined> {
+}: PendingGiftOrder): Promise<GiftCheckoutResult | undefined> {
   const foundEntries: GiftCabinetEntry[] = [];
   let loadMoreKey: string | undefined;
   do {

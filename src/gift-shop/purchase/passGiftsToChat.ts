@@ -2,7 +2,7 @@ import { getSessionSignal } from '@/core/events';
 import { giftParamsAtom, store } from '@/core/state';
 import type { GiftParams } from '@/model';
 import type { GiftCheckoutResult } from '../catalogue/records';
-import { deletePendingOrder, type PendingOrder } from './pendingOrders';
+import { deletePendingOrder, type PendingGiftOrder } from './pendingOrders';
 import { toGiftParamsItems } from './toGiftParamsItems';
 
 /**
@@ -28,7 +28,7 @@ export const unlockOrder = (key: string): void => void lockedOrders.delete(key);
  * order stays locked until the session ends.
  */
 export function passGiftsToChat(
-  { key, contactId, message, gifts }: PendingOrder,
+  { key, contactId, message, gifts }: PendingGiftOrder,
   { orderId, gifts: cabinetEntries }: GiftCheckoutResult,
 ): void {
   const paidGifts: GiftParams = {

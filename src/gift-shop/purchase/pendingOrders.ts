@@ -10,7 +10,7 @@ import type { PaidGift } from './toGiftParamsItems';
  * An order whose gifts are not stored in the chat yet. It is stored on the device before it is sent,
  * so that paid gifts reach the chat even if the app ends before the response arrives.
  */
-export interface PendingOrder {
+export interface PendingGiftOrder {
   /** The idempotency key of the order. */
   key: string;
   /** The user who pays for the order. */
@@ -29,21 +29,24 @@ const MAX_AGE_MS = 90 * 24 * 60 * 60_000;
 /** Runs changes one after another, because each one rewrites the whole list. */
 const enqueue = createQueue();
 
-async function readAllOrders(): Promise<PendingOrder[]> {
+async function readAllOrders(): Promise<PendingGiftOrder[]> {
   const orders = tryParse((await durableStore.get(STORAGE_KEY)) ?? '[]');
   if (!Array.isArray(orders)) return [];
-  return (orders as PendingOrder[]).filter(({ notedAt }) => Date.now() - notedAt < MAX_AGE_MS);
+  return (orders as PendingGiftOrder[]).filter(({ notedAt }) => Date.now() - notedAt < MAX_AGE_MS);
 }
 
-const updateOrders = (update: (orders: PendingOrder[]) => PendingOrder[]): Promise<void> =>
+const updateOrders = (update: (orders: PendingGiftOrder[]) => PendingGiftOrder[]): Promise<void> =>
   enqueue(async () => {
     const orders = update(await readAllOrders());
     if (orders.length > 0) await durableStore.set(STORAGE_KEY, JSON.stringify(orders));
     else await durableStore.remove(STORAGE_KEY);
   });
 
-/** Reads the pending orders of the current user. They survive a crash and a sign-out. */
-export async function readPendingOrders(): Promise<PendingOrder[]> {
+/**
+ * Reads the pending orders of the current user. They survive a crash and a sign-out. Rejects if the
+ * storage cannot be read.
+ */
+export async function readPendingGiftOrders(): Promise<PendingGiftOrder[]> {
   const orders = await enqueue(readAllOrders);
   return orders.filter(({ userId }) => userId === getUserId());
 }
@@ -53,22 +56,25 @@ export async function readPendingOrders(): Promise<PendingOrder[]> {
  * store it.
  */
 export const createPendingOrder = (
-  order: Pick<PendingOrder, 'contactId' | 'message' | 'gifts'>,
-): PendingOrder => ({ ...order, key: createId(), userId: getUserId(), notedAt: Date.now() });
+  order: Pick<PendingGiftOrder, 'contactId' | 'message' | 'gifts'>,
+): PendingGiftOrder => ({ ...order, key: createId(), userId: getUserId(), notedAt: Date.now() });
 
-/** Stores a pending order. Resolves when it is on the disk. */
-export const storePendingOrder = (order: PendingOrder): Promise<void> =>
+/** Stores a pending order. Resolves when it is on the disk, and rejects if the disk is full. */
+export const storePendingOrder = (order: PendingGiftOrder): Promise<void> =>
   updateOrders((orders) => [...orders, order]);
 
-const deleteOrders = (shouldDelete: (order: PendingOrder) => boolean): Promise<void> =>
+const deleteOrders = (shouldDelete: (order: PendingGiftOrder) => boolean): Promise<void> =>
   updateOrders((orders) => orders.filter((order) => !shouldDelete(order))).catch((error: unknown) =>
     logger.warning('Pending gift orders could not be deleted:', error),
   );
 
-/** Deletes a pending order. If that fails, the next recovery finds its gifts in the chat. */
+/**
+ * Deletes a pending order. Never rejects: if that fails, the next recovery finds its gifts in the
+ * chat.
+ */
 export const deletePendingOrder = (key: string): Promise<void> =>
   deleteOrders((order) => order.key === key);
 
-/** Deletes all pending orders of a user whose account was deleted. */
+/** Deletes all pending orders of a user whose account was deleted. Never rejects. */
 export const deletePendingOrdersOfUser = (userId: string): Promise<void> =>
   deleteOrders((order) => order.userId === userId);

@@ -15,7 +15,7 @@ import {
 import { toast } from '@/platform/toast';
 import { addGiftToCart, clearGiftCart } from '../cart/addGiftToCart';
 import type { GiftOrder } from '../catalogue/giftApi';
-import { readPendingOrders } from './pendingOrders';
+import { readPendingGiftOrders } from './pendingOrders';
 import { sendGiftPurchase, type GiftPurchase } from './sendGiftPurchase';
 
 jest.mock('expo-router', () => ({ usePathname: () => '/' }));
@@ -60,7 +60,7 @@ test.each([
   async (_, gifts, expectedEntryIds) => {
     post.mockImplementation(async (_path, order) => {
       // The app may end at any time from here on, so the order must be stored.
-      expect(await readPendingOrders()).toMatchObject([
+      expect(await readPendingGiftOrders()).toMatchObject([
         { key: (order as GiftOrder).idempotencyKey },
       ]);
       return { orderId: 'o1', gifts };
@@ -146,7 +146,7 @@ test.each<[string, AxiosError[], string]>([
     failures.forEach((failure) => post.mockRejectedValueOnce(failure));
     expect(await sendGiftPurchase(purchase)).toBe(false);
     expect(post).toHaveBeenCalledTimes(failures.length);
-    expect(await readPendingOrders()).toHaveLength(words === UNCLEAR ? 1 : 0);
+    expect(await readPendingGiftOrders()).toHaveLength(words === UNCLEAR ? 1 : 0);
     expect(jest.mocked(toast.error).mock.calls.map(([text]) => text)).toEqual([words]);
     for (const key of [queryKeys.assets, queryKeys.giftList]) {
       expect(queryClient.getQueryState([key])?.isInvalidated).toBe(true);
@@ -193,9 +193,9 @@ test.each<[string, () => Promise<unknown>]>([
     });
     await sendGiftPurchase(purchase);
     expect(post).toHaveBeenCalledTimes(1);
-    expect(await readPendingOrders()).toHaveLength(1);
+    expect(await readPendingGiftOrders()).toHaveLength(1);
     SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'somebody else');
-    expect(await readPendingOrders()).toEqual([]);
+    expect(await readPendingGiftOrders()).toEqual([]);
     expect(store.get(giftParamsAtom)).toBeNull();
     expect(
       [onSuccess, toast.success, toast.error].flatMap((fn) => jest.mocked(fn).mock.calls),

@@ -12,7 +12,7 @@ import { watchBoughtGifts } from '../cart/watchBoughtGifts';
 import type { GiftCheckoutItem } from '../catalogue/records';
 import { passGiftsToChat } from './passGiftsToChat';
 import { createPendingOrder } from './pendingOrders';
-import { placeOrder } from './placeOrder';
+import { placeGiftOrder } from './placeGiftOrder';
 import type { PaidGift } from './toGiftParamsItems';
 
 export interface GiftPurchase {
@@ -60,7 +60,7 @@ function runAllSteps(steps: (() => void)[]): void {
 }
 
 /** Creates a function that reports events of this purchase to analytics. */
-function createReporter({ contactId, contactName = '', trackPageName }: GiftPurchase) {
+function createPurchaseReporter({ contactId, contactName = '', trackPageName }: GiftPurchase) {
   // Read the id now, because the screens clear it when they close.
   const { session_id } = sensorTrack;
   return (event: string, content: object, payment: object = {}) =>
@@ -72,7 +72,7 @@ function createReporter({ contactId, contactName = '', trackPageName }: GiftPurc
     });
 }
 
-async function buy(purchase: GiftPurchase): Promise<boolean> {
+async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
   const { contactId = '', items, totalPrice, clearCartOnSuccess = true } = purchase;
   const signal = getSessionSignal();
   const message = purchase.message.trim() || i18n.t('愿世间所有的美好都属于你~');
@@ -81,7 +81,7 @@ async function buy(purchase: GiftPurchase): Promise<boolean> {
     toast.error(i18n.t('你已被角色拉黑，暂时不能送礼物哦'));
     return false;
   }
-  const report = createReporter(purchase);
+  const report = createPurchaseReporter(purchase);
   const isAffordable = await checkBalanceCovers(totalPrice);
   if (!isAffordable || signal.aborted) return false;
   purchase.onBeforeSend?.();
@@ -90,7 +90,7 @@ async function buy(purchase: GiftPurchase): Promise<boolean> {
   toast.loading(i18n.t('购买中...'), progressToast);
   const boughtCart = watchBoughtGifts();
   const pendingOrder = createPendingOrder({ contactId, message, gifts: purchase.giftParamsItems });
-  const outcome = await placeOrder(pendingOrder, items).finally(boughtCart.stop);
+  const outcome = await placeGiftOrder(pendingOrder, items).finally(boughtCart.stop);
   if (signal.aborted) {
     toast.dismiss(progressToast.id);
     return outcome.kind === 'paid';
@@ -126,4 +126,4 @@ async function buy(purchase: GiftPurchase): Promise<boolean> {
  * Resolves to whether they were bought. Does nothing while another purchase is in progress.
  */
 export const sendGiftPurchase = async (purchase: GiftPurchase): Promise<boolean> =>
-  (await giftPurchaseTask.run(() => buy(purchase))) ?? false;
+  (await giftPurchaseTask.run(() => buyGifts(purchase))) ?? false;

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { useAtomValue } from '@/core/state';
 import { useIsConnected } from '@/platform/network';
-import { unclearOrderCountAtom } from './placeOrder';
-import { recoverPendingOrders } from './recoverPendingOrders';
+import { unclearOrderCountAtom } from './placeGiftOrder';
+import { recoverPendingGiftOrders } from './recoverPendingGiftOrders';
 
 /**
  * When to look for pending orders, in milliseconds. The first delay lets the app start. The last one
@@ -17,7 +17,7 @@ export function useOrderRecovery(): void {
   useEffect(() => {
     if (!isOnline) return undefined;
     const timers = RECOVERY_DELAYS_MS.map((delay) =>
-      setTimeout(() => void recoverPendingOrders(), delay),
+      setTimeout(() => void recoverPendingGiftOrders(), delay),
     );
     return () => timers.forEach(clearTimeout);
   }, [isOnline, unclearOrderCount]);

@@ -21,10 +21,10 @@ interface GiftImageProps {
 
 /** Shows the image of a gift at full width. Has no label, because the gift's name is next to it. */
 export function GiftImageBase({ source, aspectRatio, contentFit = 'contain' }: GiftImageProps) {
-  const resolved = resolveGiftImageSource(source);
-  return resolved === undefined ? null : (
+  const resolvedSource = resolveGiftImageSource(source);
+  return resolvedSource === undefined ? null : (
     <Image
-      source={resolved}
+      source={resolvedSource}
       accessibilityLabel=""
       contentFit={contentFit}
       style={{ width: '100%', aspectRatio }}

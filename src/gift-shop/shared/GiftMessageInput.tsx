@@ -22,7 +22,7 @@ interface TextCardProps {
   className: string;
 }
 
-function TextCard({ label, className, ...input }: TextCardProps) {
+function GiftTextCard({ label, className, ...input }: TextCardProps) {
   const { colorScheme } = useTheme();
   return (
     <View className="gap-2">
@@ -78,7 +78,7 @@ export function GiftMessageInput({
   return (
     <View className={cn('w-full gap-3', className)} style={style}>
       {extraField ? (
-        <TextCard
+        <GiftTextCard
           label={extraField.key === 'coOwnerName' ? t('房产证共有人') : extraField.key}
           value={extraValue}
           placeholder={extraField.placeholder}
@@ -87,7 +87,7 @@ export function GiftMessageInput({
           onChangeText={onExtraValueChange}
         />
       ) : null}
-      <TextCard
+      <GiftTextCard
         label={t('礼物赠言')}
         value={value}
         placeholder={t('愿世间所有的美好都属于你~')}

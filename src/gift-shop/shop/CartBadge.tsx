@@ -10,7 +10,7 @@ import Animated, {
 import { cn } from '@/core/app';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
-const HALF_JUMP = { duration: 120, easing: Easing.out(Easing.quad) };
+const HALF_JUMP_TIMING = { duration: 120, easing: Easing.out(Easing.quad) };
 
 const getSizeClass = (count: number): string => {
   if (count < 10) return 'left-14 h-6 w-6';
@@ -22,7 +22,7 @@ export function CartBadge({ count }: { count: number }) {
   const { colors } = useTheme();
   const scale = useSharedValue(1);
   useEffect(() => {
-    scale.value = withSequence(withTiming(1.2, HALF_JUMP), withTiming(1, HALF_JUMP));
+    scale.value = withSequence(withTiming(1.2, HALF_JUMP_TIMING), withTiming(1, HALF_JUMP_TIMING));
   }, [scale, count]);
   const style = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
 

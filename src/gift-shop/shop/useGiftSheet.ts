@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { GiftItem } from '../catalogue/records';
 
 /** How long the gift is kept after the sheet has begun to close, so that it stays visible. */
-const CLOSING_MS = 300;
+const CLOSING_DURATION_MS = 300;
 
 /** The state of the sheet with the details of a gift. */
 export function useGiftSheet() {
@@ -22,7 +22,7 @@ export function useGiftSheet() {
     handleCloseSheet(): void {
       setShow(false);
       clearTimeout(closingTimer.current);
-      closingTimer.current = setTimeout(() => setItem(undefined), CLOSING_MS);
+      closingTimer.current = setTimeout(() => setItem(undefined), CLOSING_DURATION_MS);
     },
   };
 }

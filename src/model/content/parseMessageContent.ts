@@ -63,14 +63,14 @@ export function parseMessageContent(content: string): StoredAction {
   if (!/^\s*\{/.test(content)) return { type: 'text', content };
   try {
     const parsed: unknown = JSON.parse(content);
-    if (isAction(parsed)) return parsed;
+    if (isStoredAction(parsed)) return parsed;
   } catch {
     // A text message that begins with a brace.
   }
   return { type: 'text', content };
 }
 
-const isAction = (value: unknown): value is StoredAction =>
+const isStoredAction = (value: unknown): value is StoredAction =>
   typeof value === 'object' &&
   value !== null &&
   typeof (value as { type?: unknown }).type === 'string';

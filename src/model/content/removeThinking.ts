@@ -1,9 +1,9 @@
-const THINKING_TAG = '(?:think|thinking|thought|reasoning|analysis|reflection|scratchpad)';
+const THINKING_TAG_PATTERN = '(?:think|thinking|thought|reasoning|analysis|reflection|scratchpad)';
 
 /** Patterns for the control tokens in a model's output, which are not part of the reply. */
 export const REPLY_MARKERS = {
-  thinkingBegins: new RegExp(`<${THINKING_TAG}>`, 'i'),
-  thinkingEnds: new RegExp(`</${THINKING_TAG}>`, 'i'),
+  thinkingBegins: new RegExp(`<${THINKING_TAG_PATTERN}>`, 'i'),
+  thinkingEnds: new RegExp(`</${THINKING_TAG_PATTERN}>`, 'i'),
   /** A message of the model to itself. It ends at the next control token. */
   aside: /(?:analysis|commentary)\s*<\|message\|>(?:(?!<\|)[^])*/g,
   /** Text that the model writes in the user's name, or after the end of its reply. */
@@ -21,7 +21,10 @@ const { thinkingBegins, thinkingEnds, aside, strays, turn } = REPLY_MARKERS;
  * An opening tag without a closing one. A tag between two spaces is ignored, because then the reply
  * only mentions the tag.
  */
-const UNCLOSED_THINKING = new RegExp(`(?<!\\S )<${THINKING_TAG}>|<${THINKING_TAG}>(?! )`, 'i');
+const UNCLOSED_THINKING = new RegExp(
+  `(?<!\\S )<${THINKING_TAG_PATTERN}>|<${THINKING_TAG_PATTERN}>(?! )`,
+  'i',
+);
 
 /** Removes the model's thoughts, which stand between tags. One of the two tags may be missing. */
 function removeTaggedThoughts(text: string): string {
@@ -47,7 +50,7 @@ const getLastTurn = (text: string): string =>
     .split(turn)
     .findLast((turnText) => turnText.trim()) ?? '';
 
-const ANY_MARK = new RegExp(`</?${THINKING_TAG}>|<[|｜]|<(?:/s|end_of_turn)>`, 'i');
+const ANY_MARK = new RegExp(`</?${THINKING_TAG_PATTERN}>|<[|｜]|<(?:/s|end_of_turn)>`, 'i');
 
 /** Whether a text is JSON, possibly within a Markdown code block. */
 function isJson(text: string): boolean {

@@ -9,7 +9,10 @@ import { useTimeAgo } from './useTimeAgo';
 
 interface MomentAuthorProps {
   moment: MomentItem;
-  /** Disables the avatar, because the user comes from the feed that it would open. */
+  /**
+   * Set if the user comes from the author's feed. A press on the avatar would only open that feed
+   * again.
+   */
   isAvatarDisabled?: boolean;
   /** If omitted, there is no options button. */
   onShowOptions?: () => void;

@@ -9,7 +9,7 @@ import { useUserInfo } from './userInfo';
 
 interface MomentCardProps {
   moment: MomentItem;
-  showOptionsButton?: boolean;
+  hasOptionsButton?: boolean;
   onPress?: (moment: MomentItem) => void;
   onCommentPress?: (moment: MomentItem) => void;
   onShowMomentOptions?: (moment: MomentItem) => void;
@@ -17,7 +17,7 @@ interface MomentCardProps {
 
 export const MomentCard = memo(function MomentCard({
   moment,
-  showOptionsButton = true,
+  hasOptionsButton = true,
   onPress,
   onCommentPress,
   onShowMomentOptions,
@@ -37,7 +37,7 @@ export const MomentCard = memo(function MomentCard({
       <View pointerEvents="box-none" className="px-4 pb-1 pt-4">
         <MomentAuthor
           moment={moment}
-          onShowOptions={showOptionsButton ? () => onShowMomentOptions?.(moment) : undefined}
+          onShowOptions={hasOptionsButton ? () => onShowMomentOptions?.(moment) : undefined}
         />
         {moment.content ? (
           // On Android, texts would intercept the presses on the card.

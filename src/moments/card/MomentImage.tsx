@@ -7,11 +7,11 @@ import { UploadedImage } from './UploadedImage';
 /** The length of the longer side, in points. */
 const LONGER_SIDE_LENGTH = 256;
 
-const SQUARE_SIZE = { width: 1, height: 1 };
+const DEFAULT_IMAGE_SIZE = { width: 1, height: 1 };
 
 /** The image of a moment in a list. The whole image is visible. */
 export function MomentImage({ moment }: { moment: MomentItem }) {
-  const { width, height } = getImageSize(moment.image) ?? SQUARE_SIZE;
+  const { width, height } = getImageSize(moment.image) ?? DEFAULT_IMAGE_SIZE;
   const scale = LONGER_SIDE_LENGTH / Math.max(width, height);
   const size = { width: width * scale, height: height * scale };
   return (

@@ -15,7 +15,7 @@ import { findMoment, updateMoment } from '../store';
 
 export const MAX_COMMENT_LENGTH = 2000;
 
-const IN_MODAL = { providerKey: MODAL_TOAST_PROVIDER };
+const MODAL_TOAST_OPTIONS = { providerKey: MODAL_TOAST_PROVIDER };
 
 interface CommentTextInput {
   moment: MomentItem;
@@ -43,7 +43,7 @@ export function useCommentText({ moment, replyTo, onPosted }: CommentTextInput) 
       const outcome = await postComment(moment, content, replyTo);
       if (outcome === 'refused') {
         const refusal = t('评论内容包含敏感词，请修改后重试');
-        toast.error(refusal, { id: 'comment-content-sensitive', ...IN_MODAL });
+        toast.error(refusal, { id: 'comment-content-sensitive', ...MODAL_TOAST_OPTIONS });
         return;
       }
       if (isStillCurrent()) onPosted();
@@ -51,14 +51,14 @@ export function useCommentText({ moment, replyTo, onPosted }: CommentTextInput) 
         toast.success(t(replyTo ? '回复成功' : '评论成功'), { duration: 1000 });
       }
     } catch (error) {
-      if (!signal.aborted) showErrorToast(error, t('发布失败，请重试'), IN_MODAL);
+      if (!signal.aborted) showErrorToast(error, t('发布失败，请重试'), MODAL_TOAST_OPTIONS);
     }
   };
 
   const send = async () => {
     if (!content || isBusy.current) return;
     if (content.length > MAX_COMMENT_LENGTH) {
-      toast.error(t('已超过字数上限（2000字），请删除后重试'), IN_MODAL);
+      toast.error(t('已超过字数上限（2000字），请删除后重试'), MODAL_TOAST_OPTIONS);
       return;
     }
     isBusy.current = true;

@@ -9,7 +9,7 @@ import { showAlert } from '@/platform/alert';
 import { files } from '@/platform/files';
 import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { serveApi, storeSession } from '@/session/testing';
+import { mockApi, storeSession } from '@/session/testing';
 import { processImageUnderstanding } from '../store/imageUnderstanding';
 import { CreateMoment } from './CreateMoment';
 
@@ -59,7 +59,7 @@ beforeEach(() => {
   storeSession('anna');
   store.set(momentsAtom, []);
   store.set(momentDraftAtom, null);
-  serveApi(approved);
+  mockApi(approved);
   jest.mocked(checkBalance).mockResolvedValue(true);
   jest
     .mocked(checkImage)
@@ -98,7 +98,7 @@ test('posts and uploads a text with an image once, and deletes the draft', async
   expect(getDraft()).toEqual({ content: ' First snow ', image: 'kept.jpg', visibility: 'public' });
 
   let approve = () => {};
-  serveApi({
+  mockApi({
     [TEXT_CHECK]: () =>
       new Promise((resolve) => (approve = () => resolve({ body: { isApproved: true } }))),
   });
@@ -138,8 +138,8 @@ test('downloads an image that is only on the server for the check, and deletes t
 });
 
 test.each([
-  ['the text is refused', () => serveApi({ [TEXT_CHECK]: { body: { isApproved: false } } })],
-  ['there is no network', () => serveApi({ [TEXT_CHECK]: { status: 0 } })],
+  ['the text is refused', () => mockApi({ [TEXT_CHECK]: { body: { isApproved: false } } })],
+  ['there is no network', () => mockApi({ [TEXT_CHECK]: { status: 0 } })],
   ['the balance is too low', () => jest.mocked(checkBalance).mockResolvedValue(false)],
   [
     'the image is refused',
@@ -163,7 +163,7 @@ test.each([
 
 test('a post that is in progress when the user leaves ends once, and clears the draft', async () => {
   let approve = () => {};
-  serveApi({
+  mockApi({
     [TEXT_CHECK]: () =>
       new Promise((resolve) => (approve = () => resolve({ body: { isApproved: true } }))),
   });

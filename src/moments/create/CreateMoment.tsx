@@ -17,7 +17,7 @@ import {
 } from '@/ui/kit';
 import { keepFocusProps } from '@/ui/kit/keepFocusProps';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { DraftImage } from './DraftImage';
+import { MomentDraftImage } from './MomentDraftImage';
 import { isDraftEmpty } from './momentDraft';
 import { useMomentDraft } from './useMomentDraft';
 import { usePosting } from './usePosting';
@@ -95,7 +95,7 @@ export function CreateMoment() {
             />
           </View>
           {image ? (
-            <DraftImage
+            <MomentDraftImage
               image={image}
               width={textWidth}
               onRemove={isImageLocked ? undefined : removeImage}

@@ -7,7 +7,7 @@ export interface MomentContent {
   image?: string;
 }
 
-export function readDraft(): MomentContent {
+export function readMomentDraft(): MomentContent {
   const draft = store.get(momentDraftAtom);
   return { text: draft?.content ?? '', image: draft?.image ?? undefined };
 }
@@ -24,7 +24,7 @@ export const saveDraft = (content: MomentContent): void =>
   );
 
 /** Clears the draft after it was posted, unless the user has changed it in the meantime. */
-export function clearDraft(posted: MomentContent): void {
-  const { text, image } = readDraft();
+export function clearPostedDraft(posted: MomentContent): void {
+  const { text, image } = readMomentDraft();
   if (text === posted.text && image === posted.image) store.set(momentDraftAtom, null);
 }

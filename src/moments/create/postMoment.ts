@@ -20,7 +20,7 @@ import {
   savePostCopy,
 } from '../store';
 import { isWebUrl } from '../store/momentImages';
-import { clearDraft, type MomentContent } from './momentDraft';
+import { clearPostedDraft, type MomentContent } from './momentDraft';
 
 /** "textRefused" and "imageRefused" mean that the moderation has refused the content. */
 type PostOutcome = 'posted' | 'textRefused' | 'imageRefused';
@@ -102,7 +102,7 @@ export async function postMoment(draft: MomentContent): Promise<PostOutcome> {
     moment.imageUnderstandStatus = MomentImageUnderstandStatus.PENDING;
   }
   addMoment(moment);
-  clearDraft(draft);
+  clearPostedDraft(draft);
   if (checkedImage) {
     processImageUnderstanding(id, checkedImage.file).catch(() =>
       logger.warning('图片理解处理失败:', id),

@@ -16,8 +16,8 @@ import { toast } from '@/platform/toast';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
 import { deleteMomentImage, saveMomentImage } from '../store';
 import { isWebUrl } from '../store/momentImages';
-import { readDraft, saveDraft, type MomentContent } from './momentDraft';
-import { isPostingAtom } from './usePosting';
+import { readMomentDraft, saveDraft, type MomentContent } from './momentDraft';
+import { isPostingMomentAtom } from './usePosting';
 
 /** Redraws a photo, and resolves to the name of the app's copy. */
 async function copyPhoto(uri: string): Promise<string> {
@@ -33,7 +33,7 @@ async function copyPhoto(uri: string): Promise<string> {
 export function useMomentDraft() {
   const { t } = useTranslation();
   const isOpen = useIsMounted();
-  const [content, setContent] = useState(readDraft);
+  const [content, setContent] = useState(readMomentDraft);
   const [isAddingImage, setIsAddingImage] = useState(false);
   // Functions that wait for an image need the newest content, not that of their render.
   const latestContent = useRef(content);
@@ -59,16 +59,16 @@ export function useMomentDraft() {
 
   // If the draft was still being posted when this screen opened, it is cleared after the post has
   // succeeded. Show the cleared draft then.
-  const [wasOpenedDuringPost] = useState(() => store.get(isPostingAtom));
+  const [wasOpenedDuringPost] = useState(() => store.get(isPostingMomentAtom));
   useEffect(() => {
     if (!wasOpenedDuringPost) return undefined;
-    return store.sub(isPostingAtom, () => showContent(readDraft()));
+    return store.sub(isPostingMomentAtom, () => showContent(readMomentDraft()));
   }, [wasOpenedDuringPost, showContent]);
 
   /**
    * Tells the user that there is a draft. Removes its image if the file does not exist any more.
    */
-  async function announceDraft({ text, image }: MomentContent): Promise<void> {
+  async function showDraftRestoredToast({ text, image }: MomentContent): Promise<void> {
     if (image && !isWebUrl(image)) {
       const exists = await checkLocalImage(image);
       const isStillUsed = isOpen() && latestContent.current.image === image;
@@ -80,7 +80,7 @@ export function useMomentDraft() {
   useEffect(() => {
     const draft = latestContent.current;
     const hasDraft = Boolean(draft.text || draft.image);
-    if (hasDraft && !wasOpenedDuringPost) void announceDraft(draft);
+    if (hasDraft && !wasOpenedDuringPost) void showDraftRestoredToast(draft);
     // eslint-disable-next-line react-hooks/exhaustive-deps -- Run once, when the screen opens.
   }, []);
 

@@ -17,13 +17,13 @@ import { postMoment } from './postMoment';
 /** Shared by all visits of the screen, so that leaving and returning cannot post a draft twice. */
 const postingTask = createExclusiveTask();
 
-export const isPostingAtom = postingTask.isRunningAtom;
+export const isPostingMomentAtom = postingTask.isRunningAtom;
 
 /** Posts a draft and closes the screen. If that fails, shows the reason and keeps the draft. */
 export function usePosting(content: MomentContent) {
   const { t } = useTranslation();
   const begin = useScreenTask();
-  const isPosting = useAtomValue(isPostingAtom);
+  const isPosting = useAtomValue(isPostingMomentAtom);
 
   const postAndClose = async ({ isStillCurrent }: ScreenTask) => {
     if (content.image) {

@@ -3,7 +3,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { queryClient } from '@/core/query';
 import { contactsAtom, momentsAtom, momentsNotificationsAtom, store } from '@/core/state';
 import type { Contact, MomentItem } from '@/model';
-import { serveApi, storeSession } from '@/session/testing';
+import { mockApi, storeSession } from '@/session/testing';
 import { MomentDetail } from './MomentDetail';
 
 const mockBack = jest.fn();
@@ -24,7 +24,7 @@ const comment = (id: string, userId: string, createdAt: number) => ({
 
 beforeEach(() => {
   jest.clearAllMocks();
-  serveApi();
+  mockApi();
   storeSession('anna');
   store.set(contactsAtom, [{ id: 'noa', name: 'Noa' } as Contact]);
   store.set(momentsNotificationsAtom, []);

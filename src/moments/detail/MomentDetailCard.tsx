@@ -2,8 +2,8 @@ import { Text, View } from 'react-native';
 import type { MomentComment, MomentItem } from '@/model';
 import { MomentActions, MomentAuthor, MomentStatusLine } from '../card';
 import { CommentRow } from './CommentRow';
-import { DetailImage } from './DetailImage';
-import { Likers } from './Likers';
+import { MomentDetailImage } from './MomentDetailImage';
+import { LikerNames } from './LikerNames';
 
 interface MomentDetailCardProps {
   moment: MomentItem;
@@ -37,12 +37,12 @@ export function MomentDetailCard({
           {moment.content}
         </Text>
       ) : null}
-      {moment.image ? <DetailImage key={moment.id} moment={moment} /> : null}
+      {moment.image ? <MomentDetailImage key={moment.id} moment={moment} /> : null}
       <MomentStatusLine moment={moment} />
       <View className="mt-1">
         <MomentActions moment={moment} onComment={() => onCommentPress(moment)} />
       </View>
-      <Likers likes={moment.likes} />
+      <LikerNames likes={moment.likes} />
       <View className="mt-2">
         {comments.map((comment) => (
           <CommentRow

@@ -17,10 +17,10 @@ import { useMarkMomentsAsSeen } from './useMarkMomentsAsSeen';
 
 const PAGE_SIZE = 50;
 
-const getId = ({ id }: MomentItem) => id;
+const getMomentId = ({ id }: MomentItem) => id;
 /** The list reuses rows only for items of the same type. */
 const getItemType = ({ image }: MomentItem) => (image ? 'picture' : 'text');
-const Gap = () => <View className="h-3" />;
+const MomentGap = () => <View className="h-3" />;
 
 const openMoment = ({ id }: MomentItem) =>
   router.push({ pathname: '/moments/moment-detail', params: { momentId: id } });
@@ -52,17 +52,17 @@ export function MomentsTab() {
         <FlashList
           {...scrollProps}
           data={newestFirst}
-          keyExtractor={getId}
+          keyExtractor={getMomentId}
           getItemType={getItemType}
           renderItem={({ item }) => (
             <MomentCard
               moment={item}
-              showOptionsButton={false}
+              hasOptionsButton={false}
               onPress={openMoment}
               onCommentPress={openComment}
             />
           )}
-          ItemSeparatorComponent={Gap}
+          ItemSeparatorComponent={MomentGap}
           contentContainerStyle={{ paddingHorizontal: 16, paddingVertical: 12 }}
           drawDistance={height}
           maintainVisibleContentPosition={{ autoscrollToTopThreshold: 0.2 }}

@@ -11,21 +11,21 @@ const toFriend = ({ id, name, avatar }: Contact): MomentFriend => ({ id, name, a
 export function useFriendChoice() {
   const contacts = useAtomValue(contactsAtom);
   const [search, setSearch] = useState('');
-  const [chosen, setChosen] = useState(() => store.get(tempSelectedFriendsAtom));
+  const [chosenFriends, setChosen] = useState(() => store.get(tempSelectedFriendsAtom));
 
   const searchText = search.toLowerCase();
   // The official assistant is a contact, but not a friend.
-  const listed = contacts.filter(
+  const listedFriends = contacts.filter(
     ({ id, name }) => id !== OFFICIAL_ASSISTANT_ID && name.toLowerCase().includes(searchText),
   );
-  const isChosen = (id: string) => chosen.some((friend) => friend.id === id);
-  const isAllChosen = listed.length > 0 && listed.every(({ id }) => isChosen(id));
+  const isChosen = (id: string) => chosenFriends.some((friend) => friend.id === id);
+  const isAllChosen = listedFriends.length > 0 && listedFriends.every(({ id }) => isChosen(id));
 
   return {
     search,
     setSearch,
-    listed,
-    chosen,
+    listed: listedFriends,
+    chosen: chosenFriends,
     isChosen,
     isAllChosen,
     toggle: (contact: Contact) =>
@@ -41,9 +41,9 @@ export function useFriendChoice() {
     toggleAll: () =>
       setChosen(
         isAllChosen
-          ? chosen.filter((friend) => !listed.some(({ id }) => id === friend.id))
-          : [...chosen, ...listed.filter(({ id }) => !isChosen(id)).map(toFriend)],
+          ? chosenFriends.filter((friend) => !listedFriends.some(({ id }) => id === friend.id))
+          : [...chosenFriends, ...listedFriends.filter(({ id }) => !isChosen(id)).map(toFriend)],
       ),
-    confirm: () => store.set(tempSelectedFriendsAtom, chosen),
+    confirm: () => store.set(tempSelectedFriendsAtom, chosenFriends),
   };
 }

@@ -9,13 +9,15 @@ import {
 import type { MomentItem, MomentsNotification } from '@/model';
 
 /*
- * The tab bar shows these counts, so this file is part of the first page. Each count is a separate
- * atom, so that the tab bar renders only when a count has changed, not after each like.
+ * The tab bar shows these counts, so browsers load this file with the first page. Each count is a
+ * separate atom, so that the tab bar renders only when a count has changed, not after each like.
  */
 
 /** Counts the notifications after a time. Null means that the user has not seen any yet. */
-const countSince = (notifications: readonly MomentsNotification[], seenAt: number | null): number =>
-  notifications.filter(({ createdAt }) => seenAt === null || createdAt > seenAt).length;
+const countNotificationsSince = (
+  notifications: readonly MomentsNotification[],
+  seenAt: number | null,
+): number => notifications.filter(({ createdAt }) => seenAt === null || createdAt > seenAt).length;
 
 /**
  * Whether a comment is meant for the user: a reply to a comment of the user, or a comment on a
@@ -63,7 +65,7 @@ export const relevantNotificationsAtom = atom((get) =>
 
 /** The number of likes and comments since the user last opened the list of notifications. */
 export const interactionUnreadCountAtom = atom((get) =>
-  countSince(get(relevantNotificationsAtom), get(momentsInteractionLastSeenAtom)),
+  countNotificationsSince(get(relevantNotificationsAtom), get(momentsInteractionLastSeenAtom)),
 );
 
 /**
@@ -75,5 +77,5 @@ export const newMomentsCountAtom = atom((get) => {
   const newMomentNotifications = get(momentsNotificationsAtom).filter(
     (notification) => notification.type === 'new_moment' && notification.userId !== userId,
   );
-  return countSince(newMomentNotifications, get(momentsLastSeenAtom));
+  return countNotificationsSince(newMomentNotifications, get(momentsLastSeenAtom));
 });

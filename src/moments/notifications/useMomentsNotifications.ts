@@ -18,14 +18,14 @@ import {
 function deleteOldNotifications(seenAt: number): void {
   // Without a user id, all notifications would be deleted.
   if (!getUserId()) return;
-  const listed = new Set(store.get(relevantNotificationsAtom));
+  const listedNotifications = new Set(store.get(relevantNotificationsAtom));
   const isCounted = ({ type, createdAt }: MomentsNotification) =>
     type === 'new_moment' && createdAt > seenAt;
-  const all = store.get(momentsNotificationsAtom);
-  const remaining = all.filter(
-    (notification) => listed.has(notification) || isCounted(notification),
+  const allNotifications = store.get(momentsNotificationsAtom);
+  const remaining = allNotifications.filter(
+    (notification) => listedNotifications.has(notification) || isCounted(notification),
   );
-  if (remaining.length < all.length) store.set(momentsNotificationsAtom, remaining);
+  if (remaining.length < allNotifications.length) store.set(momentsNotificationsAtom, remaining);
 }
 
 export function markMomentsAsSeen(): void {

@@ -15,7 +15,7 @@ const COVER_HEIGHT = 210;
  * The aspect ratio of the cover. The system's crop editor is not used, because on iPhones it only
  * supports squares.
  */
-const CROP_SHAPE = { width: 16, height: 9, radius: 0 };
+const COVER_CROP_SHAPE = { width: 16, height: 9, radius: 0 };
 
 /** The top of a role's feed. */
 export const PlainCover = () => <View className="bg-primary/25" style={{ height: COVER_HEIGHT }} />;
@@ -63,7 +63,7 @@ export function EditableCover({ userId }: { userId: string }) {
         {(editor) => (
           <ShapeCropEditor
             {...editor}
-            shape={CROP_SHAPE}
+            shape={COVER_CROP_SHAPE}
             quality={0.95}
             toastHost={{ providerKey: MODAL_TOAST_PROVIDER }}
             onClose={crop.onClose}

@@ -10,10 +10,10 @@ import { Button, TabSheet } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { getVisibilityText, visibilityConfig } from './visibility';
 
-type Option = (typeof visibilityConfig)[number];
+type VisibilityChoiceOption = (typeof visibilityConfig)[number];
 
 interface OptionRowProps {
-  option: Option;
+  option: VisibilityChoiceOption;
   isChosen: boolean;
   friendCount: number;
   onPress: () => void;
@@ -103,7 +103,7 @@ export function VisibilityOptionsModal({
   return (
     <TabSheet show={show} onClose={onClose} title={t('选择可见范围')}>
       <VisibilityChoice
-        // Forget the previous choice after the user has chosen friends on the other screen.
+        // Reset the choice when the user has chosen friends on the other screen.
         key={initialVisibility}
         initialVisibility={initialVisibility}
         friendCount={friendCount}

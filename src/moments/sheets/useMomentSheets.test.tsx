@@ -12,7 +12,7 @@ import {
 } from '@/core/state';
 import type { MomentItem, MomentsNotification } from '@/model';
 import { toast } from '@/platform/toast';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { useMomentSheets } from './useMomentSheets';
 
 jest.mock('expo-router', () => ({
@@ -85,7 +85,7 @@ afterEach(() => queryClient.clear());
 
 describe('a comment', () => {
   test('is posted once, even if the button is pressed twice', async () => {
-    serveApi({ [TEXT_CHECK]: { body: { isApproved: true } } });
+    mockApi({ [TEXT_CHECK]: { body: { isApproved: true } } });
     renderHost();
     press('other comment');
     fireEvent.changeText(screen.getByDisplayValue(''), '  So true ');
@@ -101,7 +101,7 @@ describe('a comment', () => {
   });
 
   test('that is refused stays in the text field', async () => {
-    serveApi({ [TEXT_CHECK]: { body: { isApproved: false } } });
+    mockApi({ [TEXT_CHECK]: { body: { isApproved: false } } });
     renderHost();
     press('comment');
     fireEvent.changeText(screen.getByDisplayValue(''), 'Rude');
@@ -116,7 +116,7 @@ describe('a comment', () => {
     const approval = new Promise<void>((resolve) => {
       approve = resolve;
     });
-    serveApi({ [TEXT_CHECK]: () => approval.then(() => ({ body: { isApproved: true } })) });
+    mockApi({ [TEXT_CHECK]: () => approval.then(() => ({ body: { isApproved: true } })) });
     renderHost();
     press('comment');
     fireEvent.changeText(screen.getByDisplayValue(''), 'First');
@@ -130,7 +130,7 @@ describe('a comment', () => {
   });
 
   test('on a moment that was deleted in the meantime shows no success', async () => {
-    serveApi({
+    mockApi({
       [TEXT_CHECK]: () => {
         store.set(momentsAtom, []);
         return { body: { isApproved: true } };

@@ -4,7 +4,7 @@ import { abortSession } from '@/core/events/signals';
 import { momentsAtom, store } from '@/core/state';
 import { buildQiniuUrl } from '@/core/uploads';
 import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { processImageUnderstanding, resumePendingImageUnderstanding } from '.';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -40,7 +40,7 @@ beforeEach(() => {
 
 test('stores the description of a posted image', async () => {
   let sent: unknown;
-  serveApi({
+  mockApi({
     ...server,
     [SUBMIT_REQUEST]: (body) => {
       sent = body;
@@ -70,14 +70,14 @@ test.each([
     Status.REJECTED,
   ],
 ])('stores the reason in the moment if %s', async (_, responses, status) => {
-  serveApi({ ...server, ...responses });
+  mockApi({ ...server, ...responses });
   await expect(processImageUnderstanding('m', IMAGE_FILE)).rejects.toBeDefined();
   expect(getPosted()!.imageUnderstandStatus).toBe(status);
   expect(track).toHaveBeenCalledTimes(1);
 });
 
 test('the image stays pending after a sign-out', async () => {
-  serveApi({
+  mockApi({
     ...server,
     [SUBMIT_REQUEST]: () => {
       abortSession();
@@ -92,7 +92,7 @@ test('the image stays pending after a sign-out', async () => {
 describe('after a restart', () => {
   test('checks a job once, even if the feed is opened twice', async () => {
     post({ imageUnderstandId: 'job' });
-    const calls = serveApi(server);
+    const calls = mockApi(server);
     await Promise.all([resumePendingImageUnderstanding(), resumePendingImageUnderstanding()]);
     expect(calls).toHaveLength(1);
     expect(getPosted()).toMatchObject({ imageUnderstandStatus: Status.SUCCESS });
@@ -100,21 +100,21 @@ describe('after a restart', () => {
   });
 
   test('requests a description that had not been requested before', async () => {
-    serveApi(server);
+    mockApi(server);
     await resumePendingImageUnderstanding();
     expect(getPosted()!.imageUnderstandStatus).toBe(Status.SUCCESS);
   });
 
   test('marks an image that was never uploaded as failed', async () => {
     post({ image: 'kept.jpg' });
-    serveApi(server);
+    mockApi(server);
     await resumePendingImageUnderstanding();
     expect(getPosted()!.imageUnderstandStatus).toBe(Status.FAILED);
     expect(track).not.toHaveBeenCalled();
   });
 
   test('ignores an image that is being processed', async () => {
-    serveApi(server);
+    mockApi(server);
     const upload = processImageUnderstanding('m', IMAGE_FILE);
     await resumePendingImageUnderstanding();
     await upload;

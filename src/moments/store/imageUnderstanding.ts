@@ -100,7 +100,7 @@ export async function processImageUnderstanding(id: string, file: StoredFile): P
  * Requests the description of an image again if the app was closed before the server had accepted
  * the first request. Never rejects.
  */
-async function requestAgain({ id, image = '' }: MomentItem): Promise<void> {
+async function requestDescriptionAgain({ id, image = '' }: MomentItem): Promise<void> {
   if (!image.startsWith(QINIU_URLS)) {
     // Old versions of the app posted a moment before its image was uploaded, so the image is lost.
     const update = createMomentUpdater(id);
@@ -115,7 +115,7 @@ async function requestAgain({ id, image = '' }: MomentItem): Promise<void> {
 /** Waits for the description of a moment's image. Never rejects: the moment contains the result. */
 async function resume(moment: MomentItem): Promise<void> {
   const { id, imageUnderstandId: jobId } = moment;
-  if (!jobId) return requestAgain(moment);
+  if (!jobId) return requestDescriptionAgain(moment);
   const signal = getSessionSignal();
   const update = createMomentUpdater(id);
   const activeMomentIds = getActiveMomentIds();

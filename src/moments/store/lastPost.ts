@@ -10,18 +10,21 @@ import { addMoment, findMoment } from './momentList';
  * crash could lose the post. The copy is kept after a sign-out, because a crash may also sign the
  * user out. It contains the author's id, so that other users do not get it.
  */
-const crashCopy = createCrashCopyOf('last_post');
+const lastPostCrashCopy = createCrashCopyOf('last_post');
 
 /** Resolves when the post is safe from a crash. */
 export const savePostCopy = (moment: MomentItem): Promise<void> =>
-  crashCopy.write(JSON.stringify(moment));
+  lastPostCrashCopy.write(JSON.stringify(moment));
 
-export const deletePostCopy = (): void => void crashCopy.write(null);
+export const deletePostCopy = (): void => void lastPostCrashCopy.write(null);
 
-/** Adds the last post to the feed again if a crash has removed it. */
+/**
+ * Adds the last post to the feed again if a crash has removed it. Rejects if the copy cannot be
+ * read.
+ */
 export async function restoreLostPost(): Promise<void> {
   const signal = getSessionSignal();
-  const text = await crashCopy.readNewer();
+  const text = await lastPostCrashCopy.readNewer();
   if (!text || signal.aborted) return;
   const moment = JSON.parse(text) as MomentItem;
   if (moment.userId !== getUserId()) return;

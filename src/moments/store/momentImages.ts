@@ -6,7 +6,7 @@ export const isWebUrl = (image: string): boolean => /^https?:/i.test(image);
 
 /**
  * Copies an image into the app's files, because the picker's file is temporary. Resolves to the
- * name.
+ * name of the copy. Rejects if the image cannot be stored.
  */
 export const saveMomentImage = (uri: string): Promise<string> => saveToLocalFile(uri);
 

@@ -14,21 +14,21 @@ interface AttributionModule {
   trackEvent(eventToken: string): void;
 }
 
-const native = requireOptionalNativeModule<AttributionModule>('OmbrinAttribution');
+const nativeAttribution = requireOptionalNativeModule<AttributionModule>('OmbrinAttribution');
 
 const STATUS_CODES: Record<string, TrackingStatus> = { undetermined: 0, denied: 2, granted: 3 };
 
 let isStarted = false;
 
 export const attributionClient: AttributionClient = {
-  needsPermission: Platform.OS === 'ios' && !!native && !!settings.attributionToken,
+  needsPermission: Platform.OS === 'ios' && !!nativeAttribution && !!settings.attributionToken,
   start(config) {
-    if (!native || !config.appToken) return;
-    native.start(config);
+    if (!nativeAttribution || !config.appToken) return;
+    nativeAttribution.start(config);
     isStarted = true;
   },
   stop() {
-    if (isStarted) native?.stop();
+    if (isStarted) nativeAttribution?.stop();
     isStarted = false;
   },
   async requestTrackingPermission() {
@@ -41,9 +41,10 @@ export const attributionClient: AttributionClient = {
     const { getAdvertisingId } = await import('expo-tracking-transparency');
     return getAdvertisingId();
   },
-  getAdid: async () => (isStarted && native ? native.getAdid() : null),
-  getAttribution: async () => (isStarted && native ? native.getAttribution() : null),
+  getAdid: async () => (isStarted && nativeAttribution ? nativeAttribution.getAdid() : null),
+  getAttribution: async () =>
+    isStarted && nativeAttribution ? nativeAttribution.getAttribution() : null,
   trackEvent(eventToken) {
-    if (isStarted) native?.trackEvent(eventToken);
+    if (isStarted) nativeAttribution?.trackEvent(eventToken);
   },
 };

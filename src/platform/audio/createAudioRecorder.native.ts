@@ -8,7 +8,7 @@ import {
 import { Platform } from 'react-native';
 import { createObservable } from './createObservable';
 import { INITIAL_RECORDER_STATE } from './initialStates';
-import { toLevel } from './toLevel';
+import { decibelsToLevel } from './decibelsToLevel';
 import type { CreateAudioRecorder, Recording } from './types';
 
 /** How often the duration and the level are updated. */
@@ -21,7 +21,7 @@ type NativeRecorder = InstanceType<NativeAudioModule['AudioRecorder']>;
 // The options that differ between platforms. The native class expects them beside the common
 // options. The library's type declares them in the objects `ios` and `android`, which only the
 // library's hook converts.
-const PLATFORM_OPTIONS =
+const PLATFORM_RECORDING_OPTIONS =
   Platform.OS === 'ios'
     ? { outputFormat: IOSOutputFormat.MPEG4AAC, audioQuality: AudioQuality.LOW }
     : { outputFormat: 'mpeg4', audioEncoder: 'aac' };
@@ -31,7 +31,7 @@ const RECORDING_OPTIONS = {
   numberOfChannels: 1,
   bitRate: 32_000,
   isMeteringEnabled: true,
-  ...PLATFORM_OPTIONS,
+  ...PLATFORM_RECORDING_OPTIONS,
 } as Partial<RecordingOptions>;
 
 /**
@@ -77,7 +77,7 @@ export const createAudioRecorder: CreateAudioRecorder = () => {
 
   function updateStatus(current: NativeRecorder): void {
     const { durationMillis, metering } = current.getStatus();
-    change({ duration: durationMillis, level: toLevel(metering ?? -Infinity) });
+    change({ duration: durationMillis, level: decibelsToLevel(metering ?? -Infinity) });
   }
 
   return {

@@ -9,7 +9,7 @@ import type { CreateAudioRecorder, Recording } from './types';
 const STATUS_INTERVAL_MS = 100;
 
 /** Formats in order of preference. Only some browsers can encode AAC. */
-const FORMATS = [
+const RECORDING_FORMATS = [
   { mimeType: 'audio/mp4;codecs=mp4a.40.2', extension: 'm4a' },
   { mimeType: 'audio/webm;codecs=opus', extension: 'webm' },
   { mimeType: 'audio/mp4', extension: 'm4a' },
@@ -57,7 +57,9 @@ export const createAudioRecorder: CreateAudioRecorder = () => {
     ...state,
     async prepare() {
       await endRecording();
-      const format = FORMATS.find(({ mimeType }) => MediaRecorder.isTypeSupported(mimeType));
+      const format = RECORDING_FORMATS.find(({ mimeType }) =>
+        MediaRecorder.isTypeSupported(mimeType),
+      );
       if (!format) throw new Error('The browser cannot record sound');
       if (isReleased) return;
       microphone = await createMicrophoneInput();

@@ -1,4 +1,4 @@
-import { toLevel } from './toLevel';
+import { decibelsToLevel } from './decibelsToLevel';
 
 /**
  * Opens the microphone for a recording. The browser shows that the microphone is in use until `close`
@@ -19,7 +19,7 @@ export async function createMicrophoneInput() {
     getLevel(): number {
       analyser.getFloatTimeDomainData(samples);
       const power = samples.reduce((sum, sample) => sum + sample * sample, 0) / samples.length;
-      return toLevel(10 * Math.log10(power));
+      return decibelsToLevel(10 * Math.log10(power));
     },
     close(): void {
       stream.getTracks().forEach((track) => track.stop());

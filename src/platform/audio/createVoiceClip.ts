@@ -13,7 +13,7 @@ export interface VoiceClipState {
   hasFailed: boolean;
 }
 
-const INITIAL_STATE: VoiceClipState = { isPlaying: false, isLoading: false, hasFailed: false };
+const INITIAL_CLIP_STATE: VoiceClipState = { isPlaying: false, isLoading: false, hasFailed: false };
 
 export interface VoiceClip extends Observable<VoiceClipState> {
   /**
@@ -31,13 +31,13 @@ export interface VoiceClip extends Observable<VoiceClipState> {
  * sound is still being generated.
  */
 export function createVoiceClip(instanceId: string, uri: string | undefined): VoiceClip {
-  const { change, getState, subscribe } = createObservable(INITIAL_STATE);
+  const { change, getState, subscribe } = createObservable(INITIAL_CLIP_STATE);
   let player: AudioPlayer | undefined;
 
   function releasePlayer({ hasFailed } = { hasFailed: false }): void {
     player?.release();
     player = undefined;
-    change({ ...INITIAL_STATE, hasFailed });
+    change({ ...INITIAL_CLIP_STATE, hasFailed });
   }
 
   function handlePlayerChange({ isLoaded, isPlaying, hasFailed }: PlayerState): void {

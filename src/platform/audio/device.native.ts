@@ -13,7 +13,12 @@ import type { AudioMode, Microphone } from './types';
  * a sound that starts during a recording would end the recording on iPhones. During a call, it
  * would change where the role's voice is played, or close the microphone.
  */
-const PRIORITY: Record<AudioMode, number> = { playback: 0, recording: 1, call: 2, loudCall: 2 };
+const AUDIO_MODE_PRIORITY: Record<AudioMode, number> = {
+  playback: 0,
+  recording: 1,
+  call: 2,
+  loudCall: 2,
+};
 let currentMode: AudioMode = 'playback';
 
 /**
@@ -23,7 +28,7 @@ let currentMode: AudioMode = 'playback';
 let otherAppsPause: { remove(): void } | undefined;
 
 export async function setAudioMode(mode: AudioMode): Promise<void> {
-  if (PRIORITY[mode] < PRIORITY[currentMode]) return;
+  if (AUDIO_MODE_PRIORITY[mode] < AUDIO_MODE_PRIORITY[currentMode]) return;
   currentMode = mode;
   const isCall = mode === 'call' || mode === 'loudCall';
   if (mode === 'recording' && Platform.OS === 'android') {
@@ -45,7 +50,7 @@ export async function endAudioMode(mode: 'recording' | 'call'): Promise<void> {
     otherAppsPause?.remove();
     otherAppsPause = undefined;
   }
-  if (PRIORITY[mode] < PRIORITY[currentMode]) return;
+  if (AUDIO_MODE_PRIORITY[mode] < AUDIO_MODE_PRIORITY[currentMode]) return;
   const wasRecording = currentMode === 'recording';
   currentMode = 'playback';
   if (wasRecording && Platform.OS === 'ios') {

@@ -52,7 +52,7 @@ async function fetchSize(url: string): Promise<number | undefined> {
  * older Android builds kept an incomplete file if the connection broke. If the server does not
  * respond, any local file counts as complete.
  */
-async function isDownloaded(uri: string, url: string): Promise<boolean> {
+async function isCompletelyDownloaded(uri: string, url: string): Promise<boolean> {
   const { exists, size } = await files.getInfo(uri);
   if (!exists) return false;
   const expectedSize = await fetchSize(url);
@@ -69,7 +69,7 @@ export async function downloadFile(path: string): Promise<string | undefined> {
   const uri = files.documentsDirectory + name;
   const url = settings.mediaUrl.replace(/\/$/, '') + '/' + path.replace(/^\/+/, '');
   // Files in the storage never change, so use the local copy.
-  const hasCopy = await isDownloaded(uri, url);
+  const hasCopy = await isCompletelyDownloaded(uri, url);
   if (hasCopy) return uri;
   const { status } = await files.download(url, uri);
   return status >= 200 && status < 300 ? uri : undefined;

@@ -12,17 +12,22 @@ interface Status {
 type StatusListener = (status: Partial<Status>) => void;
 
 /** All native objects that the app has created but not released. */
-export const unreleased = { players: new Set<FakePlayer>(), recorders: new Set<FakeRecorder>() };
+export const unreleasedObjects = {
+  players: new Set<FakePlayer>(),
+  recorders: new Set<FakeRecorder>(),
+};
 
 /** Android cannot create more players than this. */
 const MAX_PLAYERS = 40;
 
 /** Returns the URLs of all sounds that are playing. */
 export const getPlayingSounds = (): string[] =>
-  [...unreleased.players].flatMap(({ isPlaying, source }) => (isPlaying && source ? [source] : []));
+  [...unreleasedObjects.players].flatMap(({ isPlaying, source }) =>
+    isPlaying && source ? [source] : [],
+  );
 
 function stopAllPlayers(): void {
-  unreleased.players.forEach((player) => (player.isPlaying = false));
+  unreleasedObjects.players.forEach((player) => (player.isPlaying = false));
 }
 
 export class FakePlayer {
@@ -36,8 +41,8 @@ export class FakePlayer {
     source: string | null,
     private readonly options: { keepAudioSessionActive?: boolean },
   ) {
-    if (unreleased.players.size >= MAX_PLAYERS) throw new Error('Too many players');
-    unreleased.players.add(this);
+    if (unreleasedObjects.players.size >= MAX_PLAYERS) throw new Error('Too many players');
+    unreleasedObjects.players.add(this);
     if (source) this.load(source);
   }
 
@@ -69,7 +74,8 @@ export class FakePlayer {
   }
 
   private checkNotReleased(): void {
-    if (!unreleased.players.has(this)) throw new Error('Unable to find the native shared object');
+    if (!unreleasedObjects.players.has(this))
+      throw new Error('Unable to find the native shared object');
   }
 
   get playing(): boolean {
@@ -115,7 +121,7 @@ export class FakePlayer {
 
   release(): void {
     this.checkNotReleased();
-    unreleased.players.delete(this);
+    unreleasedObjects.players.delete(this);
   }
 }
 
@@ -125,11 +131,12 @@ export class FakeRecorder {
   isRecording = false;
 
   constructor() {
-    unreleased.recorders.add(this);
+    unreleasedObjects.recorders.add(this);
   }
 
   private checkNotReleased(): void {
-    if (!unreleased.recorders.has(this)) throw new Error('Unable to find the native shared object');
+    if (!unreleasedObjects.recorders.has(this))
+      throw new Error('Unable to find the native shared object');
   }
 
   async prepareToRecordAsync(): Promise<void> {
@@ -157,7 +164,7 @@ export class FakeRecorder {
 
   release(): void {
     this.checkNotReleased();
-    unreleased.recorders.delete(this);
+    unreleasedObjects.recorders.delete(this);
   }
 }
 

@@ -3,12 +3,12 @@ import { createAudioPlayer } from './createAudioPlayer';
 import { INITIAL_PLAYER_STATE } from './initialStates';
 import type { AudioPlayer, PlayerOptions, PlayerState } from './types';
 
-type Controls = Pick<AudioPlayer, 'play' | 'pause' | 'seekTo'>;
+type PlayerControls = Pick<AudioPlayer, 'play' | 'pause' | 'seekTo'>;
 
 /** Creates a store for a sound. The native player exists only while the store has a subscriber. */
 function createPlayerStore(uri: string | undefined, options: PlayerOptions) {
   let player: AudioPlayer | undefined;
-  const controls: Controls = {
+  const controls: PlayerControls = {
     play: () => player?.play(),
     pause: () => player?.pause(),
     seekTo: async (seconds) => player?.seekTo(seconds),
@@ -37,7 +37,7 @@ function createPlayerStore(uri: string | undefined, options: PlayerOptions) {
 export function useAudioPlayer(
   uri: string | undefined,
   { downloadFirst }: PlayerOptions = {},
-): PlayerState & Controls {
+): PlayerState & PlayerControls {
   const { controls, getState, subscribe } = useMemo(
     () => createPlayerStore(uri, { downloadFirst }),
     [uri, downloadFirst],

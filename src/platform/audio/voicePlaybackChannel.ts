@@ -1,9 +1,9 @@
-type Listener = (playingId: string | null) => void;
+type ClipStartListener = (playingId: string | null) => void;
 
-const listeners = new Set<Listener>();
+const listeners = new Set<ClipStartListener>();
 let currentInstanceId: string | null = null;
 
-function setCurrent(instanceId: string | null): void {
+function setCurrentClip(instanceId: string | null): void {
   currentInstanceId = instanceId;
   listeners.forEach((listener) => listener(instanceId));
 }
@@ -17,10 +17,10 @@ export const voicePlaybackChannel = {
   get currentInstanceId() {
     return currentInstanceId;
   },
-  play: (instanceId: string): void => setCurrent(instanceId),
+  play: (instanceId: string): void => setCurrentClip(instanceId),
   /** Stops all clips. Call it before a recording or a call. */
-  stopAll: (): void => setCurrent(null),
-  subscribe(listener: Listener): () => void {
+  stopAll: (): void => setCurrentClip(null),
+  subscribe(listener: ClipStartListener): () => void {
     listeners.add(listener);
     return () => {
       listeners.delete(listener);

@@ -1,6 +1,6 @@
 import type { Sound, SoundOutput } from './deviceTypes';
 
-interface Sentence {
+interface QueuedSentence {
   id: string;
   sound: Sound;
 }
@@ -8,7 +8,7 @@ interface Sentence {
 /** Plays the role's sentences one after another, and loads the next sentences in the meantime. */
 export class SpeechQueue {
   /** The sentences that are not finished. The first one is playing. */
-  private sentences: Sentence[] = [];
+  private sentences: QueuedSentence[] = [];
 
   constructor(
     private readonly output: SoundOutput,

@@ -1,11 +1,11 @@
-import { createFrameCutter } from './createFrameCutter';
+import { createFrameSplitter } from './createFrameSplitter';
 import { listenToMicrophone } from './listenToMicrophone';
 import { toVolume } from './toVolume';
 
 /** Frames (short pieces of sound) above this volume count as speech. */
 const SPEECH_VOLUME = 10;
 /** How long the microphone picks up an echo after the role has stopped speaking, in frames. */
-const ECHO_FRAMES = 5;
+const ECHO_FRAME_COUNT = 5;
 
 interface VoiceSenderOptions {
   /** Whether to send silence in place of the user's voice. */
@@ -39,7 +39,7 @@ export class VoiceSender {
     try {
       await listenToMicrophone({
         signal,
-        onSound: createFrameCutter((frame) => this.sendFrame(frame)),
+        onSound: createFrameSplitter((frame) => this.sendFrame(frame)),
         onLost: () => {
           if (!signal.aborted) this.options.onLost();
         },
@@ -66,7 +66,7 @@ export class VoiceSender {
 
   private updateIsUserSpeaking(isLoud: boolean, isEchoing: boolean): void {
     this.framesSinceEcho = isEchoing ? 0 : this.framesSinceEcho + 1;
-    const canBeUser = isEchoing ? this.isUserSpeaking : this.framesSinceEcho > ECHO_FRAMES;
+    const canBeUser = isEchoing ? this.isUserSpeaking : this.framesSinceEcho > ECHO_FRAME_COUNT;
     this.isUserSpeaking = isLoud && canBeUser;
   }
 

@@ -10,7 +10,10 @@ import type { CallRoom, RoomListener } from './types';
 import type { ClientMessage, ServerMessage } from './protocol';
 
 jest.mock('../network', () => ({ subscribeNetwork: jest.fn(() => () => undefined) }));
-jest.mock('./listenToMicrophone', () => ({ CANCELS_ECHO: true, listenToMicrophone: jest.fn() }));
+jest.mock('./listenToMicrophone', () => ({
+  HAS_ECHO_CANCELLATION: true,
+  listenToMicrophone: jest.fn(),
+}));
 jest.mock('./createSoundOutput', () => ({ createSoundOutput: jest.fn() }));
 
 const PARAMS = { sdkAppId: 1, userId: 'me', userSig: 'secret', roomId: 7 };

@@ -1,5 +1,5 @@
 import { voicePlaybackChannel } from '../audio';
-import { RoomVisit, type SoundSettings } from './RoomVisit';
+import { CallVisit, type SoundSettings } from './CallVisit';
 import type { CreateCallRoom, RoomListener } from './types';
 import { ROOM_PATH } from './protocol';
 
@@ -15,7 +15,7 @@ function toRoomUrl(backendUrl: string): string {
 export const createCallRoom: CreateCallRoom = (backendUrl) => {
   const settings: SoundSettings = { isMuted: false, isOnLoudspeaker: false, volume: 100 };
   let listener: RoomListener | undefined;
-  let visit: RoomVisit | undefined;
+  let visit: CallVisit | undefined;
   const notify: RoomListener = (event, params) => listener?.(event, params);
 
   return {
@@ -28,7 +28,7 @@ export const createCallRoom: CreateCallRoom = (backendUrl) => {
     async enterRoom(params) {
       visit?.leave();
       voicePlaybackChannel.stopAll();
-      visit = new RoomVisit(toRoomUrl(backendUrl), params, settings, notify);
+      visit = new CallVisit(toRoomUrl(backendUrl), params, settings, notify);
     },
     async startLocalAudio() {
       await visit?.startAudio();

@@ -4,7 +4,7 @@ import { nativeCallSound, type MicrophoneStream } from './nativeCallSound';
 /**
  * Phones do not remove the role's voice, which the loudspeaker plays, from the microphone's sound.
  */
-export const CANCELS_ECHO = false;
+export const HAS_ECHO_CANCELLATION = false;
 
 /** How often to check whether the microphone still sends samples. */
 const CHECK_INTERVAL_MS = 250;
@@ -46,18 +46,46 @@ function closeStream(stream?: MicrophoneStream): void {
   stream?.release();
 }
 
+/** Decides whether the microphone works, from the samples that arrive. */
+class StreamMonitor {
+  private silentForMs = 0;
+  private openForMs = 0;
+  private unstableStreams = 0;
+  private failedRestarts = 0;
+
+  recordSound(): void {
+    this.silentForMs = 0;
+  }
+
+  recordRestart({ hasFailed }: { hasFailed: boolean }): void {
+    this.failedRestarts = hasFailed ? this.failedRestarts + 1 : 0;
+    this.openForMs = 0;
+  }
+
+  /** Call this every `CHECK_INTERVAL_MS`. `isOpen` is false after a failed restart. */
+  check({ isOpen }: { isOpen: boolean }): 'wait' | 'restart' | 'giveUp' {
+    this.silentForMs += CHECK_INTERVAL_MS;
+    this.openForMs += CHECK_INTERVAL_MS;
+    const isBroken = this.silentForMs >= STREAM_TIMEOUT_MS;
+    if (!isBroken || this.openForMs < RESTART_INTERVAL_MS) return 'wait';
+
+    const wasStable = this.openForMs >= STABLE_AFTER_MS;
+    if (isOpen) this.unstableStreams = wasStable ? 1 : this.unstableStreams + 1;
+    const shouldGiveUp =
+      this.unstableStreams >= MAX_UNSTABLE_STREAMS || this.failedRestarts >= MAX_FAILED_RESTARTS;
+    return shouldGiveUp ? 'giveUp' : 'restart';
+  }
+}
+
 /**
  * Opens the microphone, and restarts it whenever it sends no more samples. After an alarm or a
  * phone call, iPhones end the stream without an event.
  */
 export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, onLost }) => {
-  let silentForMs = 0;
-  let openForMs = 0;
-  let unstableStreams = 0;
-  let failedRestarts = 0;
+  const monitor = new StreamMonitor();
   let isRestarting = false;
   const handleSound: typeof onSound = (samples, sampleRate) => {
-    silentForMs = 0;
+    monitor.recordSound();
     if (!signal.aborted) onSound(samples, sampleRate);
   };
 
@@ -68,22 +96,20 @@ export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, 
     return;
   }
 
+  /** Never rejects: `monitor` counts the failures. */
   async function restart(): Promise<void> {
     isRestarting = true;
+    let hasFailed = false;
     try {
       closeCurrentStream();
       const newStream = await openStream(handleSound);
-      if (signal.aborted) {
-        closeStream(newStream);
-        return;
-      }
-      stream = newStream;
-      failedRestarts = 0;
+      if (signal.aborted) closeStream(newStream);
+      else stream = newStream;
     } catch {
-      failedRestarts += 1;
+      hasFailed = true;
     } finally {
       isRestarting = false;
-      openForMs = 0;
+      monitor.recordRestart({ hasFailed });
     }
   }
 
@@ -99,19 +125,11 @@ export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, 
   }
 
   function checkStream(): void {
-    silentForMs += CHECK_INTERVAL_MS;
-    openForMs += CHECK_INTERVAL_MS;
-    const isBroken = silentForMs >= STREAM_TIMEOUT_MS;
     // Never run two restarts at once, because one of the streams would stay open.
-    const canRestart = !isRestarting && openForMs >= RESTART_INTERVAL_MS;
-    if (!isBroken || !canRestart) return;
-
-    const wasStable = openForMs >= STABLE_AFTER_MS;
-    if (stream) unstableStreams = wasStable ? 1 : unstableStreams + 1;
-    if (unstableStreams < MAX_UNSTABLE_STREAMS && failedRestarts < MAX_FAILED_RESTARTS) {
-      void restart();
-      return;
-    }
+    if (isRestarting) return;
+    const nextStep = monitor.check({ isOpen: stream !== undefined });
+    if (nextStep === 'restart') void restart();
+    if (nextStep !== 'giveUp') return;
     end();
     onLost();
   }

@@ -1,8 +1,8 @@
-import { SAMPLE_RATE } from './createFrameCutter';
+import { SAMPLE_RATE } from './createFrameSplitter';
 import type { ListenToMicrophone } from './deviceTypes';
 
 /** Browsers remove the role's voice, which the loudspeaker plays, from the microphone's sound. */
-export const CANCELS_ECHO = true;
+export const HAS_ECHO_CANCELLATION = true;
 
 /** Runs in an audio thread, and sends the samples to the page every tenth of a second. */
 const WORKLET_SCRIPT = `

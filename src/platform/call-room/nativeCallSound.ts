@@ -7,7 +7,7 @@ export type MicrophoneStream = Pick<
 >;
 
 /** The app's native module for the sound of calls, in `modules/call-sound`. */
-interface CallSound {
+interface NativeCallSound {
   /** A microphone that continues to work while the role's voice is played. */
   Microphone: new () => MicrophoneStream;
   setLoudspeaker(isOn: boolean): Promise<void>;
@@ -31,4 +31,4 @@ interface CallSound {
   addListener(event: 'headphonesChange', listener: () => void): { remove(): void };
 }
 
-export const nativeCallSound = requireOptionalNativeModule<CallSound>('OmbrinCallSound');
+export const nativeCallSound = requireOptionalNativeModule<NativeCallSound>('OmbrinCallSound');

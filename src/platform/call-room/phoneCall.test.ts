@@ -4,7 +4,7 @@ import {
   fakeMicrophone,
   FakeStream,
   getPlayingSounds,
-  unreleased,
+  unreleasedObjects,
 } from '../audio/testing';
 import { createSoundOutput } from './createSoundOutput.native';
 import { createSoundRoute } from './createSoundRoute.native';
@@ -28,7 +28,7 @@ jest.mock('./nativeCallSound', () => {
 
 beforeEach(() => {
   jest.useFakeTimers();
-  unreleased.players.clear();
+  unreleasedObjects.players.clear();
   Object.assign(fakeMicrophone, { openCount: 0, isTaken: false });
 });
 afterEach(() => jest.useRealTimers());
@@ -41,14 +41,14 @@ test('a hundred sentences play one after the other, and each player is released'
     queue.add(`${i}`, `${i}`);
     await advanceTime(20);
     expect(getPlayingSounds()).toEqual([`${i}`]);
-    [...unreleased.players][0]?.finish();
+    [...unreleasedObjects.players][0]?.finish();
     await advanceTime(0);
   }
   expect(played).toHaveLength(100);
   queue.add('a', 'a');
   queue.add('b', 'b');
   queue.clear();
-  expect(unreleased.players.size).toBe(0);
+  expect(unreleasedObjects.players.size).toBe(0);
 });
 
 test('a microphone is restarted when its sound stops', async () => {
@@ -115,7 +115,7 @@ test('the role continues to speak after an alarm', async () => {
   const onEnd = jest.fn();
   void createSoundOutput().load('a').play().then(onEnd);
   await advanceTime(2000);
-  const [player] = unreleased.players;
+  const [player] = unreleasedObjects.players;
   player?.pause();
   expect(getPlayingSounds()).toEqual([]);
   await advanceTime(1000);
@@ -129,7 +129,7 @@ test('the role is silent during a phone call', async () => {
   void createSoundOutput().load('a').play();
   await advanceTime(2000);
   fakeMicrophone.isTaken = true;
-  [...unreleased.players][0]?.pause();
+  [...unreleasedObjects.players][0]?.pause();
   void createSoundOutput().load('b').play();
   await advanceTime(5000);
   expect(getPlayingSounds()).toEqual([]);

@@ -2,7 +2,7 @@ import type * as Sentry from '@sentry/react-native';
 
 type SentryLibrary = typeof Sentry;
 
-interface Options {
+interface CrashReportingOptions {
   /** The URL for reports. If empty, the library is not loaded and nothing is sent. */
   dsn: string;
   /** Returns whether an error must not be reported. */
@@ -19,9 +19,9 @@ let loading: Promise<SentryLibrary | null> = Promise.resolve(null);
 let navigation: ReturnType<SentryLibrary['reactNavigationIntegration']> | undefined;
 let navigationContainer: unknown;
 
-function initialize(
+function loadAndInitialize(
   sentry: SentryLibrary,
-  { dsn, shouldIgnore, removePrivateData }: Options,
+  { dsn, shouldIgnore, removePrivateData }: CrashReportingOptions,
 ): void {
   navigation = sentry.reactNavigationIntegration({ enableTimeToInitialDisplay: true });
   sentry.init({
@@ -44,11 +44,11 @@ function initialize(
  * Errors that are reported before `start` are lost.
  */
 export const crashReporting = {
-  start(options: Options): void {
+  start(options: CrashReportingOptions): void {
     if (!options.dsn) return;
     loading = import('@sentry/react-native').then(
       (sentry) => {
-        initialize(sentry, options);
+        loadAndInitialize(sentry, options);
         return sentry;
       },
       () => null,

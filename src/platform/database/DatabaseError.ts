@@ -4,7 +4,7 @@
  */
 export type DatabaseFailure = 'damaged' | 'busy' | 'io' | 'full' | 'closed' | 'other';
 
-const FAILURES: [RegExp, DatabaseFailure][] = [
+const FAILURE_PATTERNS: [RegExp, DatabaseFailure][] = [
   [/disk image is malformed|malformed database schema|file is not a database/i, 'damaged'],
   [/database (table |schema )?is locked|NoModificationAllowedError/i, 'busy'],
   [/database or disk is full|QuotaExceededError/i, 'full'],
@@ -29,7 +29,7 @@ export class DatabaseError extends Error {
   static from(cause: unknown): DatabaseError {
     if (cause instanceof DatabaseError) return cause;
     const text = String(cause);
-    const failure = FAILURES.find(([pattern]) => pattern.test(text))?.[1] ?? 'other';
+    const failure = FAILURE_PATTERNS.find(([pattern]) => pattern.test(text))?.[1] ?? 'other';
     return new DatabaseError(cause instanceof Error ? cause.message : text, failure, { cause });
   }
 }

@@ -10,7 +10,7 @@ const withDatabaseError = <Result>(result: Promise<Result>): Promise<Result> =>
   });
 
 /** The file in which the library stores the key-value store. */
-const KEY_VALUE_STORE = 'ExpoSQLiteStorage';
+const KEY_VALUE_STORE_FILE = 'ExpoSQLiteStorage';
 let hasEnabledWal = false;
 
 /**
@@ -22,7 +22,7 @@ function enableWalOfKeyValueStore(): void {
   if (hasEnabledWal) return;
   hasEnabledWal = true;
   try {
-    const store = openDatabaseSync(KEY_VALUE_STORE, { useNewConnection: true });
+    const store = openDatabaseSync(KEY_VALUE_STORE_FILE, { useNewConnection: true });
     store.execSync('PRAGMA journal_mode = WAL');
     store.closeSync();
   } catch {
@@ -50,7 +50,7 @@ export const deleteDatabase = (name: string): Promise<void> =>
   withDatabaseError(deleteDatabaseAsync(name));
 
 /** Deletes the log files that SQLite may have left after the deletion of the database file. */
-export async function deleteCompanions(name: string): Promise<void> {
+export async function deleteLogFiles(name: string): Promise<void> {
   for (const suffix of ['-wal', '-shm', '-journal']) {
     await deleteAsync(`${documentDirectory ?? ''}SQLite/${name}${suffix}`, { idempotent: true });
   }

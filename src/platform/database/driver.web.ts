@@ -8,14 +8,14 @@ interface FirstStepResult {
 }
 
 /** Identifies the database in messages to the worker. Each worker has only one. */
-const DATABASE = { nativeDatabaseId: 1 };
+const WORKER_DATABASE = { nativeDatabaseId: 1 };
 
 export async function openDriver(name: string): Promise<Driver> {
   const worker = await startWorker(async (send) => {
-    await send('open', { ...DATABASE, databasePath: getPath(name), options: {} });
+    await send('open', { ...WORKER_DATABASE, databasePath: getPath(name), options: {} });
     // Write-ahead logging makes writes five times as fast, but needs shared memory, which browsers
     // lack. In exclusive mode, it works without shared memory.
-    await send('exec', { ...DATABASE, source: 'PRAGMA locking_mode = EXCLUSIVE;' });
+    await send('exec', { ...WORKER_DATABASE, source: 'PRAGMA locking_mode = EXCLUSIVE;' });
   });
   return createDriver(worker);
 }
@@ -31,7 +31,7 @@ export async function deleteDatabase(name: string): Promise<void> {
 }
 
 /** Does nothing, because `deleteDatabase` deletes the log files, too. */
-export const deleteCompanions = (_name: string): Promise<void> => Promise.resolve();
+export const deleteLogFiles = (_name: string): Promise<void> => Promise.resolve();
 
 const getPath = (name: string): string => `./${name}`;
 
@@ -48,7 +48,7 @@ function createDriver({ send, end }: SqliteWorker): Driver {
     read: (first: FirstStepResult, statement: object) => Result | Promise<Result>,
   ): Promise<Result> => {
     lastStatementId += 1;
-    const statement = { ...DATABASE, nativeStatementId: lastStatementId };
+    const statement = { ...WORKER_DATABASE, nativeStatementId: lastStatementId };
     try {
       const [, first] = await Promise.all([
         send('prepare', { ...statement, source: sql }),
@@ -79,14 +79,14 @@ function createDriver({ send, end }: SqliteWorker): Driver {
     });
 
   return {
-    execute: (source) => send('exec', { ...DATABASE, source }),
+    execute: (source) => send('exec', { ...WORKER_DATABASE, source }),
     run: (sql, params = []) => runStatement(sql, params, ({ changes }) => ({ changes })),
     // The cast is necessary, because the caller chooses the type of the rows.
     first: async (sql, params) => ((await all(sql, params))[0] ?? null) as never,
     all: (sql, params) => all(sql, params) as Promise<never[]>,
     close: async () => {
       try {
-        await send('close', DATABASE);
+        await send('close', WORKER_DATABASE);
       } finally {
         end();
       }

@@ -3,7 +3,7 @@ import { createQueuedDatabase } from './createQueuedDatabase';
 import type { Database } from './types';
 
 export { DatabaseError, type DatabaseFailure } from './DatabaseError';
-export { deleteCompanions, deleteDatabase } from './driver';
+export { deleteLogFiles, deleteDatabase } from './driver';
 export { isDiskFull } from './isDiskFull';
 export type { Connection, Database, RunResult, SqlRow, SqlValue } from './types';
 

@@ -1,7 +1,7 @@
 import { indexedDbStore } from '../durable-storage/indexedDbStore';
 import { DatabaseError } from './DatabaseError';
 
-const TEST_KEY = 'room_for_a_file';
+const DISK_TEST_KEY = 'room_for_a_file';
 
 /** Creates a random text of one megabyte. Browsers create at most 64 kB of random data per call. */
 const createRandomMegabyte = (): string =>
@@ -16,8 +16,8 @@ const createRandomMegabyte = (): string =>
  */
 export async function isDiskFull(): Promise<boolean> {
   try {
-    await indexedDbStore.set(TEST_KEY, createRandomMegabyte());
-    await indexedDbStore.remove(TEST_KEY);
+    await indexedDbStore.set(DISK_TEST_KEY, createRandomMegabyte());
+    await indexedDbStore.remove(DISK_TEST_KEY);
     return false;
   } catch (error) {
     return DatabaseError.from(error).failure === 'full';

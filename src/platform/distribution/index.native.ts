@@ -1,7 +1,9 @@
 import { requireOptionalNativeModule } from 'expo';
 import Constants from 'expo-constants';
 
-const native = requireOptionalNativeModule<{ channel?: string }>('OmbrinDistributionChannel');
+const nativeDistribution = requireOptionalNativeModule<{ channel?: string }>(
+  'OmbrinDistributionChannel',
+);
 
 /** In unit tests, there is no app configuration. */
 const buildConfig = Constants.expoConfig?.extra ?? { distributionChannel: 'overseas' };
@@ -10,6 +12,6 @@ const buildConfig = Constants.expoConfig?.extra ?? { distributionChannel: 'overs
  * The distribution channel of this build. It comes from the native module or, if the module is
  * missing, from the app configuration. If the module returns no channel, the app refuses to start.
  */
-export const buildChannel: string = native
-  ? (native.channel ?? '')
+export const buildChannel: string = nativeDistribution
+  ? (nativeDistribution.channel ?? '')
   : String(buildConfig.distributionChannel);

@@ -7,11 +7,11 @@ import type { CrashCopy, DurableStore } from './types';
 export { createLatestWriter } from './createLatestWriter';
 export type { CrashCopy, DurableStore } from './types';
 
-const hasDatabase = typeof indexedDB !== 'undefined';
+const hasIndexedDb = typeof indexedDB !== 'undefined';
 
 /** Some browsers have no IndexedDB in private windows. */
-export const durableStore: DurableStore = hasDatabase ? indexedDbStore : keyValueDurableStore;
+export const durableStore: DurableStore = hasIndexedDb ? indexedDbStore : keyValueDurableStore;
 
 /** Creates a copy of a value in the key-value store. The copy survives a crash of the browser. */
 export const createCrashCopyOf = (key: string): CrashCopy =>
-  hasDatabase ? createCrashCopy(indexedDbStore, key) : noCrashCopy;
+  hasIndexedDb ? createCrashCopy(indexedDbStore, key) : noCrashCopy;

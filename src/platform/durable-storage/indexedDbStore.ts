@@ -1,11 +1,11 @@
 import type { DurableStore } from './types';
 
-const DATABASE = 'ombrin';
+const DATABASE_NAME = 'ombrin';
 const OBJECT_STORE = 'texts';
 
 const open = (): Promise<IDBDatabase> =>
   new Promise((resolve, reject) => {
-    const request = indexedDB.open(DATABASE, 1);
+    const request = indexedDB.open(DATABASE_NAME, 1);
     request.onupgradeneeded = () => request.result.createObjectStore(OBJECT_STORE);
     request.onsuccess = () => resolve(request.result);
     request.onerror = () => reject(request.error);

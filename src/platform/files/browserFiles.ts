@@ -1,7 +1,7 @@
 import { openBlobStore } from './blobStore';
 import type { FileStore } from './types';
 
-const ROOT = 'file:///';
+const ROOT_URI = 'file:///';
 
 /**
  * The stored files by path. A `Blob` does not contain the data: the browser keeps the data on the
@@ -11,7 +11,7 @@ const blobs = new Map<string, Blob>();
 /** The `blob:` URLs that `toLoadableUri` has created, by path. */
 const blobUrls = new Map<string, string>();
 
-const opening = openBlobStore().then(async (store) => {
+const openingStore = openBlobStore().then(async (store) => {
   const storedBlobs = await store.readAll();
   storedBlobs.forEach((blob, path) => blobs.set(path, blob));
   return store;
@@ -21,8 +21,8 @@ const opening = openBlobStore().then(async (store) => {
  * Returns the path of a file from a URL that `toLoadableUri` has created. Returns all other URLs
  * unchanged.
  */
-const toPath = (uri: string): string =>
-  uri.startsWith('blob:') && uri.includes(`#${ROOT}`) ? uri.slice(uri.indexOf('#') + 1) : uri;
+const toFilePath = (uri: string): string =>
+  uri.startsWith('blob:') && uri.includes(`#${ROOT_URI}`) ? uri.slice(uri.indexOf('#') + 1) : uri;
 
 const revokeBlobUrl = (blobUrl: string): void => URL.revokeObjectURL(blobUrl.split('#')[0]!);
 
@@ -34,9 +34,9 @@ function removeFromMemory(path: string): void {
 }
 
 async function findBlob(uri: string): Promise<Blob | undefined> {
-  const path = toPath(uri);
-  if (path.startsWith(ROOT)) {
-    const store = await opening;
+  const path = toFilePath(uri);
+  if (path.startsWith(ROOT_URI)) {
+    const store = await openingStore;
     // Also look in the store, because another tab may have written the file since this tab has
     // started.
     return blobs.get(path) ?? store.read(path);
@@ -52,9 +52,9 @@ async function readBlob(uri: string): Promise<Blob> {
 }
 
 async function writeBlob(uri: string, blob: Blob): Promise<void> {
-  const path = toPath(uri);
-  if (!path.startsWith(ROOT)) throw new Error('Not a path of the app');
-  const store = await opening;
+  const path = toFilePath(uri);
+  if (!path.startsWith(ROOT_URI)) throw new Error('Not a path of the app');
+  const store = await openingStore;
   await store.write(path, blob);
   removeFromMemory(path);
   blobs.set(path, blob);
@@ -63,22 +63,22 @@ async function writeBlob(uri: string, blob: Blob): Promise<void> {
 async function deleteFile(uri: string): Promise<void> {
   // Rejects if the file does not exist.
   await readBlob(uri);
-  const path = toPath(uri);
-  if (!path.startsWith(ROOT)) {
+  const path = toFilePath(uri);
+  if (!path.startsWith(ROOT_URI)) {
     revokeBlobUrl(path);
     return;
   }
-  const store = await opening;
+  const store = await openingStore;
   await store.remove(path);
   removeFromMemory(path);
 }
 
 /** Stores files in IndexedDB, under paths like those of a phone. */
 export const browserFiles: FileStore = {
-  documentsDirectory: `${ROOT}documents/`,
-  cacheDirectory: `${ROOT}cache/`,
+  documentsDirectory: `${ROOT_URI}documents/`,
+  cacheDirectory: `${ROOT_URI}cache/`,
   // Ignore a failure, so that the app can start. Later calls then reject.
-  ready: opening.then(
+  ready: openingStore.then(
     () => undefined,
     () => undefined,
   ),
@@ -113,7 +113,7 @@ export const browserFiles: FileStore = {
   makeDirectory: async () => undefined,
   copy: async (from, to) => writeBlob(to, await readBlob(from)),
   async move(from, to) {
-    if (toPath(from) === toPath(to)) return;
+    if (toFilePath(from) === toFilePath(to)) return;
     await writeBlob(to, await readBlob(from));
     await deleteFile(from);
   },
@@ -131,7 +131,7 @@ export const browserFiles: FileStore = {
     const blobUrl = URL.createObjectURL(await readBlob(uri));
     const link = document.createElement('a');
     link.href = blobUrl;
-    link.download = toPath(uri).split('/').pop() ?? '';
+    link.download = toFilePath(uri).split('/').pop() ?? '';
     link.click();
     // Revoke the URL only after a minute: the browser reads it after `click` has returned, and
     // large files take longer.

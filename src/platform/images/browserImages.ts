@@ -2,7 +2,7 @@ import type { RedrawnImage, RedrawnImageUri } from './redrawnImage';
 import type { CropOptions, PixelArea, PixelSize, TargetSize } from './types';
 
 /** The maximum width and height of a canvas in Safari on iPhones. */
-const MAX_EDGE = 4096;
+const MAX_CANVAS_SIDE = 4096;
 
 /**
  * Loads an image whose pixels a canvas can read. Rejects if the image's server does not allow that.
@@ -22,19 +22,19 @@ export async function getPixelSize(uri: string): Promise<PixelSize> {
 
 /** Reduces a size to what a canvas supports, and keeps its aspect ratio. */
 function limitToCanvas({ width, height }: PixelSize): PixelSize {
-  const scale = Math.min(1, MAX_EDGE / Math.max(width, height));
+  const scale = Math.min(1, MAX_CANVAS_SIDE / Math.max(width, height));
   return {
     width: Math.max(1, Math.round(width * scale)),
     height: Math.max(1, Math.round(height * scale)),
   };
 }
 
-type Draw = (context: CanvasRenderingContext2D) => void;
+type DrawOnCanvas = (context: CanvasRenderingContext2D) => void;
 
 /** Draws on a new canvas, and returns the URL of the encoded image. */
 async function drawImageFile(
   { width, height }: PixelSize,
-  draw: Draw,
+  draw: DrawOnCanvas,
   mimeType: string,
   quality?: number,
 ): Promise<string> {
@@ -53,7 +53,7 @@ async function drawImageFile(
 }
 
 /** Draws a JPEG with a white background, and returns its URL. */
-export const drawJpeg = (size: PixelSize, quality: number, draw: Draw): Promise<string> =>
+export const drawJpeg = (size: PixelSize, quality: number, draw: DrawOnCanvas): Promise<string> =>
   drawImageFile(
     size,
     (context) => {
@@ -67,7 +67,7 @@ export const drawJpeg = (size: PixelSize, quality: number, draw: Draw): Promise<
   );
 
 /** Crops and resizes an image. Returns the URL of the new JPEG. */
-const drawPart = (
+const drawImageArea = (
   image: HTMLImageElement,
   { originX, originY, width, height }: PixelArea,
   target: PixelSize,
@@ -103,7 +103,7 @@ export async function resizeToJpeg(
     width: Math.round(area.width * scale),
     height: Math.round(area.height * scale),
   };
-  const url = await drawPart(image, area, target, quality);
+  const url = await drawImageArea(image, area, target, quality);
   return `${url}#resized.jpg` as RedrawnImageUri;
 }
 
@@ -115,7 +115,7 @@ export async function cropToJpeg(
   const image = await loadImage(uri);
   const croppedArea = area ?? getFullArea(image);
   const target = limitToCanvas(size ?? croppedArea);
-  const url = await drawPart(image, croppedArea, target, quality);
+  const url = await drawImageArea(image, croppedArea, target, quality);
   return { uri: `${url}#cropped.jpg` as RedrawnImageUri, ...target };
 }
 
@@ -123,7 +123,8 @@ export async function cropToJpeg(
 export async function redrawAsPng(uri: string, size: PixelSize): Promise<RedrawnImage> {
   const image = await loadImage(uri);
   const target = limitToCanvas(size);
-  const draw: Draw = (context) => context.drawImage(image, 0, 0, target.width, target.height);
+  const draw: DrawOnCanvas = (context) =>
+    context.drawImage(image, 0, 0, target.width, target.height);
   const url = await drawImageFile(target, draw, 'image/png');
   return { uri: `${url}#redrawn.png` as RedrawnImageUri, ...target };
 }

@@ -7,7 +7,7 @@ import type { PickedImage, PickOptions } from './types';
  * On iPhones, the picker resolves while the album is still closing. Wait this long, because no
  * modal can open before.
  */
-const CLOSE_DURATION_MS = Platform.OS === 'ios' ? 500 : 0;
+const ALBUM_CLOSE_TIME_MS = Platform.OS === 'ios' ? 500 : 0;
 
 /**
  * Opens the device's album. Resolves to an empty list if the user picks nothing.  Returns the
@@ -33,8 +33,8 @@ export async function pickImages({
       base64: false,
     }),
   );
-  if (CLOSE_DURATION_MS > 0) {
-    await new Promise((resolve) => setTimeout(resolve, CLOSE_DURATION_MS));
+  if (ALBUM_CLOSE_TIME_MS > 0) {
+    await new Promise((resolve) => setTimeout(resolve, ALBUM_CLOSE_TIME_MS));
   }
   const assets = result?.assets ?? [];
   return assets.slice(0, limit).map((asset) => ({

@@ -1,9 +1,9 @@
 import { requireOptionalNativeModule } from 'expo';
 import { files } from '../files';
 
-const native = requireOptionalNativeModule<{ putOnWhite(uri: string): Promise<string | null> }>(
-  'OmbrinWhiteGround',
-);
+const nativeImageTools = requireOptionalNativeModule<{
+  putOnWhite(uri: string): Promise<string | null>;
+}>('OmbrinWhiteGround');
 
 /**
  * Calls `draw` with a copy of the image that has a white background, because Android fills
@@ -14,7 +14,7 @@ export async function withWhiteBackground<Result>(
   uri: string,
   draw: (uri: string) => Promise<Result>,
 ): Promise<Result> {
-  const copyUri = await native?.putOnWhite(uri).catch(() => null);
+  const copyUri = await nativeImageTools?.putOnWhite(uri).catch(() => null);
   if (!copyUri) return draw(uri);
   try {
     return await draw(copyUri);

@@ -1,7 +1,7 @@
 import { requireOptionalNativeModule } from 'expo';
 import type { LatePhoto } from './types';
 
-const native = requireOptionalNativeModule<{ take(): Promise<LatePhoto | null> }>(
+const nativeLatePhoto = requireOptionalNativeModule<{ take(): Promise<LatePhoto | null> }>(
   'OmbrinLatePhoto',
 );
 
@@ -10,7 +10,7 @@ const native = requireOptionalNativeModule<{ take(): Promise<LatePhoto | null> }
  * Resolves to each photo only once.
  */
 export async function takeLatePhoto(): Promise<LatePhoto | null> {
-  const photo = await native?.take();
+  const photo = await nativeLatePhoto?.take();
   return photo ?? null;
 }
 

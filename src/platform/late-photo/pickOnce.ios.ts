@@ -1,6 +1,8 @@
 import { requireOptionalNativeModule } from 'expo';
 
-const native = requireOptionalNativeModule<{ isAlbumOpen(): Promise<boolean> }>('OmbrinLatePhoto');
+const nativeAlbum = requireOptionalNativeModule<{ isAlbumOpen(): Promise<boolean> }>(
+  'OmbrinLatePhoto',
+);
 
 /**
  * How often to check whether the album is still open. If no photo has arrived this long after the
@@ -69,7 +71,7 @@ async function waitUntilAlbumCloses(
   for (;;) {
     const hasSettled = await settlesWithin(CHECK_INTERVAL_MS);
     if (hasSettled) return hasOpened;
-    const isOpen = await native?.isAlbumOpen().catch(() => false);
+    const isOpen = await nativeAlbum?.isAlbumOpen().catch(() => false);
     if (!isOpen) return hasOpened;
     hasOpened = true;
   }

@@ -2,14 +2,14 @@ import { ConsecutiveNumbers } from '@shopify/flash-list/dist/recyclerview/helper
 import { RecyclerViewManager as FlashListManager } from '@shopify/flash-list/dist/recyclerview/RecyclerViewManager';
 
 /** An estimate of which rows are visible first. Pass it to a list in `overrideProps`. */
-export interface FirstRows {
+export interface FirstRowsEstimate {
   /** The expected size of the list. */
   size: { width: number; height: number };
   /** The number of rows to render above the row that the list starts at. */
   above: number;
 }
 
-type Props<T> = ConstructorParameters<typeof FlashListManager<T>>[0];
+type ListManagerProps<T> = ConstructorParameters<typeof FlashListManager<T>>[0];
 
 /**
  * Replaces the class with which FlashList decides which rows to render. The original renders in
@@ -18,11 +18,12 @@ type Props<T> = ConstructorParameters<typeof FlashListManager<T>>[0];
  * estimate after measuring them.
  */
 export class RecyclerViewManager<T> extends FlashListManager<T> {
-  private readonly firstRows?: FirstRows;
+  private readonly firstRows?: FirstRowsEstimate;
 
-  constructor(props: Props<T>) {
+  constructor(props: ListManagerProps<T>) {
     super(props);
-    this.firstRows = (props.overrideProps as { firstRows?: FirstRows } | undefined)?.firstRows;
+    this.firstRows = (props.overrideProps as { firstRows?: FirstRowsEstimate } | undefined)
+      ?.firstRows;
     if (this.firstRows) this.updateLayoutParams(this.firstRows.size, 0);
   }
 

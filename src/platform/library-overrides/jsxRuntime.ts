@@ -2,7 +2,7 @@ import type { ComponentType, Key } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import * as cssInterop from 'react-native-css-interop/jsx-runtime';
 import * as react from 'react/jsx-runtime';
-import { toPageElement } from './toPageElement';
+import { toDivProps } from './toDivProps';
 
 /*
  * The JSX runtime of the app in browsers. It replaces the runtime of NativeWind, and renders
@@ -11,7 +11,7 @@ import { toPageElement } from './toPageElement';
  * texts and pressables get their class names without NativeWind's wrapper component.
  */
 
-type Props = Record<string, unknown>;
+type ElementProps = Record<string, unknown>;
 
 /** Whether children contain only text. A nested `Text` needs React Native's component. */
 const isPlainText = (children: unknown): boolean =>
@@ -23,7 +23,7 @@ const isPlainText = (children: unknown): boolean =>
 const styleCache = new Map<string, object>();
 
 /** Converts class names to a style object, as `react-native-web` expects. */
-function toStyle(className: string): object {
+function classNameToStyle(className: string): object {
   const cachedStyle = styleCache.get(className);
   if (cachedStyle) return cachedStyle;
   const style = { $$css: true, [className]: className };
@@ -36,18 +36,18 @@ function toStyle(className: string): object {
  * with that name. The two differ only in React's check for missing keys.
  */
 const createJsx = (reactJsx: typeof react.jsx, cssInteropJsx: typeof cssInterop.jsx) =>
-  function jsxWithClassNames(type: unknown, props: Props, key?: Key) {
+  function jsxWithClassNames(type: unknown, props: ElementProps, key?: Key) {
     if (type === View) {
-      const element = toPageElement('view', props);
+      const element = toDivProps('view', props);
       if (element) return reactJsx('div', element, key);
     } else if (type === Text && isPlainText(props.children)) {
-      const element = toPageElement('text', props);
+      const element = toDivProps('text', props);
       if (element) return reactJsx('div', { dir: 'auto', ...element }, key);
     }
     const acceptsStyles = type === View || type === Text || type === Pressable;
     if (acceptsStyles && typeof props.style !== 'function') {
       const { className, ...rest } = props;
-      if (className) rest.style = [toStyle(className as string), props.style];
+      if (className) rest.style = [classNameToStyle(className as string), props.style];
       return reactJsx(type as ComponentType, rest, key);
     }
     return cssInteropJsx(type as ComponentType, props, key);

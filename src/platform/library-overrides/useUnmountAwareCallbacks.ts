@@ -6,14 +6,14 @@ import { useCallback, useLayoutEffect, useRef } from 'react';
  * crashes the app on phones.
  */
 
-type Schedule<Args extends unknown[]> = (
+type ScheduleCallback<Args extends unknown[]> = (
   callback: (...args: Args) => void,
   delayMs?: number,
 ) => number;
 
 /** Returns a function that schedules callbacks until the component unmounts. */
 function useScheduler<Args extends unknown[]>(
-  schedule: Schedule<Args>,
+  schedule: ScheduleCallback<Args>,
   cancel: (id: number) => void,
 ) {
   const pendingIds = useRef(new Set<number>());
@@ -42,9 +42,9 @@ function useScheduler<Args extends unknown[]>(
   );
 }
 
-const scheduleTimeout: Schedule<[]> = (callback, delayMs) =>
+const scheduleTimeout: ScheduleCallback<[]> = (callback, delayMs) =>
   setTimeout(callback, delayMs) as unknown as number;
-const scheduleFrame: Schedule<[number]> = (callback) => requestAnimationFrame(callback);
+const scheduleFrame: ScheduleCallback<[number]> = (callback) => requestAnimationFrame(callback);
 const cancelFrame = (id: number) => cancelAnimationFrame(id);
 
 export const useUnmountAwareTimeout = () => ({

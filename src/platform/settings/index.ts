@@ -3,10 +3,10 @@
  * used on other devices, so they must be complete. Phones have no page, so their builds must
  * contain complete URLs.
  */
-const withHost = (url: string): string =>
+const addPageOrigin = (url: string): string =>
   /^https?:/i.test(url) ? url : `${globalThis.location?.origin ?? ''}${url}`;
 
-const storageUrl = withHost(
+const storageUrl = addPageOrigin(
   process.env.EXPO_PUBLIC_STORAGE_URL ?? `${process.env.EXPO_PUBLIC_API_URL ?? ''}/storage/`,
 );
 
@@ -37,21 +37,21 @@ export const settings = {
    * images.
    */
   mediaUrl: process.env.EXPO_PUBLIC_MEDIA_URL
-    ? withHost(process.env.EXPO_PUBLIC_MEDIA_URL)
+    ? addPageOrigin(process.env.EXPO_PUBLIC_MEDIA_URL)
     : storageUrl,
   /** The servers of the feedback page, for normal and for beta users. */
   feedbackUrl: process.env.EXPO_PUBLIC_FEEDBACK_URL ?? '',
   feedbackUrlBeta:
     process.env.EXPO_PUBLIC_FEEDBACK_URL_BETA ?? process.env.EXPO_PUBLIC_FEEDBACK_URL ?? '',
   /** The URL of the website with the legal pages and shared content. */
-  siteUrl: withHost(process.env.EXPO_PUBLIC_SITE_URL ?? process.env.EXPO_PUBLIC_API_URL ?? ''),
-  siteUrlBeta: withHost(
+  siteUrl: addPageOrigin(process.env.EXPO_PUBLIC_SITE_URL ?? process.env.EXPO_PUBLIC_API_URL ?? ''),
+  siteUrlBeta: addPageOrigin(
     process.env.EXPO_PUBLIC_SITE_URL_BETA ??
       process.env.EXPO_PUBLIC_SITE_URL ??
       process.env.EXPO_PUBLIC_API_URL ??
       '',
   ),
-  contentSiteUrl: withHost(
+  contentSiteUrl: addPageOrigin(
     process.env.EXPO_PUBLIC_CONTENT_SITE_URL ?? process.env.EXPO_PUBLIC_API_URL ?? '',
   ),
   /** The currency of the user's wallet. Builds for other markets set another one. */

@@ -14,14 +14,14 @@ import { DatabaseError } from '../database/DatabaseError';
  */
 
 /** The file in which the library stores the key-value store. */
-const FILE = 'ExpoSQLiteStorage';
+const KEY_VALUE_STORE_FILE = 'ExpoSQLiteStorage';
 
-interface Row {
+interface KeyValueRow {
   key: string;
   value: string;
 }
 
-const isDamage = (error: unknown): boolean => DatabaseError.from(error).failure === 'damaged';
+const isDamageError = (error: unknown): boolean => DatabaseError.from(error).failure === 'damaged';
 
 /**
  * Runs `work`, and repairs the key-value store if its file is damaged. First only reopens the file,
@@ -33,7 +33,7 @@ export function withIntactFile<Result>(work: () => Result): Result {
     try {
       return work();
     } catch (error) {
-      if (!isDamage(error)) throw error;
+      if (!isDamageError(error)) throw error;
       repair();
     }
   }
@@ -45,7 +45,7 @@ function closeFile(): void {
   Storage.closeSync();
   // After a failed attempt to open the file, the library still counts that connection. So close the
   // file repeatedly, until closing fails.
-  const connection = openDatabaseSync(FILE);
+  const connection = openDatabaseSync(KEY_VALUE_STORE_FILE);
   try {
     for (;;) connection.closeSync();
   } catch {
@@ -58,12 +58,12 @@ function replaceFile(): void {
   const rows = readIntactRows();
   closeFile();
   try {
-    writeFile(rows);
+    replaceFileContent(rows);
   } catch {
     // Delete the file, because it is no database any more, or the disk has no space for a copy. All
     // values are lost.
-    deleteDatabaseSync(FILE);
-    writeFile(rows);
+    deleteDatabaseSync(KEY_VALUE_STORE_FILE);
+    replaceFileContent(rows);
   }
 }
 
@@ -81,15 +81,15 @@ const READ_COMPLETE_ROW =
   'SELECT key, value FROM storage WHERE rowid = ? AND instr(key || value, char(0)) = 0';
 
 /** Reads all rows that are not damaged, oldest first. */
-const readIntactRows = (): Row[] =>
-  withOwnConnection(FILE, (file) => {
+const readIntactRows = (): KeyValueRow[] =>
+  withOwnConnection(KEY_VALUE_STORE_FILE, (file) => {
     file.execSync(ALLOW_INCOMPLETE_FILE);
     const ids = new Set<number>();
     for (const order of READING_ORDERS) {
       const rows = file.getEachSync<{ id: number }>(
         `SELECT rowid AS id FROM storage ORDER BY ${order}`,
       );
-      ignoreErrors(isUnreadable, () => {
+      ignoreExpectedErrors(isUnreadable, () => {
         for (const { id } of rows) ids.add(id);
       });
     }
@@ -99,20 +99,22 @@ const readIntactRows = (): Row[] =>
     return [...ids]
       .sort((a, b) => a - b)
       .flatMap((id) => {
-        const row = ignoreErrors(isIncomplete, () => file.getFirstSync<Row>(READ_COMPLETE_ROW, id));
+        const row = ignoreExpectedErrors(isIncomplete, () =>
+          file.getFirstSync<KeyValueRow>(READ_COMPLETE_ROW, id),
+        );
         return row ?? [];
       });
   });
 
 const isUnreadable = (error: unknown): boolean =>
-  isDamage(error) || /no such (table|column)/.test(String(error));
+  isDamageError(error) || /no such (table|column)/.test(String(error));
 
 /**
  * Runs `work`, and returns undefined if it fails with an expected error. Throws all other errors,
  * for example if the file is busy. The caller must not change the file then, because no value is
  * lost.
  */
-function ignoreErrors<Result>(
+function ignoreExpectedErrors<Result>(
   isExpected: (error: unknown) => boolean,
   work: () => Result,
 ): Result | undefined {
@@ -125,7 +127,7 @@ function ignoreErrors<Result>(
 }
 
 /** Replaces the content of the file in one step, so that a crash cannot leave it incomplete. */
-const writeFile = (rows: Row[]): void =>
+const replaceFileContent = (rows: KeyValueRow[]): void =>
   withOwnConnection(':memory:', (newContent) => {
     // Create the same table as the library.
     newContent.execSync('CREATE TABLE storage (key TEXT PRIMARY KEY NOT NULL, value TEXT)');
@@ -133,7 +135,7 @@ const writeFile = (rows: Row[]): void =>
       // The damaged file may contain two rows for a key. Keep the second one, which is newer.
       newContent.runSync('INSERT OR REPLACE INTO storage (key, value) VALUES (?, ?)', key, value);
     }
-    withOwnConnection(FILE, (file) => {
+    withOwnConnection(KEY_VALUE_STORE_FILE, (file) => {
       file.execSync(ALLOW_INCOMPLETE_FILE);
       backupDatabaseSync({ sourceDatabase: newContent, destDatabase: file });
     });

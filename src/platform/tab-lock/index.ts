@@ -3,24 +3,29 @@ import type { TabLock } from './types';
 export type { TabLock } from './types';
 
 /** If the lock is not granted within this time, another tab holds it. */
-const TIMEOUT_MS = 1000;
+const LOCK_TIMEOUT_MS = 1000;
 /**
  * A longer timeout after a reload, because a slow device may need some time to release the lock of
  * the previous page.
  */
-const TIMEOUT_AFTER_RELOAD_MS = 15_000;
+const LOCK_TIMEOUT_AFTER_RELOAD_MS = 15_000;
+
+/** "lost": another tab has taken the lock from this one, so `acquire` must not compete for it. */
+type LockState = 'free' | 'held' | 'lost';
 
 export function createTabLock(name: string): TabLock {
   const listeners = new Set<() => void>();
   // Insecure pages (plain HTTP) have no locks. They have no shared database files either, so the
   // tab can always work.
-  let state: 'free' | 'held' | 'lost' = navigator.locks ? 'free' : 'held';
+  let state: LockState = navigator.locks ? 'free' : 'held';
   const isHeld = (): boolean => state === 'held';
   const changeState = (newState: 'held' | 'lost'): void => {
     state = newState;
     listeners.forEach((listener) => listener());
   };
 
+  // While this tab takes over the lock, it can lose an older lock to itself. These two variables help
+  // to ignore that.
   let newestLock: Lock | null = null;
   let isTakingOver = false;
 
@@ -58,12 +63,13 @@ export function createTabLock(name: string): TabLock {
     if (isHeld()) sessionStorage.setItem(ownerKey, '');
   });
 
+  /** The request of `acquire` that is waiting for the lock. */
   let waiting: Promise<void> | undefined;
   let stopWaiting = (): void => undefined;
   const waitForLock = async (): Promise<void> => {
     const timeout = new AbortController();
     stopWaiting = () => timeout.abort();
-    setTimeout(stopWaiting, hadLockBeforeReload ? TIMEOUT_AFTER_RELOAD_MS : TIMEOUT_MS);
+    setTimeout(stopWaiting, hadLockBeforeReload ? LOCK_TIMEOUT_AFTER_RELOAD_MS : LOCK_TIMEOUT_MS);
     await requestLock({ signal: timeout.signal })
       // Try once more: a busy device may report the timeout before it notices that the lock is
       // free.

@@ -1,5 +1,5 @@
 import { requireOptionalNativeModule } from 'expo';
-import type { Typing } from './types';
+import type { PlatformTyping } from './types';
 
 /** Native functions that act on the focused text field. */
 const native = requireOptionalNativeModule<{
@@ -7,7 +7,7 @@ const native = requireOptionalNativeModule<{
   putBack(words: string): Promise<void>;
 }>('OmbrinTyping');
 
-export const androidTyping: Typing = {
+export const androidTyping: PlatformTyping = {
   supportsMaxLength: true,
   isMakingWord: () => false,
   waitForFinishedWord: async () => undefined,

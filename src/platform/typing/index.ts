@@ -1,4 +1,4 @@
-import type { Typing } from './types';
+import type { PlatformTyping } from './types';
 
 /**
  * Matches a text that ends with a letter of an unfinished word: a Latin letter with a tone mark
@@ -8,7 +8,7 @@ import type { Typing } from './types';
 const ENDS_WITH_RAW_LETTER =
   /[a-z'\u2006\u00c0-\u024f\u02c7\u02ca\u02cb\u02d9\u3040-\u312f\u3131-\u318e\u31a0-\u31bf\uac00-\ud7a3]$/i;
 
-export const typing: Typing = {
+export const typing: PlatformTyping = {
   supportsMaxLength: false,
   // Also check the letters, because browsers set `isComposing` even for the event that inserts the
   // chosen word.

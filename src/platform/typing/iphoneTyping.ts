@@ -1,6 +1,6 @@
 import { requireOptionalNativeModule } from 'expo';
 import { TextInput } from 'react-native';
-import type { Typing } from './types';
+import type { PlatformTyping } from './types';
 
 /** Native functions that act on the focused text field. */
 const native = requireOptionalNativeModule<{
@@ -20,7 +20,7 @@ const CORRECTION_DELAY_MS = 20;
 
 const COMPOSITION_CHECK_INTERVAL_MS = 100;
 
-export const iphoneTyping: Typing = {
+export const iphoneTyping: PlatformTyping = {
   // The native limit would block letters of an unfinished word, although the chosen word may be
   // shorter.
   supportsMaxLength: false,

@@ -4,7 +4,7 @@ import type { TextInput } from 'react-native';
  * How text fields handle unfinished words, which differs between platforms. With input methods such
  * as those for Chinese, the user first types letters, and then replaces them with a word.
  */
-export interface Typing {
+export interface PlatformTyping {
   /**
    * Whether text fields can use the native `maxLength`. Otherwise, the app must shorten the text
    * itself, but only when no word is unfinished.

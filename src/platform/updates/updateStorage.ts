@@ -1,10 +1,10 @@
 import { keyValueStore } from '../storage';
 
-const KEY = 'update_client';
+const UPDATE_CLIENT_KEY = 'update_client';
 const COHORT_COUNT = 1000;
 
 /** What the update client stores between two starts of the app. */
-interface StoredState {
+interface StoredUpdateState {
   /** The id of the bundle that is built into the app. */
   builtInId?: string;
   /** The bundle that was downloaded last. */
@@ -13,15 +13,18 @@ interface StoredState {
 }
 
 export const updateStorage = {
-  read(): StoredState {
+  read(): StoredUpdateState {
     try {
-      return JSON.parse(keyValueStore.getItem(KEY) ?? '{}') as StoredState;
+      return JSON.parse(keyValueStore.getItem(UPDATE_CLIENT_KEY) ?? '{}') as StoredUpdateState;
     } catch {
       return {};
     }
   },
-  update(changes: StoredState): void {
-    keyValueStore.setItem(KEY, JSON.stringify({ ...updateStorage.read(), ...changes }));
+  update(changes: StoredUpdateState): void {
+    keyValueStore.setItem(
+      UPDATE_CLIENT_KEY,
+      JSON.stringify({ ...updateStorage.read(), ...changes }),
+    );
   },
   /** Returns the random cohort of this installation, from "1" to "1000". */
   getCohort(): string {

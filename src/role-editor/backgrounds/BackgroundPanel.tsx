@@ -1,10 +1,10 @@
 import { ScrollView, useWindowDimensions, View } from 'react-native';
 import { useAppWidth } from '@/ui/kit';
 import { PagingArrows } from '../profile/carousel/PagingArrows';
-import { AddTile } from './AddTile';
+import { AddBackgroundCard } from './AddBackgroundCard';
 import { BackgroundCard } from './BackgroundCard';
 import { getBackgroundsLayout } from './backgroundsLayout';
-import { CoverLabel } from './CoverLabel';
+import { RoleCoverLabel } from './RoleCoverLabel';
 import { MAX_BACKGROUNDS } from './useBackgroundList';
 import { useCardRow } from './useCardRow';
 import { useNewBackgrounds } from './useNewBackgrounds';
@@ -19,7 +19,10 @@ interface BackgroundPanelProps {
   isCovered: boolean;
 }
 
-/** The backgrounds as a row of cards, which the user can add, delete and make the cover. */
+/**
+ * A row of cards with the role's backgrounds. The user can add and delete backgrounds, and choose
+ * the cover.
+ */
 export function BackgroundPanel({
   backgrounds,
   onAdd,
@@ -40,7 +43,7 @@ export function BackgroundPanel({
       className="overflow-hidden rounded-[28px] bg-surface"
       style={[panel, { boxShadow: '0 8px 28px rgba(90, 45, 60, 0.08)' }]}
     >
-      <CoverLabel
+      <RoleCoverLabel
         position={position}
         count={count}
         height={cardTop}
@@ -76,9 +79,9 @@ export function BackgroundPanel({
         ))}
         {canAdd ? (
           <View className="web:snap-center web:snap-always">
-            <AddTile
+            <AddBackgroundCard
               layout={layout}
-              isFirst={count === 0}
+              hasNoBackgrounds={count === 0}
               onPress={() => void pickPhotos(MAX_BACKGROUNDS - count)}
             />
           </View>

@@ -1,6 +1,6 @@
 import { getRoleBackgroundFrame } from '../crop/backgroundFrame';
 
-const CARD_GAP = 12;
+const BACKGROUND_CARD_GAP = 12;
 const SIDE_MARGINS = 32;
 
 /** Scales the panel and its cards to the screen. All sizes are in points. */
@@ -21,8 +21,8 @@ export function getBackgroundsLayout(screenWidth: number, screenHeight: number) 
     cardTop: frame.grayTop * scale,
     /** The padding at both ends of the row, so that the first and the last card can be centred. */
     inset: Math.max(0, (panel.width - card.width) / 2),
-    gap: CARD_GAP,
-    step: card.width + CARD_GAP,
+    gap: BACKGROUND_CARD_GAP,
+    step: card.width + BACKGROUND_CARD_GAP,
   };
 }
 

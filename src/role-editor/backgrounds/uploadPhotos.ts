@@ -3,15 +3,15 @@ import { checkImage } from '@/core/uploads';
 import { releaseImage } from '@/platform/images';
 
 /** Files of this size or larger are refused. */
-const TOO_LARGE_BYTES = 5 * 1024 * 1024;
+const MIN_TOO_LARGE_PHOTO_BYTES = 5 * 1024 * 1024;
 
 /** Whether a photo is too large to upload. False if the size of its file is unknown. */
-export async function isTooLarge(photo: { uri: string; fileSize?: number }): Promise<boolean> {
+export async function isPhotoTooLarge(photo: { uri: string; fileSize?: number }): Promise<boolean> {
   const fileSizeBytes = await getAssetFileBytes(photo);
-  return (fileSizeBytes ?? 0) >= TOO_LARGE_BYTES;
+  return (fileSizeBytes ?? 0) >= MIN_TOO_LARGE_PHOTO_BYTES;
 }
 
-export type PhotoUpload =
+export type PhotoUploadResult =
   | { kind: 'accepted'; url: string }
   /** The server's moderation has refused the photo. */
   | { kind: 'refused' }
@@ -19,8 +19,8 @@ export type PhotoUpload =
   /** The file is not an image. */
   | { kind: 'unreadable' };
 
-async function uploadPhoto(uri: string): Promise<PhotoUpload> {
-  const isLarge = await isTooLarge({ uri });
+async function uploadPhoto(uri: string): Promise<PhotoUploadResult> {
+  const isLarge = await isPhotoTooLarge({ uri });
   if (isLarge) return { kind: 'tooLarge' };
   // Redrawing removes metadata such as the place where the photo was taken.
   const photo = await sanitizePhoto(uri).catch(() => undefined);
@@ -37,8 +37,8 @@ async function uploadPhoto(uri: string): Promise<PhotoUpload> {
  * Uploads photos one after another. Resolves to a result for each photo, and rejects if a request
  * fails.
  */
-export async function uploadPhotos(uris: string[]): Promise<PhotoUpload[]> {
-  const uploads: PhotoUpload[] = [];
+export async function uploadPhotos(uris: string[]): Promise<PhotoUploadResult[]> {
+  const uploads: PhotoUploadResult[] = [];
   for (const uri of uris) uploads.push(await uploadPhoto(uri));
   return uploads;
 }

@@ -7,8 +7,8 @@ export const MAX_BACKGROUNDS = 5;
  * The backgrounds that the user is editing. Each change is copied to `roleBackgroundsAtom`, from
  * which the role editor takes it. The atom stays empty if nothing changes.
  */
-export function useBackgroundList(getInitial: () => string[]) {
-  const [backgrounds, setBackgrounds] = useState(getInitial);
+export function useBackgroundList(getInitialBackgrounds: () => string[]) {
+  const [backgrounds, setBackgrounds] = useState(getInitialBackgrounds);
   /** The current list for `add`, which runs after an upload, when `backgrounds` may be stale. */
   const latest = useRef(backgrounds);
 

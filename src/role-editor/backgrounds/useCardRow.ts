@@ -8,12 +8,12 @@ export function useCardRow(cardCount: number, cardStep: number) {
   const hasReducedMotion = useReducedMotion();
   const [position, setPosition] = useState(0);
 
-  const stayAtCard = useEffectEvent(() =>
+  const scrollToCurrentCard = useEffectEvent(() =>
     scroller.current?.scrollTo({ x: position * cardStep, animated: false }),
   );
   // The cards get another width after a rotation of the screen, for example.
   useLayoutEffect(() => {
-    stayAtCard();
+    scrollToCurrentCard();
   }, [cardStep]);
 
   return {

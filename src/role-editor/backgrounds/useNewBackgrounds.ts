@@ -8,11 +8,11 @@ import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useScreenTask } from '@/ui/kit';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
-import { isTooLarge, uploadPhotos } from './uploadPhotos';
+import { isPhotoTooLarge, uploadPhotos } from './uploadPhotos';
 
 const UPLOAD_TOAST = { id: 'checkImage' };
 
-const TOO_LARGE = '图片太大啦，请选择更小的图片';
+const TOO_LARGE_TEXT = '图片太大啦，请选择更小的图片';
 
 /**
  * Adds backgrounds in three steps: the user picks photos in the album, crops them on the photo
@@ -46,7 +46,7 @@ export function useNewBackgrounds(
       if (!isOpen()) return;
       const urls = uploads.flatMap((photo) => (photo.kind === 'accepted' ? [photo.url] : []));
       const problems: string[] = [];
-      if (uploads.some(({ kind }) => kind === 'tooLarge')) problems.push(t(TOO_LARGE));
+      if (uploads.some(({ kind }) => kind === 'tooLarge')) problems.push(t(TOO_LARGE_TEXT));
       if (uploads.some(({ kind }) => kind === 'unreadable')) problems.push(t(INVALID_IMAGE_TEXT));
       if (urls.length === 0) {
         toast.error(problems[0] ?? t('图片包含敏感内容，请重新选择'), UPLOAD_TOAST);
@@ -88,9 +88,9 @@ export function useNewBackgrounds(
     const problems = new Set<string>();
     for (const photo of photos) {
       if (!photo.uri) continue;
-      const isLarge = await isTooLarge(photo);
+      const isLarge = await isPhotoTooLarge(photo);
       if (isLarge) {
-        problems.add(TOO_LARGE);
+        problems.add(TOO_LARGE_TEXT);
         continue;
       }
       const isReadable = await isReadableImage(photo.uri);

@@ -11,7 +11,7 @@ const createNumbersUpTo = (max: number) => Array.from({ length: max }, (_, index
 const MONTHS = createNumbersUpTo(12);
 
 /** Creates a date, with the last day of the month if the month is shorter. */
-function createDate(year: number, month: number, day: number): Date {
+function createValidDate(year: number, month: number, day: number): Date {
   const lastDay = getDaysInMonth(new Date(year, month - 1));
   return new Date(year, month - 1, Math.min(day, lastDay));
 }
@@ -21,7 +21,7 @@ interface MonthDayPickerProps {
   onChange: (value: Date) => void;
 }
 
-interface ItemLabel {
+interface WheelLabelOptions {
   kind: 'month' | 'day';
   language: string;
   /**
@@ -32,7 +32,7 @@ interface ItemLabel {
 }
 
 /** Returns the text for a month or a day in the wheel. */
-function monthDayItemLabel(item: number, { kind, language, suffixes }: ItemLabel): string {
+function monthDayItemLabel(item: number, { kind, language, suffixes }: WheelLabelOptions): string {
   const locale = getMonthNameLocale(language);
   if (!locale) return `${item}${suffixes[kind]}`;
   return kind === 'day' ? String(item) : format(new Date(2000, item - 1, 1), 'MMM', { locale });
@@ -61,7 +61,7 @@ export function MonthDayPicker({ value, onChange }: MonthDayPickerProps) {
         label={t('月')}
         items={MONTHS}
         value={month}
-        onChange={(selected) => onChange(createDate(year, selected, day))}
+        onChange={(selected) => onChange(createValidDate(year, selected, day))}
         getLabel={createLabelGetter('month')}
       />
       <WheelColumn
@@ -69,7 +69,7 @@ export function MonthDayPicker({ value, onChange }: MonthDayPickerProps) {
         label={t('日')}
         items={createNumbersUpTo(dayCount)}
         value={day}
-        onChange={(selected) => onChange(createDate(year, month, selected))}
+        onChange={(selected) => onChange(createValidDate(year, month, selected))}
         getLabel={createLabelGetter('day')}
       />
     </View>

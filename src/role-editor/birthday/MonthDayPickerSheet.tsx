@@ -37,7 +37,7 @@ export function MonthDayPickerSheet({ show, ...sheet }: MonthDayPickerSheetProps
       className="px-6 pt-0"
       style={{ height: 338 }}
     >
-      <PickerContent
+      <MonthDayPickerForm
         key={`${sheet.value.getTime()} ${sheet.hasCommittedValue}`}
         {...sheet}
         title={title}
@@ -50,7 +50,7 @@ export function MonthDayPickerSheet({ show, ...sheet }: MonthDayPickerSheetProps
  * The content of the sheet. The parent gives it a new `key`, and so new state, for each other
  * value.
  */
-function PickerContent({
+function MonthDayPickerForm({
   onClose,
   value,
   onConfirm,

@@ -3,9 +3,9 @@ import { Pressable, ScrollView, Text, View, type AccessibilityActionEvent } from
 import { cn } from '@/core/app';
 import { useScrollEnd } from '@/ui/kit';
 
-const ITEM_HEIGHT = 40;
+const WHEEL_ITEM_HEIGHT = 40;
 /** The padding before the first and after the last item, so that they can be centred. */
-const LIST_PADDING = 80;
+const WHEEL_PADDING = 80;
 
 const STEP_BY_KEY: Partial<Record<string, number>> = {
   ArrowUp: -1,
@@ -16,7 +16,7 @@ const STEP_BY_KEY: Partial<Record<string, number>> = {
 
 /** Returns the index of the item that is centred at this scroll offset. */
 export const clampIndex = (offset: number, count: number): number =>
-  Math.max(0, Math.min(count - 1, Math.round(offset / ITEM_HEIGHT)));
+  Math.max(0, Math.min(count - 1, Math.round(offset / WHEEL_ITEM_HEIGHT)));
 
 interface WheelColumnProps {
   label: string;
@@ -35,29 +35,29 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
   const highlightedIndex = scrollingIndex ?? selectedIndex;
 
   const scrollToIndex = (index: number, animated: boolean) =>
-    list.current?.scrollTo({ y: index * ITEM_HEIGHT, animated });
+    list.current?.scrollTo({ y: index * WHEEL_ITEM_HEIGHT, animated });
 
   /**
    * The value that the user has just selected by scrolling. When the parent passes it back as
    * `value`, the wheel must not scroll again.
    */
-  const lastReportedValue = useRef<number>(undefined);
+  const scrolledToValue = useRef<number>(undefined);
   useLayoutEffect(() => {
-    const isOwnChange = lastReportedValue.current === value;
-    lastReportedValue.current = undefined;
+    const isOwnChange = scrolledToValue.current === value;
+    scrolledToValue.current = undefined;
     if (!isOwnChange) scrollToIndex(selectedIndex, false);
   }, [value, selectedIndex]);
 
   const selectItem = (item: number | undefined) => {
     if (item === undefined || item === value) return;
-    lastReportedValue.current = item;
+    scrolledToValue.current = item;
     onChange(item);
   };
 
   const scrollHandlers = useScrollEnd(({ y }) => {
     const index = clampIndex(y, items.length);
     setScrollingIndex(undefined);
-    if (Math.abs(y - index * ITEM_HEIGHT) > 1) scrollToIndex(index, true);
+    if (Math.abs(y - index * WHEEL_ITEM_HEIGHT) > 1) scrollToIndex(index, true);
     selectItem(items[index]);
   });
 
@@ -104,11 +104,11 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
         bounces={false}
         overScrollMode="never"
         decelerationRate="fast"
-        snapToInterval={ITEM_HEIGHT}
+        snapToInterval={WHEEL_ITEM_HEIGHT}
         disableIntervalMomentum
         tabIndex={-1}
         className="web:snap-y web:snap-mandatory web:[scrollbar-width:none]"
-        contentContainerStyle={{ paddingVertical: LIST_PADDING }}
+        contentContainerStyle={{ paddingVertical: WHEEL_PADDING }}
       >
         {items.map((item, index) => (
           <Pressable
@@ -117,7 +117,7 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
             tabIndex={-1}
             onPress={() => scrollToIndex(index, true)}
             className="items-center justify-center web:snap-center"
-            style={{ height: ITEM_HEIGHT }}
+            style={{ height: WHEEL_ITEM_HEIGHT }}
           >
             <Text
               maxFontSizeMultiplier={1.6}

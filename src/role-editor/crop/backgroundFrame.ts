@@ -20,7 +20,7 @@ type BackgroundFrame = typeof ROLE_BACKGROUND_FRAME & Size & { aspect: number };
 export function getRoleBackgroundFrame(screenWidth: number, screenHeight: number): BackgroundFrame {
   const { height, whiteWidth } = ROLE_BACKGROUND_FRAME;
   const hasScreenSize = screenWidth > 0 && screenHeight > 0;
-  const screenAspect = hasScreenSize ? screenWidth / screenHeight : DEFAULT_ASPECT_RATIO;
-  const width = Math.round(Math.min(whiteWidth, height * screenAspect));
+  const screenAspectRatio = hasScreenSize ? screenWidth / screenHeight : DEFAULT_ASPECT_RATIO;
+  const width = Math.round(Math.min(whiteWidth, height * screenAspectRatio));
   return { ...ROLE_BACKGROUND_FRAME, width, aspect: width / height };
 }

@@ -2,7 +2,7 @@ import { parseISO } from 'date-fns/parseISO';
 import { formatTime } from '@/core/i18n/formatTime';
 import { toBirthdayDateInput } from '@/roles/contacts';
 import { DEFAULT_EMPTY_BIRTHDAY, MonthDayPickerSheet } from '../birthday';
-import { isBlank } from '../rules';
+import { isBlankText } from '../rules';
 
 interface BirthdaySheetProps {
   isOpen: boolean;
@@ -16,7 +16,7 @@ export const BirthdaySheet = ({ isOpen, birthday, onChange, onClose }: BirthdayS
   <MonthDayPickerSheet
     show={isOpen}
     value={parseISO(toBirthdayDateInput(birthday, DEFAULT_EMPTY_BIRTHDAY))}
-    hasCommittedValue={!isBlank(birthday)}
+    hasCommittedValue={!isBlankText(birthday)}
     onClose={onClose}
     onConfirm={(date) => onChange(formatTime(date, 'MM-DD'))}
   />

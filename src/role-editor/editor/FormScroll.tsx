@@ -11,7 +11,7 @@ interface FormScrollProps {
  * Gives the scroll view the same round corners as its cards, so that a card at its top edge still
  * looks round.
  */
-const FRAME_STYLE = {
+const ROUND_CORNERS_STYLE = {
   marginHorizontal: 16,
   borderTopLeftRadius: 24,
   borderTopRightRadius: 24,
@@ -21,7 +21,7 @@ const FRAME_STYLE = {
 export const FormScroll = ({ bottomPadding, children }: FormScrollProps) => (
   <FormScrollView
     showsVerticalScrollIndicator={false}
-    style={FRAME_STYLE}
+    style={ROUND_CORNERS_STYLE}
     contentContainerStyle={{ paddingBottom: bottomPadding }}
   >
     {children}

@@ -14,7 +14,7 @@ import {
 } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
-import { serveApi, storeSession } from '@/session/testing';
+import { mockApi, storeSession } from '@/session/testing';
 import { createTestDatabase } from '@/store/db/testing';
 import { RoleEditor } from './RoleEditor';
 
@@ -67,7 +67,7 @@ beforeEach(async () => {
 });
 
 test('several presses on Save create one role and open its chat', async () => {
-  const requests = serveApi({ ...responses, 'POST /v1/bot/': { body: { id: 'b' } } });
+  const requests = mockApi({ ...responses, 'POST /v1/bot/': { body: { id: 'b' } } });
   const { getPathname } = open('/chat/roleEditor');
   const name = await screen.findByLabelText('Nickname');
   expect(screen.getByLabelText('Creator')).toHaveProp('value', 'Robin');
@@ -93,7 +93,7 @@ test.each([
   ['there is no network', false],
 ])('the form opens although %s', async (_, isOnline) => {
   onlineManager.setOnline(isOnline);
-  serveApi({ 'GET /v1/user/profile': { status: 503 }, 'GET /v1/creator/me': { status: 503 } });
+  mockApi({ 'GET /v1/user/profile': { status: 503 }, 'GET /v1/creator/me': { status: 503 } });
   open('/chat/roleEditor');
   expect(await screen.findByLabelText('Creator')).toHaveProp('value', '');
   onlineManager.setOnline(true);
@@ -113,7 +113,7 @@ test.each([
 ])(
   'asks about unsaved changes only if the backgrounds have changed: %s',
   async (_, backgroundFields, expectedBackgrounds) => {
-    serveApi(responses);
+    mockApi(responses);
     setContacts(() => [{ ...storedRole, ...backgroundFields }]);
     const { getPathname } = open('/chat/roleEditor?id=r');
     act(() => store.set(roleBackgroundsAtom, expectedBackgrounds));
@@ -131,7 +131,7 @@ test.each([
 
 test('switching the mode and back counts as no change', async () => {
   const creator = { status: 'ACTIVE', creatorInfo: { name: 'Paper Moon' } };
-  serveApi({ ...responses, 'GET /v1/creator/me': { body: creator } });
+  mockApi({ ...responses, 'GET /v1/creator/me': { body: creator } });
   const { getPathname } = open('/chat/roleEditor');
   expect(await screen.findByLabelText('Creator')).toHaveProp('value', 'Paper Moon');
   await press('Personal');
@@ -147,7 +147,7 @@ test.each([
   ['deleted', { sourceDeleted: true }, 'role-deleted'],
   ['in review', { reviewStatus: 'UPDATE_REVIEW_PENDING' }, 'role-edit-blocked'],
 ] as const)('the editor closes at once if the role is %s', async (_, state, id) => {
-  serveApi(responses);
+  mockApi(responses);
   setContacts(() => [{ ...storedRole, ...state }]);
   const { getPathname } = open('/chat/roleEditor?id=r');
   await waitFor(() => expect(getPathname()).toBe('/'));
@@ -156,7 +156,7 @@ test.each([
 });
 
 test('if the role is deleted while another screen covers the editor, the editor closes when the user returns', async () => {
-  serveApi(responses);
+  mockApi(responses);
   setContacts(() => [storedRole]);
   const { getPathname } = open('/chat/roleEditor?id=r');
   act(() => router.push('/chat'));
@@ -167,7 +167,7 @@ test('if the role is deleted while another screen covers the editor, the editor 
 });
 
 test('the text field does not cut off a persona that is too long', async () => {
-  serveApi(responses);
+  mockApi(responses);
   setContacts(() => [{ ...storedRole, aiPersona: 'x'.repeat(20_001) }]);
   open('/chat/roleEditor?id=r');
   const persona = screen.getByLabelText('Character Settings');
@@ -181,7 +181,7 @@ test('the text field does not cut off a persona that is too long', async () => {
 test('a new name is updated in the groups of the role, and their avatars stay', async () => {
   // The server reviews a changed role again. That blocks further edits, but must not interrupt this
   // one.
-  serveApi({ ...responses, 'PUT /v1/bot/b': { body: { id: 'b', canEdit: false } } });
+  mockApi({ ...responses, 'PUT /v1/bot/b': { body: { id: 'b', canEdit: false } } });
   const group = { id: 'g', cid: 'c', name: '', avatar: 'http://g', createdAt: 1, updatedAt: 1 };
   store.set(groupsAtom, [{ ...group, members: [{ roleId: 'r', name: 'Noa' }] }]);
   setContacts(() => [{ ...storedRole, serverId: 'b', aiPersona: 'A sailor' }]);

@@ -36,19 +36,19 @@ export function RoleEditor() {
     }, [id]),
   );
   return id ? (
-    <EditedRole key={id} id={id} creationMode={creationMode} needOptimize={needOptimize} />
+    <ExistingRoleEditor key={id} id={id} creationMode={creationMode} needOptimize={needOptimize} />
   ) : (
-    <NewRole needOptimize={needOptimize} />
+    <NewRoleEditor needOptimize={needOptimize} />
   );
 }
 
-const CREATOR_STALE_MS = 60_000;
+const CREATOR_STALE_TIME_MS = 60_000;
 
 /**
  * Whether the form should wait for the query. It opens without the result when the device is offline
  * or the first attempt has failed.
  */
-const isWorthWaiting = ({ isLoading, failureCount }: UseQueryResult): boolean =>
+const shouldWaitForQuery = ({ isLoading, failureCount }: UseQueryResult): boolean =>
   isLoading && failureCount === 0;
 
 /**
@@ -63,11 +63,11 @@ function useAccountNames(isCreate: boolean) {
   const creator = useQuery({
     queryKey: [queryKeys.creatorMe],
     queryFn: getCreatorMe,
-    staleTime: CREATOR_STALE_MS,
+    staleTime: CREATOR_STALE_TIME_MS,
     enabled: isCreate,
   });
   return {
-    isLoading: isWorthWaiting(profile) || isWorthWaiting(creator),
+    isLoading: shouldWaitForQuery(profile) || shouldWaitForQuery(creator),
     isCreator: isCreatorAccount(creator.data),
     userNickname: profile.data?.name?.trim() ?? '',
     creatorNickname: creator.data?.creatorInfo?.name?.trim() ?? '',
@@ -75,7 +75,7 @@ function useAccountNames(isCreate: boolean) {
 }
 
 /** Opens the form with a copy of the stored role, which later changes elsewhere do not affect. */
-function EditedRole({ id = '', creationMode, needOptimize }: RoleEditorParams) {
+function ExistingRoleEditor({ id = '', creationMode, needOptimize }: RoleEditorParams) {
   const { contact } = useContact(id);
   const names = useAccountNames(false);
   const [initialSettings, setInitialSettings] = useState<RoleEditorSettings>();
@@ -100,7 +100,7 @@ function EditedRole({ id = '', creationMode, needOptimize }: RoleEditorParams) {
   );
 }
 
-function NewRole({ needOptimize }: RoleEditorParams) {
+function NewRoleEditor({ needOptimize }: RoleEditorParams) {
   const names = useAccountNames(true);
   const [initialSettings, setInitialSettings] = useState<RoleEditorSettings>();
   if (!initialSettings && !names.isLoading) {

@@ -12,7 +12,7 @@ import {
   getCreationMode,
   hasRequired,
   isDirty,
-  type Nicknames,
+  type CreatorNicknames,
   type RoleEditorSettings,
 } from '../rules';
 import { AvatarButton } from './AvatarButton';
@@ -33,7 +33,7 @@ interface RoleFormProps {
   isCreate: boolean;
   /** The stored role, which may change while the form is open. */
   role?: Contact;
-  names: Nicknames & { isCreator: boolean };
+  names: CreatorNicknames & { isCreator: boolean };
   needOptimize?: string;
 }
 

@@ -4,7 +4,7 @@ import { accountAtom, roleBackgroundsAtom, store, useAtom } from '@/core/state';
 import { resolveBackgrounds } from '@/roles/contacts';
 import { profileFromContact, type RoleProfileData } from '../profile/roleProfile';
 import type { RoleEditorSettings } from '../rules';
-import type { SettingsUpdate } from './useRoleDraft';
+import type { UpdateSettings } from './useRoleDraft';
 
 /*
  * The role editor and the background editor are two screens. The first passes the images' URLs as
@@ -22,11 +22,11 @@ const previewedRoleAtom = accountAtom<RoleProfileData | null>(null);
 export const getPreviewedRole = (): RoleProfileData | null => store.get(previewedRoleAtom);
 
 /** Returns the role's backgrounds, or the image behind its chat if the role has none. */
-const getBackgrounds = ({ backgrounds, background }: RoleEditorSettings): string[] =>
+const getShownBackgrounds = ({ backgrounds, background }: RoleEditorSettings): string[] =>
   resolveBackgrounds({ backgrounds, background });
 
 export function openBackgroundEditor(settings: RoleEditorSettings): void {
-  const backgrounds = getBackgrounds(settings);
+  const backgrounds = getShownBackgrounds(settings);
   store.set(roleBackgroundsAtom, null);
   // `profileFromContact` replaces a missing introduction by the persona, but the preview should not
   // show the persona.
@@ -37,19 +37,21 @@ export function openBackgroundEditor(settings: RoleEditorSettings): void {
   });
 }
 
-const areEqual = (a: string[], b: string[]) =>
+const haveSameItems = (a: string[], b: string[]) =>
   a.length === b.length && a.every((item, index) => item === b[index]);
 
 /** Copies the edited backgrounds to the form when the user returns from the background editor. */
-export function useEditedBackgrounds(setSettingsFromUser: (update: SettingsUpdate) => void): void {
-  const [edited, setEdited] = useAtom(roleBackgroundsAtom);
+export function useEditedBackgrounds(setSettingsFromUser: (update: UpdateSettings) => void): void {
+  const [editedBackgrounds, setEditedBackgrounds] = useAtom(roleBackgroundsAtom);
   useFocusEffect(
     useCallback(() => {
-      if (!edited) return;
-      setEdited(null);
+      if (!editedBackgrounds) return;
+      setEditedBackgrounds(null);
       setSettingsFromUser((now) =>
-        areEqual(edited, getBackgrounds(now)) ? now : { ...now, backgrounds: edited },
+        haveSameItems(editedBackgrounds, getShownBackgrounds(now))
+          ? now
+          : { ...now, backgrounds: editedBackgrounds },
       );
-    }, [edited, setEdited, setSettingsFromUser]),
+    }, [editedBackgrounds, setEditedBackgrounds, setSettingsFromUser]),
   );
 }

@@ -8,18 +8,18 @@ import { toast } from '@/platform/toast';
 import { isRoleEditBlocked, pickBotRuntimeFields, resolveBotDetailId } from '@/roles/contacts';
 import { openChat } from '@/roles/openChat';
 import { goBackOrToTabs, useAndroidBackButton, useUnsavedChanges } from '@/ui/kit';
-import type { SaveStep } from './useSaveRole';
+import type { RoleSaveStep } from './useSaveRole';
 
 /** Returns the state of a bot from the query cache, without a request. */
-const readCachedState = (botId?: string): Partial<Contact> => {
+const readCachedBotState = (botId?: string): Partial<Contact> => {
   const bot = botId ? queryClient.getQueryData<Contact>([queryKeys.botDetail, botId]) : undefined;
   return pickBotRuntimeFields(bot ?? {});
 };
 
 function isEditBlocked(role: Contact): boolean {
   const detailId = resolveBotDetailId(role);
-  const sourceState = detailId === role.serverId ? {} : readCachedState(detailId);
-  return isRoleEditBlocked({ ...role, ...sourceState, ...readCachedState(role.serverId) });
+  const sourceState = detailId === role.serverId ? {} : readCachedBotState(detailId);
+  return isRoleEditBlocked({ ...role, ...sourceState, ...readCachedBotState(role.serverId) });
 }
 
 /**
@@ -33,25 +33,26 @@ function useLeaveIfBlocked(role: Contact | undefined, leave: () => void): void {
   useFocusEffect(
     useCallback(() => {
       if (!role || hasLeft.current) return;
-      const leaveWith = (message: string, id: string) => {
+      const leaveWithToast = (message: string, id: string) => {
         hasLeft.current = true;
         toast(message, { id });
         leave();
       };
-      if (role.sourceDeleted) leaveWith(t('该角色已删除'), 'role-deleted');
-      else if (isEditBlocked(role)) leaveWith(t('该角色正在审核中，无法修改'), 'role-edit-blocked');
+      if (role.sourceDeleted) leaveWithToast(t('该角色已删除'), 'role-deleted');
+      else if (isEditBlocked(role))
+        leaveWithToast(t('该角色正在审核中，无法修改'), 'role-edit-blocked');
     }, [role, leave, t]),
   );
 }
 
-interface EditorState {
+interface LeaveEditorOptions {
   /** The id of the role that is being edited or created. */
   roleId: string;
   /** The stored role. Undefined while a role is being created. */
   role: Contact | undefined;
   isCreate: boolean;
   isChanged: boolean;
-  saveStep: SaveStep;
+  saveStep: RoleSaveStep;
   save: () => Promise<void>;
 }
 
@@ -66,7 +67,7 @@ export function useLeaveEditor({
   isChanged,
   saveStep,
   save,
-}: EditorState): () => void {
+}: LeaveEditorOptions): () => void {
   const { t } = useTranslation();
   const isSaving = saveStep === 'waiting' || saveStep === 'accepted';
   const isSaved = saveStep === 'saved';
@@ -93,7 +94,7 @@ export function useLeaveEditor({
   useFocusEffect(
     useCallback(() => {
       if (!isSaved) return;
-      if (isCreate) void openChat(roleId, { replaces: true });
+      if (isCreate) void openChat(roleId, { replacesScreen: true });
       else leave();
     }, [isSaved, roleId, isCreate, leave]),
   );

@@ -10,9 +10,9 @@ import {
   getCreationMode,
   MERGE_KEYS,
   switchMode,
+  type CreatorNicknames,
   type MergeLabels,
   type MergeOptions,
-  type Nicknames,
   type RoleEditorSettings,
   type SwitchState,
 } from '../rules';
@@ -25,15 +25,15 @@ export interface RoleDraft extends SwitchState {
 
 export type RoleDraftAtom = PrimitiveAtom<RoleDraft>;
 
-export type SettingsUpdate = (settings: RoleEditorSettings) => RoleEditorSettings;
+export type UpdateSettings = (settings: RoleEditorSettings) => RoleEditorSettings;
 
-function editDraft(draft: RoleDraft, update: SettingsUpdate): RoleDraft {
+function editDraft(draft: RoleDraft, update: UpdateSettings): RoleDraft {
   const settings = update(draft.settings);
   return settings === draft.settings ? draft : { ...draft, settings, dirty: true };
 }
 
 /** Fills in the creator's name if it was not known yet when the form opened. */
-function fillCreatorName(draft: RoleDraft, names: Nicknames, isCreate: boolean): RoleDraft {
+function fillCreatorName(draft: RoleDraft, names: CreatorNicknames, isCreate: boolean): RoleDraft {
   const { settings, baseline } = draft;
   if (settings.creatorName !== undefined) return draft;
   const creatorName = defaultCreatorNameForMode(getCreationMode(settings), names);
@@ -47,9 +47,9 @@ function fillCreatorName(draft: RoleDraft, names: Nicknames, isCreate: boolean):
   };
 }
 
-function toggleMode(
+function toggleDraftMode(
   draft: RoleDraft,
-  nicknames: Nicknames,
+  nicknames: CreatorNicknames,
   labels: MergeLabels,
   options: MergeOptions,
 ): RoleDraft {
@@ -72,7 +72,7 @@ function toggleMode(
 export function useRoleDraft(
   initialSettings: RoleEditorSettings,
   isCreate: boolean,
-  { userNickname, creatorNickname }: Nicknames,
+  { userNickname, creatorNickname }: CreatorNicknames,
 ) {
   const { t, i18n } = useTranslation();
   const [draftAtom] = useState<RoleDraftAtom>(() =>
@@ -85,7 +85,7 @@ export function useRoleDraft(
   }, [setDraft, isCreate, userNickname, creatorNickname]);
 
   const setSettingsFromUser = useCallback(
-    (update: SettingsUpdate) => setDraft((now) => editDraft(now, update)),
+    (update: UpdateSettings) => setDraft((now) => editDraft(now, update)),
     [setDraft],
   );
 
@@ -95,7 +95,7 @@ export function useRoleDraft(
       MERGE_KEYS.map((key) => [key, t(DEFAULT_LABELS[key])]),
     ) as MergeLabels;
     const options = { language: i18n.language, ageUnit: t('岁') };
-    setDraft((now) => toggleMode(now, { userNickname, creatorNickname }, labels, options));
+    setDraft((now) => toggleDraftMode(now, { userNickname, creatorNickname }, labels, options));
   };
 
   return { draftAtom, draft, setSettingsFromUser, toggleCreationMode };

@@ -28,9 +28,9 @@ import type { RoleDraftAtom } from './useRoleDraft';
  * - `accepted`: the server has accepted the changes of an existing role, which are now stored
  * - `saved`: the save has succeeded, and the editor closes
  */
-export type SaveStep = 'editing' | 'waiting' | 'accepted' | 'saved';
+export type RoleSaveStep = 'editing' | 'waiting' | 'accepted' | 'saved';
 
-interface SaveOptions {
+interface SaveRoleOptions {
   draftAtom: RoleDraftAtom;
   isCreate: boolean;
   agreedToTerms: boolean;
@@ -42,7 +42,7 @@ interface SaveOptions {
   reviewRole: (settings: RoleEditorSettings) => Promise<RoleReviewResult>;
 }
 
-function refreshWidget(saved: Contact, { avatar: oldAvatar }: Contact): void {
+function updateWidgetAvatar(saved: Contact, { avatar: oldAvatar }: Contact): void {
   if (typeof saved.avatar !== 'string' || saved.avatar === oldAvatar) return;
   void processWidgetAvatarUri(saved.avatar, typeof oldAvatar === 'string' ? oldAvatar : undefined);
 }
@@ -54,11 +54,11 @@ export function useSaveRole({
   agreedToTerms,
   avatarCheck,
   reviewRole,
-}: SaveOptions) {
+}: SaveRoleOptions) {
   const { t } = useTranslation();
   const isRunning = useRef(false);
   const isOpen = useIsMounted();
-  const [step, setStep] = useState<SaveStep>('editing');
+  const [step, setStep] = useState<RoleSaveStep>('editing');
   const groups = useGroupAvatarRefresh();
 
   /** Shows the first problem of the form, and returns whether there is none. */
@@ -121,7 +121,7 @@ export function useSaveRole({
     };
     const isStored = await storeRole(settings, baseline);
     if (!isOpen() || !isStored) return false;
-    refreshWidget(settings, baseline);
+    updateWidgetAvatar(settings, baseline);
     // Replaces the error toast of an earlier attempt to save.
     toast.success(isCreate ? t('创建成功') : t('保存成功'), API_ERROR_TOAST);
     sensorTrack.clearSessionId();

@@ -20,7 +20,7 @@ export const ROLE_PROFILE_CARD = {
 } as const;
 
 /** The minimum height that shortening must save. Otherwise, the whole text is shown. */
-export const MIN_OVERFLOW = 0.8 * ROLE_PROFILE_CARD.bodyLineHeight;
+export const MIN_SAVED_HEIGHT = 0.8 * ROLE_PROFILE_CARD.bodyLineHeight;
 
 export const overlayColor = (isDark: boolean, surface: string): string =>
   rgbToRgba(isDark ? surface : '255 255 255', ROLE_PROFILE_CARD.androidOverlay);

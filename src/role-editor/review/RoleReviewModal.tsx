@@ -13,7 +13,7 @@ interface RoleReviewModalProps {
 
 /** The names of the sheets in analytics, which must not be translated. */
 const REVIEWING_EVENT = { id: 'character_reviewing', title: '角色创建中' };
-const FAILED_EVENTS = {
+const REFUSED_EVENTS = {
   words: { id: 'character_rejected_by_words', title: '角色设定需调整' },
   ai: { id: 'character_rejected_by_ai', title: '角色设定需调整' },
 };
@@ -28,7 +28,7 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
     if (!visible) return;
     if (isReviewing) sensorTrack.updateCreateRoleSessionId();
     sensorTrack.view('popup_window_view', {
-      content_info: isReviewing ? REVIEWING_EVENT : FAILED_EVENTS[failReason],
+      content_info: isReviewing ? REVIEWING_EVENT : REFUSED_EVENTS[failReason],
     });
   }, [visible, isReviewing, failReason]);
 
@@ -56,7 +56,7 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
 
   const editRole = () => {
     sensorTrack.click('popup_window_click', {
-      content_info: { ...FAILED_EVENTS[failReason], content: 'manual_edit' },
+      content_info: { ...REFUSED_EVENTS[failReason], content: 'manual_edit' },
     });
     onClose();
   };
@@ -73,7 +73,7 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
       </ThemedText>
       <ThemedText type="moment" className="text-center text-text/70">
         {failedFields?.length ? (
-          <FailedFields fields={failedFields} />
+          <RefusedFieldNames fields={failedFields} />
         ) : (
           t('请修改角色设定，完善后即可开启对话。')
         )}
@@ -83,7 +83,7 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
   );
 }
 
-function FailedFields({ fields }: { fields: string[] }) {
+function RefusedFieldNames({ fields }: { fields: string[] }) {
   const { t } = useTranslation();
   const [openingQuote, closingQuote] = t('「」');
   return (

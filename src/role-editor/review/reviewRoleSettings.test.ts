@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { reviewRoleSettings } from './reviewRoleSettings';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -21,7 +21,7 @@ const role: Contact = {
 /** Mocks a server that refuses the given words per scene, and any role that contains `refused`. */
 function mockServer(words: Record<string, string[]>, refusedText = '#') {
   const reviewedTexts: string[] = [];
-  const requests = serveApi({
+  const requests = mockApi({
     [CHECK]: (body) => {
       const { scene } = JSON.parse(String(body)) as { scene: string };
       const hint = words[scene];
@@ -37,14 +37,15 @@ function mockServer(words: Record<string, string[]>, refusedText = '#') {
 }
 
 const onClean = jest.fn();
-const review = (settings = role) => reviewRoleSettings(settings, { isCreate: true, onClean });
+const reviewNameAndTexts = (settings = role) =>
+  reviewRoleSettings(settings, { isCreate: true, onWordsRemoved: onClean });
 
 beforeEach(() => jest.clearAllMocks());
 
 test('refused words are removed before the content review', async () => {
   const { read: reviewedTexts } = mockServer({ persona: ['bad'] }, 'bad');
   const settings = { ...role, aiPersona: 'a  role,  at chess', creatorName: 'not ' };
-  await expect(review()).resolves.toEqual({ approved: true, settings });
+  await expect(reviewNameAndTexts()).resolves.toEqual({ approved: true, settings });
   expect(onClean).toHaveBeenCalledWith(['bad']);
   expect(reviewedTexts).toHaveLength(1);
   expect(track).toHaveBeenCalledWith(
@@ -58,7 +59,7 @@ test.each([
   ['a name with a word that is refused in the persona', { persona: ['Noa', 'bad'] }, 2],
 ])('%s must be changed by the user', async (_, words, callCount) => {
   const { calls: requests } = mockServer(words);
-  await expect(review()).resolves.toMatchObject({
+  await expect(reviewNameAndTexts()).resolves.toMatchObject({
     approved: false,
     failReason: 'words',
     failedFields: [expect.any(String)],
@@ -69,13 +70,13 @@ test.each([
 
 test('after a refusal without words, the content review decides', async () => {
   mockServer({ persona: [] });
-  await expect(review()).resolves.toEqual({ approved: true, settings: role });
+  await expect(reviewNameAndTexts()).resolves.toEqual({ approved: true, settings: role });
   mockServer({ persona: [] }, 'chess');
-  await expect(review()).resolves.toEqual({ approved: false, failReason: 'ai' });
+  await expect(reviewNameAndTexts()).resolves.toEqual({ approved: false, failReason: 'ai' });
 });
 
 test('a failed review does not approve the role', async () => {
-  serveApi({ [CHECK]: { body: { isApproved: true } }, [REVIEW]: { status: 503 } });
-  await expect(review()).resolves.toEqual({ approved: false, networkError: true });
+  mockApi({ [CHECK]: { body: { isApproved: true } }, [REVIEW]: { status: 503 } });
+  await expect(reviewNameAndTexts()).resolves.toEqual({ approved: false, networkError: true });
   expect(toast.error).toHaveBeenCalled();
 });

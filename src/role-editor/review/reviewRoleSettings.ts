@@ -13,34 +13,34 @@ export type RoleReviewResult =
   /** The review request has failed. The user has already seen an error toast. */
   | { approved: false; networkError: true };
 
-interface ReviewOptions {
+interface RoleTextReviewOptions {
   isCreate: boolean;
   /** Called with the refused words when they have been removed from the role's texts. */
-  onClean: (words: string[]) => void;
+  onWordsRemoved: (words: string[]) => void;
 }
 
-const refuseName = (hint: string[]): RoleReviewResult => ({
+const createNameRefusal = (hint: string[]): RoleReviewResult => ({
   approved: false,
   failReason: 'words',
   hint,
   failedFields: [i18n.t('昵称')],
 });
 
-async function review(
+async function reviewNameAndTexts(
   settings: RoleEditorSettings,
-  { isCreate, onClean }: ReviewOptions,
+  { isCreate, onWordsRemoved }: RoleTextReviewOptions,
 ): Promise<RoleReviewResult> {
   const name = await checkText(settings.name, 'NICKNAME_INPUT');
-  if (!name.isApproved) return refuseName(name.hint);
+  if (!name.isApproved) return createNameRefusal(name.hint);
 
   let reviewed = settings;
   const { isApproved, hint } = await checkText(roleContent(settings), 'PERSONA_INPUT');
   // If the server does not name the refused words, they cannot be removed. The review of the whole
   // content below then decides.
   if (!isApproved && hint?.length) {
-    if (hasSensitive(settings.name, hint)) return refuseName(hint);
+    if (hasSensitive(settings.name, hint)) return createNameRefusal(hint);
     reviewed = stripHints(settings, hint);
-    onClean(hint);
+    onWordsRemoved(hint);
     trackDeleteWords(hint, isCreate);
   }
 
@@ -56,10 +56,10 @@ async function review(
  */
 export async function reviewRoleSettings(
   settings: RoleEditorSettings,
-  options: ReviewOptions,
+  options: RoleTextReviewOptions,
 ): Promise<RoleReviewResult> {
   try {
-    return await review(settings, options);
+    return await reviewNameAndTexts(settings, options);
   } catch (error) {
     showErrorToast(error, i18n.t('请稍后重试'));
     return { approved: false, networkError: true };

@@ -18,13 +18,13 @@ export function useAvatarFlow(onAccepted: (avatar: string) => void) {
   const [avatarCropUri, setAvatarCropUri] = useState<string | null>(null);
   const [runningCheck, setRunningCheck] = useState<Promise<void>>();
   /** The controller of the running check. After an abort, the result is ignored. */
-  const newestCheck = useRef<AbortController>(undefined);
+  const runningCheckController = useRef<AbortController>(undefined);
   const opensAlbumWhenClosed = useRef(false);
 
   useEffect(
     () => () => {
-      if (!newestCheck.current) return;
-      newestCheck.current.abort();
+      if (!runningCheckController.current) return;
+      runningCheckController.current.abort();
       toast.dismiss(CHECK_TOAST.id);
     },
     [],
@@ -60,12 +60,12 @@ export function useAvatarFlow(onAccepted: (avatar: string) => void) {
   };
 
   const startCheck = (uri: RedrawnImageUri): void => {
-    newestCheck.current?.abort();
+    runningCheckController.current?.abort();
     const controller = new AbortController();
-    newestCheck.current = controller;
+    runningCheckController.current = controller;
     const check = checkAvatar(uri, controller.signal).finally(() => {
-      if (newestCheck.current !== controller) return;
-      newestCheck.current = undefined;
+      if (runningCheckController.current !== controller) return;
+      runningCheckController.current = undefined;
       setRunningCheck(undefined);
     });
     setRunningCheck(check);

@@ -39,7 +39,7 @@ export function useRoleReview({
     const result = await reviewRoleSettings(settings, {
       isCreate,
       // The form may have changed since the review began, for example by a new avatar.
-      onClean: (words) => setSettingsFromUser((now) => stripHints(now, words)),
+      onWordsRemoved: (words) => setSettingsFromUser((now) => stripHints(now, words)),
     });
     if (result.approved || 'networkError' in result) {
       closeRoleModal();

@@ -1,5 +1,11 @@
 import { fullscreenInputTitleMap, type EditorMode } from '@/roles/contacts';
-import { isBlank, PRO_FIELDS, PRO_LABELS, type ProField, type RoleEditorSettings } from './fields';
+import {
+  isBlankText,
+  PRO_FIELDS,
+  PRO_LABELS,
+  type ProfessionalField,
+  type RoleEditorSettings,
+} from './fields';
 
 export type RoleEditorIssue = { toastId: string } & (
   | {
@@ -12,16 +18,16 @@ export type RoleEditorIssue = { toastId: string } & (
         | 'age_min'
         | 'height_invalid';
     }
-  | { kind: 'pro_field_required'; field: ProField }
+  | { kind: 'pro_field_required'; field: ProfessionalField }
   | { kind: 'persona_too_long' }
 );
 
-interface FormInput {
+interface RoleFormInput {
   settings?: RoleEditorSettings | null;
   creationMode: EditorMode;
 }
 
-interface CreationFormInput extends FormInput {
+interface NewRoleFormInput extends RoleFormInput {
   isCreate: boolean;
   agreedToTerms: boolean;
 }
@@ -36,26 +42,26 @@ export function requiredIssue({
   creationMode,
   isCreate,
   agreedToTerms,
-}: CreationFormInput): RoleEditorIssue | null {
-  if (!settings || isBlank(settings.name))
+}: NewRoleFormInput): RoleEditorIssue | null {
+  if (!settings || isBlankText(settings.name))
     return { kind: 'name_empty', toastId: 'role-name-empty' };
   if (!settings.gender) return { kind: 'gender_required', toastId: 'role-gender-required' };
-  if (isBlank(settings.creatorName)) {
+  if (isBlankText(settings.creatorName)) {
     return { kind: 'creator_required', toastId: 'role-creator-required' };
   }
   if (creationMode !== 'professional') return null;
-  const field = PRO_FIELDS.find((name) => isBlank(settings[name]));
+  const field = PRO_FIELDS.find((name) => isBlankText(settings[name]));
   if (field) return { kind: 'pro_field_required', toastId: `role-${field}-required`, field };
   return isCreate && !agreedToTerms
     ? { kind: 'terms_required', toastId: 'role-terms-required' }
     : null;
 }
 
-export const hasRequired = (creation: CreationFormInput): boolean =>
+export const hasRequired = (creation: NewRoleFormInput): boolean =>
   requiredIssue(creation) === null;
 
 /** Returns null for empty fields, which `requiredIssue` reports. */
-export function ageHeightIssue({ settings, creationMode }: FormInput): RoleEditorIssue | null {
+export function ageHeightIssue({ settings, creationMode }: RoleFormInput): RoleEditorIssue | null {
   if (!settings || creationMode !== 'professional') return null;
   const [age, height] = [settings.age, settings.height].map((text) => text?.trim() ?? '');
   if (age) {
@@ -79,9 +85,9 @@ export const getPersonaLengthIssue = ({
     ? { kind: 'persona_too_long', toastId: 'role-aiPersona-too-long' }
     : null;
 
-type Translate = (key: string, values?: Record<string, unknown>) => string;
+type TranslateFunction = (key: string, values?: Record<string, unknown>) => string;
 
-export function issueMessage(issue: RoleEditorIssue, t: Translate): string {
+export function issueMessage(issue: RoleEditorIssue, t: TranslateFunction): string {
   switch (issue.kind) {
     case 'name_empty':
       return t('请输入角色昵称');

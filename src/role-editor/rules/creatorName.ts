@@ -1,6 +1,6 @@
 import type { EditorMode } from '@/roles/contacts';
 
-export interface Nicknames {
+export interface CreatorNicknames {
   userNickname?: string;
   creatorNickname?: string;
 }
@@ -8,7 +8,7 @@ export interface Nicknames {
 /** Returns the creator's name that a new role starts with. */
 export const defaultCreatorNameForMode = (
   mode: EditorMode,
-  { userNickname = '', creatorNickname = '' }: Nicknames,
+  { userNickname = '', creatorNickname = '' }: CreatorNicknames,
 ): string => (mode === 'professional' && creatorNickname.trim()) || userNickname.trim();
 
 /** Keeps a name that the user has entered. Otherwise, returns the default name of the new mode. */
@@ -17,7 +17,7 @@ export function creatorNameAfterModeSwitch({
   fromMode,
   toMode,
   ...nicknames
-}: Nicknames & { currentName?: string; fromMode: EditorMode; toMode: EditorMode }): string {
+}: CreatorNicknames & { currentName?: string; fromMode: EditorMode; toMode: EditorMode }): string {
   const name = currentName?.trim() ?? '';
   const isUserInput = name !== '' && name !== defaultCreatorNameForMode(fromMode, nicknames);
   return isUserInput ? name : defaultCreatorNameForMode(toMode, nicknames);

@@ -11,7 +11,7 @@ export type RoleTextField = keyof {
 export const getCreationMode = ({ creationMode }: Pick<Contact, 'creationMode'>): EditorMode =>
   creationMode === 'professional' ? 'professional' : 'basic';
 
-export const isBlank = (text: unknown): boolean => typeof text !== 'string' || !text.trim();
+export const isBlankText = (text: unknown): boolean => typeof text !== 'string' || !text.trim();
 
 /** The required fields of a professional role, in the order in which missing ones are reported. */
 export const PRO_FIELDS = [
@@ -26,7 +26,7 @@ export const PRO_FIELDS = [
   'greeting',
 ] as const satisfies RoleTextField[];
 
-export type ProField = (typeof PRO_FIELDS)[number];
+export type ProfessionalField = (typeof PRO_FIELDS)[number];
 
 /** The names of the fields as translation keys. */
 export const FIELD_LABELS = {
@@ -46,7 +46,7 @@ export const FIELD_LABELS = {
   creatorWords: '创作者的话',
 } as const satisfies Partial<Record<RoleTextField, string>>;
 
-export const PRO_LABELS: Readonly<Record<ProField, string>> = FIELD_LABELS;
+export const PRO_LABELS: Readonly<Record<ProfessionalField, string>> = FIELD_LABELS;
 
 /** The fields that basic roles do not have. */
 export const PRO_ONLY_FIELDS = [

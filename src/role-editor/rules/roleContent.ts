@@ -1,5 +1,5 @@
 import { stripSensitiveWords } from '@/ai';
-import { isBlank, type RoleEditorSettings, type RoleTextField } from './fields';
+import { isBlankText, type RoleEditorSettings, type RoleTextField } from './fields';
 
 /**
  * The field names in the text that the moderation reads. It expects them in Chinese, so they are
@@ -74,6 +74,6 @@ export const hitFields = (
 ): string[] =>
   settings
     ? REVIEWED_FIELDS.filter(
-        (field) => !isBlank(settings[field]) && hasSensitive(settings[field], words),
+        (field) => !isBlankText(settings[field]) && hasSensitive(settings[field], words),
       ).map((field) => labels[field])
     : [];

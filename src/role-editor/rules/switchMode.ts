@@ -3,7 +3,7 @@ import type { EditorMode } from '@/roles/contacts';
 import {
   FIELD_LABELS,
   getCreationMode,
-  isBlank,
+  isBlankText,
   PRO_ONLY_FIELDS,
   type RoleEditorSettings,
 } from './fields';
@@ -42,7 +42,7 @@ export function mergePersona(
     if (key === 'height') return `${text}cm`;
     return key === 'birthday' ? formatMonthDayDisplay(text, language) : text;
   };
-  return MERGE_KEYS.filter((key) => !isBlank(settings[key]))
+  return MERGE_KEYS.filter((key) => !isBlankText(settings[key]))
     .map((key) => `${labels[key]}：${formatField(key, settings[key]!.trim())}`)
     .join('\n');
 }

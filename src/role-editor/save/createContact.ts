@@ -3,7 +3,7 @@ import { getServerTime } from '@/core/api/serverTime';
 import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
 import {
-  addGreetedRole,
+  addRoleWithGreeting,
   convertContactToClient,
   createGreetingPreview,
   getContactDefaultValues,
@@ -28,10 +28,10 @@ function buildContact(record: RoleEditorSettings, now: number): Contact {
  */
 export async function createContact(record: RoleEditorSettings): Promise<boolean> {
   const now = getServerTime();
-  const created = await addGreetedRole({
+  const created = await addRoleWithGreeting({
     contact: buildContact(record, now),
     greeting: { text: record.greeting, time: now },
-    readBot: (bot) => pickBotSettings(convertContactToClient(bot)),
+    getServerFields: (bot) => pickBotSettings(convertContactToClient(bot)),
     failureText: i18n.t('创建失败,请稍后重试'),
   });
   if (!created) return false;

@@ -3,7 +3,7 @@ import { queryClient, queryKeys } from '@/core/query';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
-import { serveApi, storeSession } from '@/session/testing';
+import { mockApi, storeSession } from '@/session/testing';
 import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { createContact } from './createContact';
@@ -32,7 +32,7 @@ beforeEach(async () => {
 });
 
 test('a new role is bound to its conversation, and its greeting is stored', async () => {
-  serveApi({
+  mockApi({
     [CREATE_REQUEST]: (body) => ({
       body: { ...JSON.parse(String(body)), id: 'bot-1', clientBotId: 'another', nickname: 'Noa!' },
     }),
@@ -58,14 +58,14 @@ test('a new role is bound to its conversation, and its greeting is stored', asyn
 });
 
 test('creating a role again after a lost response adds it once', async () => {
-  serveApi({ [CREATE_REQUEST]: { status: 0 } });
+  mockApi({ [CREATE_REQUEST]: { status: 0 } });
   await expect(createContact(record)).resolves.toBe(false);
   expect(getContacts()).toHaveLength(1);
 
   // Meanwhile, the list of the server's roles has added the role.
   setContacts((contacts) => [...contacts, { ...record, serverId: 'bot-1' }]);
   expectLogs('Failed to fetch cid for serverId');
-  serveApi({
+  mockApi({
     [CREATE_REQUEST]: { body: { id: 'bot-1', persona: 'new' } },
     [IMPORT_REQUEST]: { status: 503 },
   });
@@ -82,7 +82,7 @@ test('creating a role again after a lost response adds it once', async () => {
 });
 
 test('a role whose user signs out meanwhile is not added', async () => {
-  serveApi({
+  mockApi({
     [CREATE_REQUEST]: () => {
       abortSession();
       return { body: { id: 'bot-1' } };
@@ -105,7 +105,7 @@ const storedRole: Contact = {
 
 test('an edit changes only the edited fields, not those that changed meanwhile', async () => {
   let sentBody: unknown;
-  serveApi({
+  mockApi({
     [UPDATE_REQUEST]: (body) => {
       sentBody = JSON.parse(String(body));
       return {
@@ -161,7 +161,7 @@ test.each([
   ['was deleted on the server', 410],
   ['cannot be saved', 500],
 ])('a role that %s does not change on the device', async (_, status) => {
-  serveApi({ [UPDATE_REQUEST]: { status } });
+  mockApi({ [UPDATE_REQUEST]: { status } });
   setContacts(() => [storedRole]);
   const onAccepted = jest.fn();
   const settings = { ...storedRole, name: 'Nora' };
@@ -172,7 +172,7 @@ test.each([
 });
 
 test('a role that never reached the server is saved on the device', async () => {
-  const requests = serveApi();
+  const requests = mockApi();
   const local = { ...record };
   setContacts(() => [local]);
   const settings = { ...local, name: 'Nora' };

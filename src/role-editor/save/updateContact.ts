@@ -6,7 +6,7 @@ import { updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import {
   convertContactToClient,
-  findEmptiedTexts,
+  findClearedTexts,
   pickBotRuntimeFields,
   pickBotSettings,
   resolveBotDetailId,
@@ -15,7 +15,7 @@ import {
 } from '@/roles/contacts';
 import type { RoleEditorSettings } from '../rules';
 
-interface RoleUpdate {
+interface RoleUpdateOptions {
   /** The role's settings when the form was opened. */
   baseline: RoleEditorSettings;
   /** The role as the user has edited it. */
@@ -25,7 +25,10 @@ interface RoleUpdate {
 }
 
 /** Returns the edited fields only. The others may have changed elsewhere while the form was open. */
-function findChanges(baseline: RoleEditorSettings, settings: RoleEditorSettings): Partial<Contact> {
+function findChangedFields(
+  baseline: RoleEditorSettings,
+  settings: RoleEditorSettings,
+): Partial<Contact> {
   const isChanged = ([field, value]: [string, unknown]) =>
     JSON.stringify(value) !== JSON.stringify(baseline[field as keyof Contact]);
   return {
@@ -40,7 +43,7 @@ function findChanges(baseline: RoleEditorSettings, settings: RoleEditorSettings)
  * Stores the server's response in the query cache for other screens, and lets them fetch the role
  * again.
  */
-function refreshDetails(role: Contact, serverId: string, bot: BotRecord): void {
+function refreshCachedDetails(role: Contact, serverId: string, bot: BotRecord): void {
   queryClient.setQueryData([queryKeys.creatorRoleDetail, serverId], bot);
   const botState = pickBotRuntimeFields(convertContactToClient(bot));
   const botIds = new Set([serverId, role.templateId, resolveBotDetailId(role)]);
@@ -60,13 +63,13 @@ export async function updateContact({
   baseline,
   settings,
   onAccepted,
-}: RoleUpdate): Promise<boolean> {
+}: RoleUpdateOptions): Promise<boolean> {
   const signal = getSessionSignal();
-  const changes = findChanges(baseline, settings);
+  const changes = findChangedFields(baseline, settings);
   const response = await updateContactToServer({
     serverId: settings.serverId,
     updateInfo: changes,
-    emptied: findEmptiedTexts(changes),
+    emptied: findClearedTexts(changes),
   });
   if (signal.aborted) return false;
   if (!response.success) {
@@ -83,6 +86,7 @@ export async function updateContact({
   const serverSettings = patch ? pickBotSettings(patch) : {};
   const saved = { ...changes, ...serverSettings, serverId };
   updateRole(settings.id, saved);
-  if (serverId && serverContact) refreshDetails({ ...settings, ...saved }, serverId, serverContact);
+  if (serverId && serverContact)
+    refreshCachedDetails({ ...settings, ...saved }, serverId, serverContact);
   return true;
 }

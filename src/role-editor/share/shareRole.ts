@@ -16,7 +16,7 @@ export interface RoleShareTrackInfo {
 
 const UNAVAILABLE_TOAST = { id: 'role-share-unavailable' };
 
-function trackShare(
+function trackRoleShare(
   event: 'corner_share_click' | 'role_share_click',
   { templateId, characterName, roleId }: RoleShareTrackInfo,
   channel?: string,
@@ -48,7 +48,7 @@ export async function shareRole(
   t: (key: string) => string,
   trackInfo?: RoleShareTrackInfo,
 ): Promise<void> {
-  if (botId && trackInfo) trackShare('corner_share_click', trackInfo);
+  if (botId && trackInfo) trackRoleShare('corner_share_click', trackInfo);
   const url = findShareUrl(botId);
   if (!url) {
     toast.error(t('该角色无法分享'), UNAVAILABLE_TOAST);
@@ -69,5 +69,5 @@ export async function shareRole(
     return;
   }
   const channel = isShareTargetPicked(result) ? mapShareChannel(result.target) : undefined;
-  if (trackInfo && channel) trackShare('role_share_click', trackInfo, channel);
+  if (trackInfo && channel) trackRoleShare('role_share_click', trackInfo, channel);
 }

@@ -1,8 +1,8 @@
 import { logger } from '@/core/diagnostics';
 import { setContacts } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { serveApi } from '@/session/testing';
-import { bindConversations, createMissingBots, mergeServerContacts } from './bindContacts';
+import { mockApi } from '@/session/testing';
+import { createMissingBots, mergeServerContacts, storeConversationIds } from './bindContacts';
 
 jest.spyOn(logger, 'error').mockImplementation();
 jest.spyOn(logger, 'log').mockImplementation();
@@ -10,7 +10,7 @@ jest.spyOn(logger, 'log').mockImplementation();
 test('failed background requests show no error messages', async () => {
   const showError = jest.spyOn(toast, 'error');
   const serviceUnavailable = { status: 503, body: { message: 'Service Unavailable' } };
-  const requests = serveApi({
+  const requests = mockApi({
     'POST /v1/bot/paginate': serviceUnavailable,
     'POST /v1/bot/': serviceUnavailable,
     'POST /v1/chat/sync/conversations/batch-import': serviceUnavailable,
@@ -19,7 +19,7 @@ test('failed background requests show no error messages', async () => {
   const { signal } = new AbortController();
   await mergeServerContacts(signal);
   await createMissingBots(signal);
-  await bindConversations(signal);
+  await storeConversationIds(signal);
   expect(new Set(requests).size).toBe(3);
   expect(showError).not.toHaveBeenCalled();
 });

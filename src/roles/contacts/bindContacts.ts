@@ -23,20 +23,20 @@ const isOnlyOnDevice = ({ id, cid, serverId }: Contact): boolean =>
   id !== OFFICIAL_ASSISTANT_ID && !cid && !serverId;
 
 async function fetchAndMergeContacts(signal: AbortSignal, errorMessage: string): Promise<void> {
-  const idsBefore = new Set(getContacts().map(({ id }) => id));
+  const roleIdsBefore = new Set(getContacts().map(({ id }) => id));
   // Keep roles that were added during the request, because the response may not contain them.
   const mayBeMissingOnServer = (contact: Contact) =>
-    isOnlyOnDevice(contact) || !idsBefore.has(contact.id);
+    isOnlyOnDevice(contact) || !roleIdsBefore.has(contact.id);
   try {
     const remote = await getAllRemoteContacts(true, WITHOUT_ERROR_TOASTS);
     if (signal.aborted || remote.length === 0) return;
     const local = getContacts();
     const merged = mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false });
     const mergedIds = new Set([...remote, ...merged].map(({ id }) => id));
-    const localOnly = local.filter(
+    const rolesMissingOnServer = local.filter(
       (contact) => mayBeMissingOnServer(contact) && !mergedIds.has(contact.id),
     );
-    setContacts(() => [...merged, ...localOnly]);
+    setContacts(() => [...merged, ...rolesMissingOnServer]);
   } catch (error) {
     if (!signal.aborted) logger.error(errorMessage, error);
   }
@@ -69,7 +69,7 @@ export async function createMissingBots(signal: AbortSignal): Promise<void> {
  * Whether this device does not know the id of the role's conversation yet. Every role on the server
  * has a conversation.
  */
-export const lacksConversation = ({ cid, serverId }: Contact): boolean => !cid && !!serverId;
+export const lacksConversationId = ({ cid, serverId }: Contact): boolean => !cid && !!serverId;
 
 /**
  * Fetches the ids of all conversations and stores them in the roles. Resolves to whether any role
@@ -79,11 +79,12 @@ async function fetchConversationIds(signal: AbortSignal): Promise<boolean> {
   const { results } = await batchImportMessages(BACKGROUND_REQUEST);
   if (signal.aborted) return false;
   const cids = new Map(results?.map(({ botId, cid }) => [botId, cid]));
-  const canBind = (contact: Contact) => lacksConversation(contact) && cids.has(contact.serverId!);
-  if (!getContacts().some(canBind)) return false;
+  const canStoreId = (contact: Contact) =>
+    lacksConversationId(contact) && cids.has(contact.serverId!);
+  if (!getContacts().some(canStoreId)) return false;
   setContacts((contacts) =>
     contacts.map((contact) =>
-      canBind(contact) ? { ...contact, cid: cids.get(contact.serverId!) } : contact,
+      canStoreId(contact) ? { ...contact, cid: cids.get(contact.serverId!) } : contact,
     ),
   );
   return true;
@@ -93,16 +94,16 @@ async function fetchConversationIds(signal: AbortSignal): Promise<boolean> {
  * Stores the id of each role's conversation in the role. Emits `BIND_CID_READY` after the first
  * attempt, even if it fails, and after each later attempt that finds an id. Never rejects.
  */
-export async function bindConversations(signal: AbortSignal): Promise<void> {
+export async function storeConversationIds(signal: AbortSignal): Promise<void> {
   const isFirstAttempt = !getBindCidReadyEmitted();
-  if (!isFirstAttempt && !getContacts().some(lacksConversation)) return;
-  let hasBoundChat = false;
+  if (!isFirstAttempt && !getContacts().some(lacksConversationId)) return;
+  let hasNewConversationId = false;
   try {
-    hasBoundChat = await fetchConversationIds(signal);
+    hasNewConversationId = await fetchConversationIds(signal);
   } catch (error) {
     if (!signal.aborted) logger.error('Failed to bind contact cid:', error);
   }
-  if (signal.aborted || !(isFirstAttempt || hasBoundChat)) return;
+  if (signal.aborted || !(isFirstAttempt || hasNewConversationId)) return;
   setBindCidReadyEmitted(true);
   appEvents.emit(EVENTS.BIND_CID_READY);
 }

@@ -1,25 +1,25 @@
-type FormatInput = string | number | null | undefined;
+type UnformattedValue = string | number | null | undefined;
 
 const MONTH_DAY_PATTERN = /^\d{2}-\d{2}$/;
 const FULL_DATE_PATTERN = /^\d{4}-\d{2}-\d{2}$/;
 
-const isEmpty = (value: FormatInput): value is null | undefined | '' =>
+const isEmptyValue = (value: UnformattedValue): value is null | undefined | '' =>
   value == null || value === '';
 
-export const toOptionalIntString = (value: FormatInput): string | undefined =>
-  isEmpty(value) ? undefined : String(value);
+export const toOptionalIntString = (value: UnformattedValue): string | undefined =>
+  isEmptyValue(value) ? undefined : String(value);
 
 /** Returns the height with its unit, such as "170cm". */
-export function toServerHeight(value: FormatInput): string | undefined {
-  if (isEmpty(value)) return undefined;
+export function toServerHeight(value: UnformattedValue): string | undefined {
+  if (isEmptyValue(value)) return undefined;
   const text = String(value).trim();
   if (/cm$/i.test(text)) return text.replace(/\s/g, '');
   const centimetres = parseInt(text, 10);
   return Number.isNaN(centimetres) ? undefined : `${centimetres}cm`;
 }
 
-export const toClientHeight = (value: FormatInput): string | undefined =>
-  isEmpty(value) ? undefined : /^\d+/.exec(String(value).trim())?.[0];
+export const toClientHeight = (value: UnformattedValue): string | undefined =>
+  isEmptyValue(value) ? undefined : /^\d+/.exec(String(value).trim())?.[0];
 
 /** Returns the birthday as MM-DD, without a year. */
 export function toServerBirthday(value?: string | null): string | undefined {

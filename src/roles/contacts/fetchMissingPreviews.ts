@@ -23,9 +23,9 @@ const lacksPreviewText = ({ cid, lastMessage }: Contact): boolean => !!cid && !l
  */
 export async function fetchMissingPreviews(
   signal: AbortSignal,
-  withEmpty: boolean,
+  includesEmpty: boolean,
 ): Promise<boolean> {
-  const lacksPreview = withEmpty ? lacksPreviewText : hasUnknownPreview;
+  const lacksPreview = includesEmpty ? lacksPreviewText : hasUnknownPreview;
   const cids = new Set(
     getContacts()
       .filter(lacksPreview)
@@ -35,10 +35,10 @@ export async function fetchMissingPreviews(
   try {
     const lastMessages = await getLastMessagesByCid([...cids]);
     if (signal.aborted) return false;
-    const byCid = new Map(lastMessages.map((message) => [message.cid, message]));
+    const messagesByCid = new Map(lastMessages.map((message) => [message.cid, message]));
     const addPreview = (contact: Contact): Contact => {
       if (!lacksPreview(contact) || !cids.has(contact.cid!)) return contact;
-      const { lastMessagePreview, lastClientMessageTs } = byCid.get(contact.cid!) ?? {};
+      const { lastMessagePreview, lastClientMessageTs } = messagesByCid.get(contact.cid!) ?? {};
       const lastMessage = lastMessagePreview ?? '';
       if (lastMessage === contact.lastMessage) return contact;
       // The list of chats is sorted by this time.

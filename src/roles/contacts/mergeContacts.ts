@@ -32,19 +32,19 @@ function mergeVoices(local?: ContactVoice, remote?: ContactVoice): ContactVoice 
 }
 
 /** The fields that a copied role takes from the public role that it was copied from. */
-const SOURCE_FIELDS: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion'];
+const SOURCE_FIELD_NAMES: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion'];
 
 /**
  * Leaves out the server's persona fields of a copied role if the device has its own. The device
  * takes them from the public role, and the server's list may contain older ones. If the copy itself
  * has changed on the server (`ownVersion`), keeps the server's fields.
  */
-function keepSourceFields(local: Contact, serverContact: Contact): Contact {
+function omitOutdatedSourceFields(local: Contact, serverContact: Contact): Contact {
   const { ownVersion } = serverContact;
   if (ownVersion === undefined || ownVersion !== local.ownVersion) return serverContact;
   return omitFields(
     serverContact,
-    (_, name) => SOURCE_FIELDS.includes(name) && local[name as keyof Contact] !== undefined,
+    (_, name) => SOURCE_FIELD_NAMES.includes(name) && local[name as keyof Contact] !== undefined,
   );
 }
 
@@ -73,11 +73,11 @@ function reconcileWithCache(cid: string | undefined, memories: Memories): Memori
  * if nothing has changed, to avoid re-renders and writes.
  */
 export function mergeContactWithRemotePriority(local: Contact, serverContact: Contact): Contact {
-  const withSource = keepSourceFields(local, serverContact);
+  const serverRole = omitOutdatedSourceFields(local, serverContact);
   // The user has pinned or unpinned the chat, but the server has not accepted that yet. Keep the
   // local state until the server reports the same.
-  const keepsOwnPin = local.hasOwnPin && withSource.pinned !== local.pinned;
-  const remote = keepsOwnPin ? omitFields(withSource, isPinField) : withSource;
+  const keepsOwnPin = local.hasOwnPin && serverRole.pinned !== local.pinned;
+  const remote = keepsOwnPin ? omitFields(serverRole, isPinField) : serverRole;
   const merged: Contact = { ...local, ...remote };
   if (local.hasOwnPin && !keepsOwnPin) merged.hasOwnPin = undefined;
   // Remove the local `pinnedAt`, too, because a chat with this field counts as pinned. The server
@@ -101,16 +101,16 @@ export function mergeContactsWithRemotePriority(
   remote: Contact[],
   { keepOrphanLocal = true }: { keepOrphanLocal?: boolean } = {},
 ): Contact[] {
-  const locals = new Map(local.map((contact) => [contact.id, contact]));
+  const localRolesById = new Map(local.map((contact) => [contact.id, contact]));
   const merged: Contact[] = [];
   for (const contact of remote) {
-    const localContact = locals.get(contact.id);
-    locals.delete(contact.id);
+    const localContact = localRolesById.get(contact.id);
+    localRolesById.delete(contact.id);
     if (contact.deleted) continue;
     merged.push(localContact ? mergeContactWithRemotePriority(localContact, contact) : contact);
   }
-  const assistant = locals.get(OFFICIAL_ASSISTANT_ID);
+  const assistant = localRolesById.get(OFFICIAL_ASSISTANT_ID);
   if (assistant) merged.push(assistant);
-  locals.delete(OFFICIAL_ASSISTANT_ID);
-  return keepOrphanLocal ? [...merged, ...locals.values()] : merged;
+  localRolesById.delete(OFFICIAL_ASSISTANT_ID);
+  return keepOrphanLocal ? [...merged, ...localRolesById.values()] : merged;
 }

@@ -4,11 +4,11 @@ import type { Contact, LocalMessage } from '@/model';
  * A role's record contains copies of the role's transfers and red packets (gifts of money) that the
  * user has not answered yet. These are their maximum numbers. The oldest are removed first.
  */
-const LIMITS = { pendingTransferMessages: 10, pendingRedPacketMessages: 50 } as const;
+const MAX_PENDING_MESSAGES = { pendingTransferMessages: 10, pendingRedPacketMessages: 50 } as const;
 
-type PendingField = keyof typeof LIMITS;
+type PendingMessagesField = keyof typeof MAX_PENDING_MESSAGES;
 
-interface PendingChange {
+interface PendingMessagesChange {
   type: 'add' | 'delete' | 'clear';
   added?: LocalMessage[];
   deleted?: LocalMessage[];
@@ -17,8 +17,8 @@ interface PendingChange {
 /** Returns a copy of the role's record with other unanswered transfers or red packets. */
 export function applyPendingMessagesUpdate(
   contact: Contact,
-  field: PendingField,
-  { type, added = [], deleted = [] }: PendingChange,
+  field: PendingMessagesField,
+  { type, added = [], deleted = [] }: PendingMessagesChange,
 ): Contact {
   const current = contact[field] ?? [];
   const getIds = (messages: LocalMessage[]) => new Set(messages.map(({ id }) => id));
@@ -29,7 +29,10 @@ export function applyPendingMessagesUpdate(
       const knownIds = getIds(current);
       const newMessages = added.filter(({ id }) => !knownIds.has(id));
       if (newMessages.length === 0) return contact;
-      return { ...contact, [field]: [...current, ...newMessages].slice(-LIMITS[field]) };
+      return {
+        ...contact,
+        [field]: [...current, ...newMessages].slice(-MAX_PENDING_MESSAGES[field]),
+      };
     }
     case 'delete': {
       if (deleted.length === 0) return contact;

@@ -1,7 +1,7 @@
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { pinRoleEvenIfRefused, pinRoleUnlessRefused } from './pinRole';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -17,7 +17,7 @@ test.each([
   ['the switch in the settings is reverted', pinRoleUnlessRefused, undefined, 1],
   ['a pin from the list of chats stays', pinRoleEvenIfRefused, true, 0],
 ])('if the server refuses a pin, %s', async (_, pin, pinned, toastCount) => {
-  serveApi({ 'POST /v1/bot/pin': { body: { success: false } } });
+  mockApi({ 'POST /v1/bot/pin': { body: { success: false } } });
   const end = pin(role, true);
   expect(getContacts()[0]!.pinned).toBe(true);
   await end;

@@ -4,7 +4,7 @@ import { omitFields, pickFields } from './pickFields';
 import { PUBLIC_ROLE_KEYS } from './sourceBot';
 
 /** The fields that belong to the user who chats with a role, not to its creator. */
-const USER_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
+const FIELDS_OF_CHATTING_USER: ReadonlySet<string> = new Set<keyof Contact>([
   'myPersona',
   'voice',
   'msgRange',
@@ -29,6 +29,6 @@ export const pickPlazaRolePublicFields = (record: Partial<Contact>) =>
 
 /** Replaces the creator's chat settings by the user's defaults. */
 export const withPlazaCreateUserDefaults = <T extends Partial<Contact>>(record: T) => ({
-  ...omitFields(record, (_, name) => USER_FIELDS.has(name)),
+  ...omitFields(record, (_, name) => FIELDS_OF_CHATTING_USER.has(name)),
   ...getContactDefaultValues(),
 });

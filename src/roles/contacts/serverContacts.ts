@@ -15,7 +15,7 @@ import type { BotRecord } from './botRecord';
 import { convertBotDetailToClient, convertContactToClient } from './convertToClient';
 import { convertContactToServer, type ContactChanges } from './convertToServer';
 import { getContactDefaultValues } from './defaults';
-import { toEmptyTexts, type EmptiableText } from './emptiedTexts';
+import { createEmptyTexts, type ClearableText } from './clearedTexts';
 import { omitFields } from './pickFields';
 
 const PAGE_SIZE = 100;
@@ -38,7 +38,7 @@ export type BotDetailResult =
   /** `notFound`: the bot was deleted. */
   | { ok: false; notFound?: boolean };
 
-function toFailure(error: unknown): ContactDeleteResult {
+function createFailedResult(error: unknown): ContactDeleteResult {
   const failure: ContactDeleteResult = { success: false, error };
   if (isRejectedByServer(error, [410])) failure.hasDeletedOnServer = true;
   return failure;
@@ -67,18 +67,18 @@ export async function updateContactToServer({
    * The texts to clear on the server. They are listed here because empty texts in `updateInfo` are
    * not sent.
    */
-  emptied?: readonly EmptiableText[];
+  emptied?: readonly ClearableText[];
 }): Promise<ContactUpdateResult> {
   // These ids cannot change after the bot was created.
   const { clientBotId, templateId, ...filledFields } = convertContactToServer(updateInfo);
-  const changes = { ...filledFields, ...toEmptyTexts(emptied) };
+  const changes = { ...filledFields, ...createEmptyTexts(emptied) };
   if (!serverId || Object.keys(changes).length === 0) return { success: true };
   try {
     const bot = await sendInOrder(`role:${serverId}`, () => updateContact(serverId, changes));
     if (!bot?.id) return { success: false };
     return { success: true, serverContact: bot, patch: convertContactToClient(bot) };
   } catch (error) {
-    return toFailure(error);
+    return createFailedResult(error);
   }
 }
 
@@ -96,7 +96,7 @@ export async function deleteContactToServer({
     const response = await deleteContact(serverId);
     return { success: response?.success === true };
   } catch (error) {
-    return toFailure(error);
+    return createFailedResult(error);
   }
 }
 
@@ -124,14 +124,15 @@ function convertListedBot(bot: BotRecord): Contact {
   return contact;
 }
 
-const mapById = (contacts: Contact[]) => new Map(contacts.map((contact) => [contact.id, contact]));
+const mapContactsById = (contacts: Contact[]) =>
+  new Map(contacts.map((contact) => [contact.id, contact]));
 
 /**
  * Leaves out the fields of the fetched roles that have changed on the device during the request,
  * because the device's values are newer.
  */
 function omitChangedFields(remote: Contact[], before: Contact[], now: Contact[]): Contact[] {
-  const [contactsBefore, contactsNow] = [mapById(before), mapById(now)];
+  const [contactsBefore, contactsNow] = [mapContactsById(before), mapContactsById(now)];
   return remote.map((role) => {
     const [contactBefore, contactNow] = [contactsBefore.get(role.id), contactsNow.get(role.id)];
     if (!contactBefore || !contactNow || contactBefore === contactNow) return role;

@@ -2,7 +2,7 @@ import { truncate } from '@/core/app';
 import type { AutoSummary, Contact } from '@/model';
 import { GUIDES } from './guides';
 
-interface LongTextLimit {
+interface LongTextLimitConfig {
   /** The title and the placeholder are translation keys. */
   titleKey: string;
   maxLength: number;
@@ -29,7 +29,7 @@ export const fullscreenInputTitleMap = {
   firstMeeting: { titleKey: '初遇设定', maxLength: 500, placeholderKey: GUIDES.firstMeeting },
   creatorWords: { titleKey: '创作者的话', maxLength: 500, placeholderKey: GUIDES.creatorWords },
   creatorName: { titleKey: '创作者', maxLength: 20 },
-} satisfies Record<string, LongTextLimit>;
+} satisfies Record<string, LongTextLimitConfig>;
 
 export type FullscreenInputId = keyof typeof fullscreenInputTitleMap;
 

@@ -9,7 +9,7 @@ import {
 } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import type { BotRecord } from './botRecord';
-import { startBindingContacts } from './useBindContactCid';
+import { startRoleSync } from './useBindContactCid';
 
 jest.mock('@/core/api', () => ({
   ...jest.requireActual('@/core/api'),
@@ -78,7 +78,7 @@ beforeEach(() => {
     .mockImplementation(async (path, body) => respond(path, body as object));
   onReady = jest.fn();
   appEvents.on(EVENTS.BIND_CID_READY, onReady);
-  stop = startBindingContacts();
+  stop = startRoleSync();
 });
 
 afterEach(() => {

@@ -4,24 +4,24 @@ import { getBindCidReadyEmitted, getContacts, store } from '@/core/state';
 import { subscribeNetwork } from '@/platform/network';
 import { arePreviewsPendingAtom } from './pendingPreviews';
 import {
-  bindConversations,
   createMissingBots,
-  lacksConversation,
+  lacksConversationId,
   mergeServerContacts,
+  storeConversationIds,
 } from './bindContacts';
 import { fetchMissingPreviews, hasUnknownPreview } from './fetchMissingPreviews';
 
 /** How often to fetch missing conversation ids and previews again. */
 const RETRY_INTERVAL_MS = 30_000;
 
-const hasUnboundChat = (): boolean => getContacts().some(lacksConversation);
+const hasChatWithoutConversationId = (): boolean => getContacts().some(lacksConversationId);
 
 /**
  * Keeps the roles in sync with the server. Whenever the contacts have been loaded, merges them with
  * the server's roles, stores the id of each role's conversation, and fetches the previews of the
  * last messages. Returns a function that stops this.
  */
-export function startBindingContacts(): () => void {
+export function startRoleSync(): () => void {
   /** Aborted when the user signs out. The next job then creates a new controller. */
   let controller = createChildController(getSessionSignal());
   /** The last job in the queue. Undefined if no job is running. */
@@ -30,42 +30,42 @@ export function startBindingContacts(): () => void {
   let areEmptyChatsChecked = false;
 
   /** Fetches the ids of the conversations, and then the previews, which need these ids. */
-  async function bindChats(signal: AbortSignal): Promise<void> {
-    await bindConversations(signal);
+  async function loadConversationIdsAndPreviews(signal: AbortSignal): Promise<void> {
+    await storeConversationIds(signal);
     if (signal.aborted) return;
-    const areAllFilled = await fetchMissingPreviews(signal, !areEmptyChatsChecked);
+    const areAllPreviewsKnown = await fetchMissingPreviews(signal, !areEmptyChatsChecked);
     if (signal.aborted) return;
-    if (areAllFilled) areEmptyChatsChecked = true;
+    if (areAllPreviewsKnown) areEmptyChatsChecked = true;
     store.set(arePreviewsPendingAtom, false);
   }
 
-  async function syncContacts(signal: AbortSignal): Promise<void> {
+  async function syncRoles(signal: AbortSignal): Promise<void> {
     // On a new device, the list of chats waits for the previews, so fetch them first.
-    if (hasUnboundChat()) await bindChats(signal);
+    if (hasChatWithoutConversationId()) await loadConversationIdsAndPreviews(signal);
     if (!signal.aborted) await mergeServerContacts(signal);
     if (!signal.aborted) await createMissingBots(signal);
-    if (!signal.aborted) await bindChats(signal);
+    if (!signal.aborted) await loadConversationIdsAndPreviews(signal);
   }
 
   /** Runs a job after those that are already in the queue. */
   function enqueue(job: (signal: AbortSignal) => Promise<void>): void {
     if (controller.signal.aborted) controller = createChildController(getSessionSignal());
     const { signal } = controller;
-    const runAfter = async (previous: Promise<void> | undefined) => {
+    const runJobAfter = async (previous: Promise<void> | undefined) => {
       await previous;
       if (!signal.aborted) await job(signal);
     };
-    const running = runAfter(lastJob).finally(() => {
-      if (lastJob === running) lastJob = undefined;
+    const newJob = runJobAfter(lastJob).finally(() => {
+      if (lastJob === newJob) lastJob = undefined;
     });
-    lastJob = running;
+    lastJob = newJob;
   }
 
   /** Fetches missing ids and previews, unless a job is running or the first one is still to come. */
   function retry(): void {
-    const isComplete = !hasUnboundChat() && !getContacts().some(hasUnknownPreview);
+    const isComplete = !hasChatWithoutConversationId() && !getContacts().some(hasUnknownPreview);
     if (lastJob || !getBindCidReadyEmitted() || isComplete) return;
-    enqueue(bindChats);
+    enqueue(loadConversationIdsAndPreviews);
   }
 
   function reset(): void {
@@ -80,8 +80,8 @@ export function startBindingContacts(): () => void {
       if (isConnected) retry();
     }),
     listen(EVENTS.CONTACTS_INITIALIZED, () => {
-      if (hasUnboundChat()) store.set(arePreviewsPendingAtom, true);
-      enqueue(syncContacts);
+      if (hasChatWithoutConversationId()) store.set(arePreviewsPendingAtom, true);
+      enqueue(syncRoles);
     }),
     listen(EVENTS.LOGOUT, reset),
   ];
@@ -94,5 +94,5 @@ export function startBindingContacts(): () => void {
 
 /** Call it once, in a component that mounts before the contacts are loaded. */
 export function useBindContactCid(): void {
-  useEffect(startBindingContacts, []);
+  useEffect(startRoleSync, []);
 }

@@ -33,7 +33,7 @@ function copyValue<T>(value: T): T {
   return typeof value === 'object' && value !== null ? { ...value } : value;
 }
 
-const createContactWriters = (defaultId: string, session: AbortSignal) => ({
+const createContactSetters = (defaultId: string, session: AbortSignal) => ({
   updateContact<K extends keyof Contact>(field: K, value: Contact[K], id = defaultId): void {
     updateRole(id, { [field]: copyValue(value) });
   },
@@ -93,6 +93,6 @@ export function useContact(contactId: string) {
     [contactId],
   );
   const session = getSessionSignal();
-  const writers = useMemo(() => createContactWriters(contactId, session), [contactId, session]);
-  return { contact: useAtomValue(contactAtom), ...writers };
+  const setters = useMemo(() => createContactSetters(contactId, session), [contactId, session]);
+  return { contact: useAtomValue(contactAtom), ...setters };
 }

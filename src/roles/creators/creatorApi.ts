@@ -40,8 +40,8 @@ const toPageQuery = ({ limit = 20, loadMoreKey }: PageOptions) => ({
 /** Fetches the signed-in user's creator account. */
 export const getCreatorMe = () => apiClient.get<CreatorAccount>('/v1/creator/me');
 
-export const isCreatorAccount = (answer?: CreatorAccount | null): boolean =>
-  answer?.status === 'ACTIVE';
+export const isCreatorAccount = (account?: CreatorAccount | null): boolean =>
+  account?.status === 'ACTIVE';
 
 export const updateCreatorProfile = (patch: Partial<CreatorProfile>) =>
   apiClient.post('/v1/creator/me/update', patch);

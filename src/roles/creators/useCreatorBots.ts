@@ -15,8 +15,8 @@ interface CreatorBotsOptions {
 
 /** Sorts the codes and removes duplicates, so that equal selections share a cache entry. */
 function normalizeCategoryCodes(codes: string[] = []): string[] | undefined {
-  const unique = new Set(codes.map((code) => code.trim()).filter(Boolean));
-  return unique.size > 0 ? [...unique].sort() : undefined;
+  const uniqueCodes = new Set(codes.map((code) => code.trim()).filter(Boolean));
+  return uniqueCodes.size > 0 ? [...uniqueCodes].sort() : undefined;
 }
 
 /** Loads the roles that creators have published, page by page. */

@@ -19,13 +19,13 @@ export function useCreatorProfile() {
     staleTime: Infinity,
     enabled: isSignedIn,
   });
-  const me = isSignedIn ? data : undefined;
+  const creatorAccount = isSignedIn ? data : undefined;
 
   return {
-    creatorProfile: me?.creatorInfo,
-    isCreator: isCreatorAccount(me),
+    creatorProfile: creatorAccount?.creatorInfo,
+    isCreator: isCreatorAccount(creatorAccount),
     /** Whether the profile has been loaded. Before that, its texts are missing, not empty. */
-    isKnown: !!me,
+    isKnown: !!creatorAccount,
     reload: refetch,
     /**
      * Updates the profile on the server, and resolves when the new one is loaded. Rejects if the

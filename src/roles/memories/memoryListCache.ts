@@ -18,6 +18,6 @@ export function getCachedOrContactMemoryList<List extends readonly MemoryItem[] 
   cid: string | undefined,
   fallback: List,
 ): MemoryItem[] | List {
-  const lists = store.get(memoryListMapAtom);
-  return cid && Object.hasOwn(lists, cid) ? lists[cid]! : fallback;
+  const memoryLists = store.get(memoryListMapAtom);
+  return cid && Object.hasOwn(memoryLists, cid) ? memoryLists[cid]! : fallback;
 }

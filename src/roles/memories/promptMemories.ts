@@ -4,7 +4,7 @@ import { normalizeMemoryList } from './memoryList';
 /** Older roles without memories contain this text, which means "none yet". */
 const NO_MEMORIES_TEXT = '暂无';
 
-interface PromptMemories {
+interface PromptMemoriesInput {
   /** The memories of an older role as a text. Ignored if `memoryList` is set. */
   memories?: string;
   memoryList?: readonly MemoryItem[];
@@ -28,7 +28,7 @@ export function getPromptMemoriesText({
   memoryList,
   maxLength,
   maxItems = 10,
-}: PromptMemories): string {
+}: PromptMemoriesInput): string {
   if (Array.isArray(memoryList)) {
     const text = joinNewestMemories(normalizeMemoryList(memoryList).slice(0, maxItems), maxLength);
     return text === NO_MEMORIES_TEXT ? '' : text;

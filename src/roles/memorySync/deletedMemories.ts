@@ -6,10 +6,10 @@ import { getMemorySyncProgress, saveMemorySyncProgress } from './syncProgress';
  * deleted the memories, too. Otherwise, the next fetch would restore them.
  */
 
-export const getDeletedMemories = (cid: string): string[] =>
+export const getDeletedMemoryIds = (cid: string): string[] =>
   getMemorySyncProgress().undeleted?.[cid] ?? [];
 
-function saveDeletedIds(cid: string, ids: string[]): void {
+function saveDeletedMemoryIds(cid: string, ids: string[]): void {
   const { undeleted = {}, ...progress } = getMemorySyncProgress();
   const { [cid]: _, ...others } = undeleted;
   const nextUndeleted = ids.length > 0 ? { ...others, [cid]: ids } : others;
@@ -21,13 +21,14 @@ function saveDeletedIds(cid: string, ids: string[]): void {
   }
 }
 
-export function recordDeletedMemories(cid: string, ids: string[]): void {
-  if (ids.length > 0) saveDeletedIds(cid, [...new Set([...getDeletedMemories(cid), ...ids])]);
+export function recordDeletedMemoryIds(cid: string, ids: string[]): void {
+  if (ids.length > 0)
+    saveDeletedMemoryIds(cid, [...new Set([...getDeletedMemoryIds(cid), ...ids])]);
 }
 
 /** Removes the record of deleted memories. Call it when the server has deleted them, too. */
-export function clearDeletedMemories(cid: string, ids: string[]): void {
-  const recordedIds = getDeletedMemories(cid);
+export function clearDeletedMemoryIds(cid: string, ids: string[]): void {
+  const recordedIds = getDeletedMemoryIds(cid);
   const remainingIds = recordedIds.filter((id) => !ids.includes(id));
-  if (remainingIds.length < recordedIds.length) saveDeletedIds(cid, remainingIds);
+  if (remainingIds.length < recordedIds.length) saveDeletedMemoryIds(cid, remainingIds);
 }

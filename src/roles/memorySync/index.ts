@@ -1,5 +1,5 @@
 export { convertAllContacts, convertContactToMemoryList } from './convertContacts';
-export { recordDeletedMemories } from './deletedMemories';
+export { recordDeletedMemoryIds } from './deletedMemories';
 export * from './memoryApi';
 export * from './memoryCache';
 export * from './memorySyncPause';

@@ -1,5 +1,5 @@
 import { apiClient, type ApiRequestOptions } from '@/core/api';
-import { getDeletedMemories } from './deletedMemories';
+import { getDeletedMemoryIds } from './deletedMemories';
 import { markMemoryUnsent } from './memoryCache';
 
 export interface RemoteMemory {
@@ -77,11 +77,11 @@ export async function getChatMemoriesPaginated(
   options?: ApiRequestOptions,
 ): Promise<MemoryPage> {
   const { cid } = request;
-  const deletedBefore = getDeletedMemories(cid);
+  const deletedBefore = getDeletedMemoryIds(cid);
   const page = await apiClient.get<MemoryPage>(MEMORIES_PATH, request, options);
   // Include the ids from before the request: the response may still contain memories that were
   // deleted meanwhile.
-  const deleted = new Set([...deletedBefore, ...getDeletedMemories(cid)]);
+  const deleted = new Set([...deletedBefore, ...getDeletedMemoryIds(cid)]);
   if (deleted.size === 0) return page;
   return {
     ...page,

@@ -2,7 +2,7 @@ import { getServerError, isRejectedByServer, type ApiRequestOptions } from '@/co
 import { AbortedError, getSessionSignal, sendInOrder } from '@/core/events';
 import { getContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
-import { clearDeletedMemories } from './deletedMemories';
+import { clearDeletedMemoryIds } from './deletedMemories';
 import {
   createChatMemory,
   deleteChatMemory,
@@ -29,15 +29,15 @@ export const markMemoryAsExisting = (item: MemoryItem, clientMemoryId: string): 
 
 /** Changes to a role's memories that the server does not know yet. */
 export interface MemoryChanges {
-  creates: MemoryItem[];
-  updates: MemoryItem[];
-  deletions: MemoryItem[];
+  newMemories: MemoryItem[];
+  updatedMemories: MemoryItem[];
+  deletedMemories: MemoryItem[];
 }
 
 /** The memories that the server has accepted, by their client ids. */
 type AcceptedMemories = Map<string | undefined, MemoryItem>;
 
-interface SendResult {
+interface MemorySendResult {
   acceptedMemories: AcceptedMemories;
   /** The memories whose deletion has failed. */
   undeleted: MemoryItem[];
@@ -48,16 +48,16 @@ interface SendResult {
  * Sends all items in parallel. Never rejects: resolves to the items that have failed or could not
  * be sent.
  */
-async function sendAll(
+async function sendInParallel(
   items: readonly MemoryItem[],
   send: (item: MemoryItem) => Promise<boolean>,
 ): Promise<MemoryItem[]> {
   // The API client has already shown the error, and the caller counts the failures.
-  const successes = await Promise.all(items.map((item) => send(item).catch(() => false)));
-  return items.filter((_, index) => !successes[index]);
+  const areSent = await Promise.all(items.map((item) => send(item).catch(() => false)));
+  return items.filter((_, index) => !areSent[index]);
 }
 
-const readResponse = (item: MemoryItem, response?: Partial<RemoteMemory>): MemoryItem => ({
+const applyMemoryResponse = (item: MemoryItem, response?: Partial<RemoteMemory>): MemoryItem => ({
   ...item,
   id: response?.id || item.id,
   clientMemoryId: response?.clientMemoryId || item.clientMemoryId,
@@ -70,11 +70,11 @@ const readResponse = (item: MemoryItem, response?: Partial<RemoteMemory>): Memor
  * `shouldStop` returns true. Never rejects: the result counts the failures.
  */
 async function sendAllChanges(
-  { creates, updates, deletions }: MemoryChanges,
+  { newMemories, updatedMemories, deletedMemories }: MemoryChanges,
   { cid, serverId }: Contact,
   shouldStop: () => boolean,
   options?: ApiRequestOptions,
-): Promise<SendResult> {
+): Promise<MemorySendResult> {
   const acceptedMemories: AcceptedMemories = new Map();
 
   // Each of these functions resolves to false if the memory lacks an id that the request needs.
@@ -82,7 +82,7 @@ async function sendAllChanges(
     const { clientMemoryId, content } = item;
     if (!cid || !clientMemoryId) return false;
     const response = await updateChatMemory({ cid, clientMemoryId, content }, options);
-    acceptedMemories.set(clientMemoryId, readResponse(item, response));
+    acceptedMemories.set(clientMemoryId, applyMemoryResponse(item, response));
     return true;
   };
 
@@ -92,7 +92,7 @@ async function sendAllChanges(
     const memory = { clientMemoryId, cid, memberId: serverId, content, clientMemoryTs };
     try {
       const response = await createChatMemory(memory, options);
-      acceptedMemories.set(clientMemoryId, readResponse(item, response));
+      acceptedMemories.set(clientMemoryId, applyMemoryResponse(item, response));
       return true;
     } catch (error) {
       if (!isMemoryAlreadyExistsError(error)) throw error;
@@ -121,14 +121,14 @@ async function sendAllChanges(
       // 404: another device has deleted the memory already.
       if (!isRejectedByServer(error, [404])) throw error;
     }
-    if (!shouldStop()) clearDeletedMemories(cid, [clientMemoryId]);
+    if (!shouldStop()) clearDeletedMemoryIds(cid, [clientMemoryId]);
     return true;
   };
 
-  const failedUpdates = await sendAll(updates, update);
+  const failedUpdates = await sendInParallel(updatedMemories, update);
   // The list begins with the newest memory, but the server should receive the oldest one first.
-  const failedCreates = shouldStop() ? [] : await sendAll(creates.toReversed(), create);
-  const undeleted = shouldStop() ? [] : await sendAll(deletions, remove);
+  const failedCreates = shouldStop() ? [] : await sendInParallel(newMemories.toReversed(), create);
+  const undeleted = shouldStop() ? [] : await sendInParallel(deletedMemories, remove);
   return {
     acceptedMemories,
     undeleted,
@@ -153,15 +153,16 @@ export const mergeAcceptedMemories = (
   });
 
 /**
- * Sends changes of a role's memories to the server, and stores the response. Only one role's changes
- * are sent at a time, so that older texts cannot arrive after newer ones. `getChanges` is called when
- * the previous request has ended. Resolves to undefined if the session has ended or the role is gone.
+ * Sends changes of a role's memories to the server, and stores the response. Failed requests do not
+ * reject the promise, but are counted in the result. Only one role's changes are sent at a time, so
+ * that older texts cannot arrive after newer ones. `getChanges` is called when the previous request
+ * has ended. Resolves to undefined if the session has ended or the role is gone.
  */
 export function sendMemoryChanges(
   role: Contact,
   getChanges: () => MemoryChanges,
   options?: ApiRequestOptions,
-): Promise<SendResult | undefined> {
+): Promise<MemorySendResult | undefined> {
   const signal = getSessionSignal();
   const findRole = () =>
     signal.aborted ? undefined : getContacts().find(({ id }) => id === role.id);

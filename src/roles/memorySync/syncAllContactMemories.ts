@@ -22,12 +22,15 @@ import {
   isSyncPendingItem,
   MEMORY_BATCH_SIZE,
   uploadConversation,
-  type ConversationProgress,
+  type ConversationUploadProgress,
 } from './uploadConversation';
 
-type ProgressUpdate = Partial<MemorySyncStats> & { status?: MemorySyncStatus };
+type UploadProgressUpdate = Partial<MemorySyncStats> & { status?: MemorySyncStatus };
 
-function saveProgress({ status = 'syncing', ...stats }: ProgressUpdate, total: number): void {
+function saveUploadProgress(
+  { status = 'syncing', ...stats }: UploadProgressUpdate,
+  total: number,
+): void {
   saveMemorySyncProgress({
     ...getMemorySyncProgress(),
     status,
@@ -67,7 +70,8 @@ const isEverythingUploaded = (cids: string[], contacts: Contact[]): boolean =>
     return !cids.includes(contact.cid) || isCidSynced(contact.cid);
   });
 
-const isStopped = (signal: AbortSignal): boolean => signal.aborted || isContactMemorySyncPaused();
+const shouldStopUpload = (signal: AbortSignal): boolean =>
+  signal.aborted || isContactMemorySyncPaused();
 
 /**
  * Uploads the memories of one conversation after another, and saves the progress. Skips those that
@@ -81,13 +85,13 @@ async function uploadConversations(
 ): Promise<number> {
   let syncedMemories = 0;
   for (const cid of cids) {
-    if (isStopped(signal)) break;
+    if (shouldStopUpload(signal)) break;
     const memberId = memberIds.get(cid);
     if (!memberId || isCidSynced(cid)) continue;
-    const onProgress = (current: ConversationProgress) => {
+    const onProgress = (current: ConversationUploadProgress) => {
       syncedMemories += current.justSynced;
       const currentStats = { currentCidTotal: current.total, currentCidSynced: current.synced };
-      saveProgress({ syncedMemories, currentCid: cid, ...currentStats }, total);
+      saveUploadProgress({ syncedMemories, currentCid: cid, ...currentStats }, total);
     };
     try {
       await uploadConversation({ cid, memberId, signal, onProgress });
@@ -111,30 +115,30 @@ async function performContactMemorySync(signal: AbortSignal): Promise<void> {
     .reduce((sum, cid) => sum + getMemoryListByCid(cid).filter(isSyncPendingItem).length, 0);
 
   const isImported = await fetchIsImported();
-  if (isStopped(signal)) return;
+  if (shouldStopUpload(signal)) return;
   if (isImported) {
     cids.forEach(markCidSynced);
-    saveProgress({ status: 'done', syncedMemories: total }, total);
+    saveUploadProgress({ status: 'done', syncedMemories: total }, total);
     return;
   }
-  saveProgress({}, total);
+  saveUploadProgress({}, total);
 
   const syncedMemories = await uploadConversations(cids, memberIds, total, signal);
-  if (isStopped(signal)) return;
+  if (shouldStopUpload(signal)) return;
   if (!isEverythingUploaded(cids, contacts)) {
-    saveProgress({ syncedMemories }, total);
+    saveUploadProgress({ syncedMemories }, total);
     return;
   }
   try {
     await markMemoryImported();
-    if (!signal.aborted) saveProgress({ status: 'done', syncedMemories: total }, total);
+    if (!signal.aborted) saveUploadProgress({ status: 'done', syncedMemories: total }, total);
   } catch (error) {
     logger.error('[memoryBatchSync] Failed to mark memory imported', error);
-    if (!signal.aborted) saveProgress({ syncedMemories }, total);
+    if (!signal.aborted) saveUploadProgress({ syncedMemories }, total);
   }
 }
 
-interface RunningSync {
+interface RunningUpload {
   /** Settles when the upload has ended. */
   end: Promise<void>;
   /** Stops the upload. Responses that arrive later are ignored. */
@@ -142,7 +146,7 @@ interface RunningSync {
 }
 
 /** The upload in progress. There is at most one for the whole app. */
-let running: RunningSync | undefined;
+let runningUpload: RunningUpload | undefined;
 
 /**
  * Uploads the memories that only this device has. If an upload is already running, returns its
@@ -150,32 +154,33 @@ let running: RunningSync | undefined;
  */
 export function syncAllContactMemories(signal?: AbortSignal): Promise<void> {
   if (isContactMemorySyncPaused()) return Promise.resolve();
-  if (running) return running.end;
+  if (runningUpload) return runningUpload.end;
   const controller = signal ? createChildController(signal) : new AbortController();
-  const sync: RunningSync = {
+  const sync: RunningUpload = {
     abort: () => controller.abort(),
     end: performContactMemorySync(controller.signal).finally(() => {
       controller.abort();
-      if (running === sync) running = undefined;
+      if (runningUpload === sync) runningUpload = undefined;
     }),
   };
-  running = sync;
+  runningUpload = sync;
   return sync.end;
 }
 
 /** How long a pause waits for the request that is in flight. */
-const DRAIN_TIMEOUT_MS = 10_000;
+const PAUSE_TIMEOUT_MS = 10_000;
 
 /**
- * Pauses the upload and waits until it has stopped. Afterwards, no upload changes the memories on the
- * device until `resumeContactMemorySync` is called with the same reason.
+ * Pauses the upload and waits until it has stopped, or until a timeout. Never rejects. Afterwards,
+ * no upload changes the memories on the device until `resumeContactMemorySync` is called with the
+ * same reason.
  */
 export async function pauseAndDrainContactMemorySync(reason: MemorySyncPauseReason): Promise<void> {
   pauseContactMemorySync(reason);
-  const sync = running;
+  const sync = runningUpload;
   if (!sync) return;
   await new Promise<void>((resolve) => {
-    const timer = setTimeout(resolve, DRAIN_TIMEOUT_MS);
+    const timer = setTimeout(resolve, PAUSE_TIMEOUT_MS);
     const finish = () => {
       clearTimeout(timer);
       resolve();
@@ -183,5 +188,5 @@ export async function pauseAndDrainContactMemorySync(reason: MemorySyncPauseReas
     sync.end.then(finish, finish);
   });
   sync.abort();
-  if (running === sync) running = undefined;
+  if (runningUpload === sync) runningUpload = undefined;
 }

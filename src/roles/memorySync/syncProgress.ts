@@ -1,8 +1,8 @@
 import { readStoredJson, STORAGE_KEYS, SyncStorage } from '@/core/state';
 
-const STATUSES = ['idle', 'converting', 'syncing', 'done'] as const;
+const MEMORY_SYNC_STATUSES = ['idle', 'converting', 'syncing', 'done'] as const;
 
-export type MemorySyncStatus = (typeof STATUSES)[number];
+export type MemorySyncStatus = (typeof MEMORY_SYNC_STATUSES)[number];
 
 /** The progress of the last upload. */
 export interface MemorySyncStats {
@@ -29,7 +29,7 @@ export interface MemorySyncProgress {
   undeleted?: Record<string, string[]>;
 }
 
-const isStats = (value: unknown): value is MemorySyncStats => {
+const isMemorySyncStats = (value: unknown): value is MemorySyncStats => {
   if (typeof value !== 'object' || value === null) return false;
   const { currentCid, ...counts } = value as MemorySyncStats;
   const { totalMemories, syncedMemories, currentCidTotal, currentCidSynced } = counts;
@@ -59,8 +59,8 @@ export function getMemorySyncProgress(): MemorySyncProgress {
   return {
     convertedCids: toStringList(stored.convertedCids),
     syncedCids: toStringList(stored.syncedCids),
-    status: STATUSES.find((status) => status === stored.status) ?? 'idle',
-    syncStats: isStats(stored.syncStats) ? stored.syncStats : undefined,
+    status: MEMORY_SYNC_STATUSES.find((status) => status === stored.status) ?? 'idle',
+    syncStats: isMemorySyncStats(stored.syncStats) ? stored.syncStats : undefined,
     undeleted: isRecord(stored.undeleted) ? stored.undeleted : undefined,
   };
 }
@@ -68,14 +68,14 @@ export function getMemorySyncProgress(): MemorySyncProgress {
 export const saveMemorySyncProgress = (progress: MemorySyncProgress): void =>
   SyncStorage.note(STORAGE_KEYS.MEMORY_SYNC_PROGRESS, JSON.stringify(progress));
 
-function addCid(list: 'convertedCids' | 'syncedCids', cid: string): void {
+function addCidToProgress(list: 'convertedCids' | 'syncedCids', cid: string): void {
   const progress = getMemorySyncProgress();
   if (progress[list].includes(cid)) return;
   saveMemorySyncProgress({ ...progress, [list]: [...progress[list], cid] });
 }
 
-export const markCidConverted = (cid: string): void => addCid('convertedCids', cid);
-export const markCidSynced = (cid: string): void => addCid('syncedCids', cid);
+export const markCidConverted = (cid: string): void => addCidToProgress('convertedCids', cid);
+export const markCidSynced = (cid: string): void => addCidToProgress('syncedCids', cid);
 
 export const isCidConverted = (cid: string): boolean =>
   getMemorySyncProgress().convertedCids.includes(cid);

@@ -1,15 +1,19 @@
 import { getContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
 import { BACKGROUND_REQUEST } from '../contacts/backgroundRequest';
-import { getDeletedMemories } from './deletedMemories';
+import { getDeletedMemoryIds } from './deletedMemories';
 import { isContactMemorySyncPaused } from './memorySyncPause';
 import { sendMemoryChanges, type MemoryChanges } from './sendMemoryChanges';
 import { getCurrentMemoryList } from './storeMemoryList';
 import { getMemorySyncProgress } from './syncProgress';
 
 /** Whether the server lacks the memory or its latest text. */
-export const isUnsent = ({ id, clientMemoryId, pendingUpdate, syncFailedReason }: MemoryItem) =>
-  !!clientMemoryId && (!!pendingUpdate || (!id && !syncFailedReason));
+export const isUnsentMemory = ({
+  id,
+  clientMemoryId,
+  pendingUpdate,
+  syncFailedReason,
+}: MemoryItem) => !!clientMemoryId && (!!pendingUpdate || (!id && !syncFailedReason));
 
 /** Returns the changes of a role's memories that the server does not know yet. */
 function getUnsentChanges(role: Contact): MemoryChanges {
@@ -18,12 +22,15 @@ function getUnsentChanges(role: Contact): MemoryChanges {
   // The upload itself sends the others.
   const isUploading = getMemorySyncProgress().status !== 'done';
   const unsent = getCurrentMemoryList(role).filter(
-    (item) => isUnsent(item) && (!!item.pendingUpdate || !isUploading),
+    (item) => isUnsentMemory(item) && (!!item.pendingUpdate || !isUploading),
   );
   return {
-    creates: unsent.filter(({ id }) => !id),
-    updates: unsent.filter(({ id }) => id),
-    deletions: getDeletedMemories(cid).map((clientMemoryId) => ({ clientMemoryId, content: '' })),
+    newMemories: unsent.filter(({ id }) => !id),
+    updatedMemories: unsent.filter(({ id }) => id),
+    deletedMemories: getDeletedMemoryIds(cid).map((clientMemoryId) => ({
+      clientMemoryId,
+      content: '',
+    })),
   };
 }
 

@@ -3,7 +3,7 @@ import { getContacts, setContacts, store, SyncStorage } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
 import { memoryListMapAtom } from '../memories/memoryListCache';
 import { LEGACY_MEMORY_TS_START } from '../memories/memoryTimestamps';
-import { recordDeletedMemories } from './deletedMemories';
+import { recordDeletedMemoryIds } from './deletedMemories';
 import { getMemoryListByCid, setMemoryListByCid } from './memoryCache';
 import { pauseContactMemorySync, resumeContactMemorySync } from './memorySyncPause';
 import { saveMemorySyncProgress } from './syncProgress';
@@ -63,7 +63,7 @@ beforeEach(() => {
 
 test('unsent memories are sent before the sign-out', async () => {
   setMemoryListByCid('cid', [tea, known]);
-  recordDeletedMemories('cid', ['gone']);
+  recordDeletedMemoryIds('cid', ['gone']);
   pauseContactMemorySync('session-ending');
   expect(hasAnyUnsentMemories()).toBe(true);
   await sendMemoriesBeforeSignOut(() => true);
@@ -80,7 +80,7 @@ test.each([
   async (_, role) => {
     isDown = true;
     signIn('anna', { ...role, memoryList: [tea, known] });
-    if (role.cid) recordDeletedMemories(role.cid, ['gone']);
+    if (role.cid) recordDeletedMemoryIds(role.cid, ['gone']);
     await sendMemoriesBeforeSignOut(() => true);
     storeUnsentMemories('anna');
 

@@ -2,9 +2,9 @@ import { tryParse } from '@/core/app';
 import { getUserId } from '@/core/profile';
 import { getContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
-import { getDeletedMemories, recordDeletedMemories } from './deletedMemories';
+import { getDeletedMemoryIds, recordDeletedMemoryIds } from './deletedMemories';
 import { getCurrentMemoryList, storeMemoryList } from './storeMemoryList';
-import { hasUnsentMemories, isUnsent, sendUnsentChanges } from './unsentMemories';
+import { hasUnsentMemories, isUnsentMemory, sendUnsentChanges } from './unsentMemories';
 
 /*
  * A sign-out deletes the memories on the device. Those that the server has not received are stored
@@ -33,7 +33,10 @@ function writeStoredMemories(userId: string, storedMemories: StoredMemories[]): 
 
 export const hasAnyUnsentMemories = (): boolean => getContacts().some(hasUnsentMemories);
 
-/** Sends all unsent memories before a sign-out. The background sync is paused by then. */
+/**
+ * Sends all unsent memories before a sign-out. The background sync is paused by then. Stops if
+ * another account has signed in. Failed memories stay unsent.
+ */
 export async function sendMemoriesBeforeSignOut(isSameAccount: () => boolean): Promise<void> {
   for (const role of getContacts().filter(hasUnsentMemories)) {
     if (!isSameAccount()) return;
@@ -41,16 +44,16 @@ export async function sendMemoriesBeforeSignOut(isSameAccount: () => boolean): P
   }
 }
 
-const collectUnsent = (role: Contact): StoredMemories => ({
+const collectUnsentMemories = (role: Contact): StoredMemories => ({
   roleId: role.id,
-  memories: getCurrentMemoryList(role).filter(isUnsent),
-  deleted: role.cid ? getDeletedMemories(role.cid) : [],
+  memories: getCurrentMemoryList(role).filter(isUnsentMemory),
+  deleted: role.cid ? getDeletedMemoryIds(role.cid) : [],
 });
 
 /** Stores all unsent memories for the user's next sign-in. */
 export function storeUnsentMemories(userId: string): void {
   const storedMemories = getContacts()
-    .map(collectUnsent)
+    .map(collectUnsentMemories)
     .filter(({ memories, deleted }) => memories.length > 0 || deleted.length > 0);
   if (storedMemories.length === 0) return;
   // Keep the memories of an earlier sign-out as well. They are still here if their role has not
@@ -69,9 +72,9 @@ export function storeUnsentMemories(userId: string): void {
 export const deleteStoredMemories = (userId: string): void =>
   SyncStorage.removeItem(getStorageKey(userId));
 
-function restoreForRole(role: Contact, { memories, deleted }: StoredMemories): void {
+function restoreMemoriesOfRole(role: Contact, { memories, deleted }: StoredMemories): void {
   const restoredIds = new Set(memories.map(({ clientMemoryId }) => clientMemoryId));
-  const others = getCurrentMemoryList(role).filter(
+  const otherMemories = getCurrentMemoryList(role).filter(
     ({ clientMemoryId }) => !restoredIds.has(clientMemoryId),
   );
   // With this flag, the memories are sent even during the one-time upload of older memories.
@@ -79,9 +82,9 @@ function restoreForRole(role: Contact, { memories, deleted }: StoredMemories): v
   const getTime = ({ clientMemoryTs = 0 }: MemoryItem) => clientMemoryTs;
   storeMemoryList(
     role,
-    [...unsent, ...others].sort((a, b) => getTime(b) - getTime(a)),
+    [...unsent, ...otherMemories].sort((a, b) => getTime(b) - getTime(a)),
   );
-  if (role.cid) recordDeletedMemories(role.cid, deleted);
+  if (role.cid) recordDeletedMemoryIds(role.cid, deleted);
 }
 
 /**
@@ -94,7 +97,7 @@ export function restoreUnsentMemories(): void {
   if (!userId || storedMemories.length === 0) return;
   const notRestored = storedMemories.filter((storedForRole) => {
     const role = getContacts().find(({ id }) => id === storedForRole.roleId);
-    if (role) restoreForRole(role, storedForRole);
+    if (role) restoreMemoriesOfRole(role, storedForRole);
     return !role;
   });
   writeStoredMemories(userId, notRestored);

@@ -11,20 +11,20 @@ export const MEMORY_BATCH_SIZE = 100;
 export const isSyncPendingItem = ({ id, syncFailedReason }: MemoryItem): boolean =>
   !id && !syncFailedReason;
 
-type PreparedItem = MemoryItem & Required<Pick<MemoryItem, 'clientMemoryId' | 'clientMemoryTs'>>;
+type PreparedMemory = MemoryItem & Required<Pick<MemoryItem, 'clientMemoryId' | 'clientMemoryTs'>>;
 
 /**
  * Adds missing client ids and times. The caller stores them before the upload, so that the server
  * recognizes memories that are sent twice.
  */
-const addIdsAndTimes = (pending: MemoryItem[]): PreparedItem[] =>
+const addIdsAndTimes = (pending: MemoryItem[]): PreparedMemory[] =>
   pending.map((item, index) => ({
     ...item,
     clientMemoryId: item.clientMemoryId || createId(),
     clientMemoryTs: item.clientMemoryTs ?? LEGACY_MEMORY_TS_START + pending.length - 1 - index,
   }));
 
-function applyResult(item: MemoryItem, result?: MemoryImportResult): MemoryItem {
+function applyImportResult(item: MemoryItem, result?: MemoryImportResult): MemoryItem {
   if (item.id || !result) return item;
   const { syncFailedReason: _, ...rest } = item;
   if (result.status === 'failed') {
@@ -34,27 +34,29 @@ function applyResult(item: MemoryItem, result?: MemoryImportResult): MemoryItem 
 }
 
 /** Stores the server's ids and errors in the cached list, which may have changed meanwhile. */
-function storeResults(cid: string, results: MemoryImportResult[]): void {
-  const byId = new Map(results.map((result) => [result.clientMemoryId, result]));
+function storeImportResults(cid: string, results: MemoryImportResult[]): void {
+  const resultsByClientId = new Map(results.map((result) => [result.clientMemoryId, result]));
   setMemoryListByCid(
     cid,
-    getMemoryListByCid(cid).map((item) => applyResult(item, byId.get(item.clientMemoryId ?? ''))),
+    getMemoryListByCid(cid).map((item) =>
+      applyImportResult(item, resultsByClientId.get(item.clientMemoryId ?? '')),
+    ),
   );
 }
 
 /** The numbers of memories in a conversation. `justSynced` counts those of the last batch. */
-export interface ConversationProgress {
+export interface ConversationUploadProgress {
   total: number;
   synced: number;
   justSynced: number;
 }
 
-interface Upload {
+interface ConversationUploadOptions {
   cid: string;
   /** The id of the role on the server. */
   memberId: string;
   signal: AbortSignal;
-  onProgress: (current: ConversationProgress) => void;
+  onProgress: (current: ConversationUploadProgress) => void;
 }
 
 /**
@@ -66,7 +68,7 @@ export async function uploadConversation({
   memberId,
   signal,
   onProgress,
-}: Upload): Promise<void> {
+}: ConversationUploadOptions): Promise<void> {
   const list = getMemoryListByCid(cid);
   const prepared = addIdsAndTimes(list.filter(isSyncPendingItem));
   if (prepared.length > 0) {
@@ -91,7 +93,7 @@ export async function uploadConversation({
       })),
     );
     if (signal.aborted) return;
-    storeResults(cid, results);
+    storeImportResults(cid, results);
     const justSynced = results.filter(
       ({ memoryId, status }) => memoryId && status !== 'failed',
     ).length;

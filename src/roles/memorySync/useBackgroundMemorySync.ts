@@ -17,7 +17,7 @@ import { restoreUnsentMemories } from './unsentMemoryStore';
 export const MEMORY_SYNC_RETRY_DELAYS_MS = [30_000, 60_000, 120_000, 300_000];
 
 /** Whether the one-time upload of memories that were only on the device is complete. */
-const isUploadDone = (): boolean => getMemorySyncProgress().status === 'done';
+const isOneTimeUploadDone = (): boolean => getMemorySyncProgress().status === 'done';
 
 /**
  * Sends memories to the server in the background: the one-time upload of older memories, which is
@@ -39,7 +39,7 @@ export function startBackgroundMemorySync(): () => void {
   }
 
   function scheduleRetry(): void {
-    if (isUploadDone()) {
+    if (isOneTimeUploadDone()) {
       resetRetries();
       return;
     }
@@ -57,7 +57,7 @@ export function startBackgroundMemorySync(): () => void {
     const { signal } = session;
     try {
       restoreUnsentMemories();
-      if (!isUploadDone()) {
+      if (!isOneTimeUploadDone()) {
         convertAllContacts();
         await syncAllContactMemories(signal);
       }

@@ -6,7 +6,7 @@ import type { AnnouncementItem } from './announcementItems';
 export const getOfficialAnnouncementLastMessage = ({ title, content }: AnnouncementItem): string =>
   getAnnouncementListPreview(title, content) || content;
 
-interface PreviewTimeInput {
+interface AnnouncementTimeInput {
   latest: AnnouncementItem;
   currentMessage?: string;
   currentTime?: number;
@@ -22,7 +22,7 @@ export function resolveOfficialAnnouncementListTime({
   currentMessage,
   currentTime,
   now = getServerTime(),
-}: PreviewTimeInput): number {
+}: AnnouncementTimeInput): number {
   if (!currentMessage || !currentTime || currentTime === latest.createdAt) return now;
   const isAlreadyShown =
     currentMessage === getOfficialAnnouncementLastMessage(latest) || currentTime > latest.createdAt;

@@ -4,15 +4,17 @@ import { decodeXmlEntities } from './xmlEntities';
 export type AnnouncementContentPart =
   { type: 'text'; value: string } | { type: 'link'; value: string; url: string };
 
-const HTML_LINK = /<a\s+[^>]*href=["'][^"']+["'][^>]*>[\s\S]*?<\/a>/;
-const MARKDOWN_LINK_START = /\[[^\]]+\]\(https?:\/\//;
-const BARE_URL = /https?:\/\/[a-z0-9][\w.~:/?#[\]@!$&'()*+,;=%-]*/;
-const LINK = new RegExp(
-  [HTML_LINK, MARKDOWN_LINK_START, BARE_URL].map(({ source }) => source).join('|'),
+const HTML_LINK_PATTERN = /<a\s+[^>]*href=["'][^"']+["'][^>]*>[\s\S]*?<\/a>/;
+const MARKDOWN_LINK_START_PATTERN = /\[[^\]]+\]\(https?:\/\//;
+const BARE_URL_PATTERN = /https?:\/\/[a-z0-9][\w.~:/?#[\]@!$&'()*+,;=%-]*/;
+const LINK_PATTERN = new RegExp(
+  [HTML_LINK_PATTERN, MARKDOWN_LINK_START_PATTERN, BARE_URL_PATTERN]
+    .map(({ source }) => source)
+    .join('|'),
   'gi',
 );
 
-class Parts {
+class AnnouncementPartsBuilder {
   readonly list: AnnouncementContentPart[] = [];
 
   addText(value: string): void {
@@ -46,10 +48,10 @@ class Parts {
 
 /** Splits an announcement into texts and links. */
 export function splitAnnouncementContentParts(text?: string | null): AnnouncementContentPart[] {
-  const parts = new Parts();
+  const parts = new AnnouncementPartsBuilder();
   if (!text) return parts.list;
   let parsedLength = 0;
-  for (const { 0: match, index } of text.matchAll(LINK)) {
+  for (const { 0: match, index } of text.matchAll(LINK_PATTERN)) {
     // Skip URLs within the previous link.
     if (index < parsedLength) continue;
     parts.addText(text.slice(parsedLength, index));

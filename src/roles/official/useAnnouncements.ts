@@ -31,12 +31,12 @@ export function useAnnouncements() {
   return { announcements: data, isLoading, isSuccess, isError, isPaused, refetch };
 }
 
-function markAllRead(announcements: AnnouncementItem[]): void {
+function markAllAnnouncementsRead(announcements: AnnouncementItem[]): void {
   markOfficialAnnouncementsRead(announcements);
   clearUnread(OFFICIAL_ASSISTANT_ID);
 }
 
-function showUnread(announcements: AnnouncementItem[]): void {
+function showUnreadAnnouncements(announcements: AnnouncementItem[]): void {
   const unread = getUnreadAnnouncements(announcements, getOfficialAnnouncementsLastReadAt());
   const contacts = getContacts();
   const synced = syncOfficialAnnouncementContact(
@@ -72,8 +72,8 @@ export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
 
   useEffect(() => {
     if (!isSuccess) return;
-    if (markAsRead) markAllRead(announcements);
-    else showUnread(announcements);
+    if (markAsRead) markAllAnnouncementsRead(announcements);
+    else showUnreadAnnouncements(announcements);
   }, [announcements, isSuccess, markAsRead, lastMessage, lastMessageTime]);
 
   return announcementsQuery;

@@ -28,7 +28,7 @@ export interface DataProxyPage<Item> {
   pagination: { page: number; hasMore: boolean };
 }
 
-interface ListQuery {
+interface TemplateListQuery {
   datasetKey: DatasetKey;
   page?: number;
   pageSize?: number;
@@ -36,7 +36,7 @@ interface ListQuery {
 }
 
 export const getDataProxyList = <Item>(
-  { datasetKey, ...query }: ListQuery,
+  { datasetKey, ...query }: TemplateListQuery,
   options?: ApiRequestOptions,
 ) =>
   apiClient.get<DataProxyPage<Item>>(
@@ -58,7 +58,7 @@ export const getDataProxyItem = <Item>({
 
 /** Fetches a page of templates in the language of the app. */
 export const getTemplateRoleList = (
-  params: Omit<ListQuery, 'datasetKey'> = {},
+  params: Omit<TemplateListQuery, 'datasetKey'> = {},
   options?: ApiRequestOptions,
 ) =>
   getDataProxyList<TemplateRole>(
@@ -73,9 +73,9 @@ export const getTemplateRoleList = (
   );
 
 export async function getTemplateRoleDetail(templateId: string): Promise<TemplateRole | null> {
-  const answer = await getDataProxyItem<TemplateRole>({
+  const response = await getDataProxyItem<TemplateRole>({
     datasetKey: DatasetKey.RoleTemplatesV2,
     primaryValue: templateId,
   });
-  return answer?.data ?? null;
+  return response?.data ?? null;
 }

@@ -17,7 +17,7 @@ import {
 /** The kinds of a role's messages that change the preview. Stickers and status changes do not. */
 const PREVIEWED_ROLE_ACTIONS = getKindsWhere('isPreviewedFromRole');
 
-const UNREADABLE_TEXT = 'ai 消息解析错误';
+const UNREADABLE_MESSAGE_TEXT = 'ai 消息解析错误';
 
 /**
  * Whether a role's message is plain text instead of JSON. This happens if the AI's reply could not
@@ -53,7 +53,8 @@ export function generateLastMessageInfo(
   }
   const action = parseMessageContent(message.content);
   return {
-    lastMessage: generatePreview(message, action, { currentUserId, contact }) || UNREADABLE_TEXT,
+    lastMessage:
+      generatePreview(message, action, { currentUserId, contact }) || UNREADABLE_MESSAGE_TEXT,
     lastMessageRole: message.role,
     lastMessageTime: message.createdAt,
     lastMessageType: isRecalledMessage(message, action) ? 'recalled_message' : action.type,

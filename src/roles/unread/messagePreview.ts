@@ -26,8 +26,8 @@ export interface PreviewContext {
 
 const getRoleName = ({ contact }: PreviewContext): string => contact?.name || i18n.t('对方');
 
-const RECALLABLE_BY_USER = getKindsWhere('isRecallableByUser');
-const RECALLABLE_BY_ROLE = getKindsWhere('isRecallableByRole');
+const KINDS_RECALLABLE_BY_USER = getKindsWhere('isRecallableByUser');
+const KINDS_RECALLABLE_BY_ROLE = getKindsWhere('isRecallableByRole');
 
 /**
  * Whether the message was recalled. This is stored in the message's type or in a flag from the
@@ -38,18 +38,19 @@ export const isRecalledMessage = (
   { type }: StoredAction,
 ): boolean =>
   type === 'recalled_message' ||
-  (!!isRecalled && (role === 'user' ? RECALLABLE_BY_USER : RECALLABLE_BY_ROLE).has(type));
+  (!!isRecalled &&
+    (role === 'user' ? KINDS_RECALLABLE_BY_USER : KINDS_RECALLABLE_BY_ROLE).has(type));
 
 export const previewRecall = ({ role }: LocalMessage, context: PreviewContext): string =>
   i18n.t('({{name}}撤回了一条消息，你没有看到被撤回的具体内容)', {
     name: role === 'user' ? i18n.t('你') : getRoleName(context),
   });
 
-type Previews = KindHandlers<string | undefined, [context: PreviewContext]>;
+type PreviewHandlers = KindHandlers<string | undefined, [context: PreviewContext]>;
 
-const noPreview = () => undefined;
+const getNoPreview = () => undefined;
 
-const USER_PREVIEWS: Previews = {
+const USER_PREVIEWS: PreviewHandlers = {
   text: ({ content }) => content ?? '',
   sticker: generateStickerLastMessage,
   user_image: () => i18n.t('发送了一张图片'),
@@ -64,10 +65,10 @@ const USER_PREVIEWS: Previews = {
       suffix: formatNudgeSuffix(suffix),
     }),
   call_record: (record) => getCallRecordLabel(record, i18n.t),
-  voice_message: noPreview,
-  pat_user: noPreview,
-  recalled_message: noPreview,
-  group_hint: noPreview,
+  voice_message: getNoPreview,
+  pat_user: getNoPreview,
+  recalled_message: getNoPreview,
+  group_hint: getNoPreview,
 };
 
 /** Returns the preview of a user's message. Kinds without a preview show their stored content. */
@@ -77,13 +78,15 @@ export const previewUserMessage = (
   context: PreviewContext,
 ): string => applyKindHandler(USER_PREVIEWS, action, context) ?? content;
 
-const getString = (value: unknown) => (typeof value === 'string' ? value : undefined);
+const toStringOrUndefined = (value: unknown) => (typeof value === 'string' ? value : undefined);
 
-const ROLE_PREVIEWS: Previews = {
+const ROLE_PREVIEWS: PreviewHandlers = {
   text(action) {
     // Announcements are stored as texts with a title, which is not part of the type.
     const { title, content } = action as { title?: unknown; content?: unknown };
-    return toPlainText(getAnnouncementListPreview(getString(title), getString(content)));
+    return toPlainText(
+      getAnnouncementListPreview(toStringOrUndefined(title), toStringOrUndefined(content)),
+    );
   },
   voice_message: generateVoiceLastMessage,
   sticker: generateStickerLastMessage,
@@ -96,12 +99,12 @@ const ROLE_PREVIEWS: Previews = {
       name: `"${getRoleName(context)}"`,
       suffix: formatNudgeSuffix(suffix),
     }),
-  pat_user: noPreview,
-  user_image: noPreview,
-  user_voice: noPreview,
-  call_record: noPreview,
-  recalled_message: noPreview,
-  group_hint: noPreview,
+  pat_user: getNoPreview,
+  user_image: getNoPreview,
+  user_voice: getNoPreview,
+  call_record: getNoPreview,
+  recalled_message: getNoPreview,
+  group_hint: getNoPreview,
 };
 
 export const previewRoleMessage = (action: StoredAction, context: PreviewContext): string =>

@@ -22,17 +22,17 @@ export function addUnreadMessages(
 }
 
 /** The list has no entry for chats without unread messages. */
-const findEntry = (contactId: string): UnreadEntry | undefined =>
+const findUnreadEntry = (contactId: string): UnreadEntry | undefined =>
   store.get(unreadAtom).find((entry) => entry.contactId === contactId);
 
-export const getUnreadCount = (contactId: string): number => findEntry(contactId)?.count ?? 0;
+export const getUnreadCount = (contactId: string): number => findUnreadEntry(contactId)?.count ?? 0;
 
 export function addUnreadCount(contactId: string, amount: number): void {
   store.set(unreadAtom, (unread) => addUnreadMessages(unread, contactId, amount));
 }
 
 export function clearUnread(contactId: string): void {
-  if (!findEntry(contactId)) return;
+  if (!findUnreadEntry(contactId)) return;
   store.set(unreadAtom, (unread) => unread.filter((entry) => entry.contactId !== contactId));
 }
 
@@ -51,7 +51,7 @@ export function setUnreadCount(contactId: string, count: number): void {
  * for the divider above the new messages.
  */
 export function consumeUnread(contactId: string): void {
-  const { count = 0, firstMessageId } = findEntry(contactId) ?? {};
+  const { count = 0, firstMessageId } = findUnreadEntry(contactId) ?? {};
   store.set(unreadDividerCountAtom, ({ [contactId]: _previous, ...others }) =>
     count > 0 ? { ...others, [contactId]: { count, firstMessageId } } : others,
   );

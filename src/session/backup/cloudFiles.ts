@@ -5,7 +5,7 @@ import { selectBackupData } from './backupData';
 import { deleteFile, getFile, getFilePath } from './exportFiles';
 import { replaceInChunks } from './replaceInChunks';
 
-const TEMPORARY_FILE = 'cloudBackup.json';
+const TEMPORARY_BACKUP_FILE = 'cloudBackup.json';
 
 /** Thrown if a cloud backup was deleted or is corrupt. Downloading it again would fail, too. */
 export class UnusableBackupError extends Error {}
@@ -20,7 +20,7 @@ function parseJson(text: string): unknown {
 }
 
 /** Whether a backup was created after the given time. Throws if its date is invalid. */
-export function isNewer(createdAt: string, time: number): boolean {
+export function isBackupNewer(createdAt: string, time: number): boolean {
   const backupTime = Date.parse(createdAt);
   if (!Number.isFinite(backupTime)) throw new Error(i18n.t('恢复失败'));
   return backupTime > time;
@@ -29,13 +29,13 @@ export function isNewer(createdAt: string, time: number): boolean {
 /** Downloads a backup and returns its text. Deletes the temporary file. */
 export async function downloadBackup(url: string): Promise<string> {
   try {
-    const { status } = await files.download(url, getFilePath(TEMPORARY_FILE));
+    const { status } = await files.download(url, getFilePath(TEMPORARY_BACKUP_FILE));
     if (status === 404 || status === 410) throw new UnusableBackupError('The backup is gone');
     if (status !== 200) throw new Error('The backup could not be downloaded');
-    return await getFile(TEMPORARY_FILE);
+    return await getFile(TEMPORARY_BACKUP_FILE);
   } finally {
     // Ignore a failure, because the next download replaces the file.
-    await deleteFile(TEMPORARY_FILE).catch(() => undefined);
+    await deleteFile(TEMPORARY_BACKUP_FILE).catch(() => undefined);
   }
 }
 

@@ -19,10 +19,10 @@ interface CloudSyncRecord {
 }
 
 /** Returns a storage key for data that stays on the device after its account has signed out. */
-export const toAccountKey = (prefix: string, userId: string): string =>
+export const toAccountStorageKey = (prefix: string, userId: string): string =>
   `${prefix}${apiClient.getEnv()}:${encodeURIComponent(userId)}`;
 
-const toStorageKey = (userId: string): string => toAccountKey('moments_in_cloud:', userId);
+const toStorageKey = (userId: string): string => toAccountStorageKey('moments_in_cloud:', userId);
 
 /**
  * Returns a hash, to find out later whether the moments have changed. Storing a second copy of a

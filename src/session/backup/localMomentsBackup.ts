@@ -4,7 +4,7 @@ import { AbortedError } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import { momentsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
 import type { MomentItem } from '@/model';
-import { clearCloudSyncRecord, findUploadTime, toAccountKey } from './cloudSyncRecord';
+import { clearCloudSyncRecord, findUploadTime, toAccountStorageKey } from './cloudSyncRecord';
 
 /**
  * The moments of an account that has signed out. They stay on the device until the account signs in
@@ -21,7 +21,7 @@ export interface LocalMomentsBackup {
 const INVALID_BACKUP = 'Invalid local moments backup';
 
 const toStorageKey = (userId: string): string =>
-  toAccountKey(STORAGE_KEYS.MOMENTS_ACCOUNT_BACKUP_PREFIX, userId);
+  toAccountStorageKey(STORAGE_KEYS.MOMENTS_ACCOUNT_BACKUP_PREFIX, userId);
 
 function parseMoments(text: string): MomentItem[] {
   const moments: unknown = JSON.parse(text);

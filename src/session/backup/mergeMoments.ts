@@ -5,7 +5,7 @@ import {
 } from '@/model';
 import { toLikeId } from './cloudSyncRecord';
 
-interface Entry {
+interface MergeableItem {
   id: string;
   createdAt: number;
 }
@@ -20,7 +20,7 @@ type WasInSync = (id: string) => boolean;
  * Merges two lists by id, and sorts the result by time. Leaves out items that were deleted on
  * either side since the last sync.
  */
-function mergeEntries<Item extends Entry>(
+function mergeItems<Item extends MergeableItem>(
   local: readonly Item[],
   remote: readonly Item[],
   wasInSync: WasInSync,
@@ -42,10 +42,10 @@ function mergeEntries<Item extends Entry>(
  * The states of image recognition, from the least to the most final. "Failed" is not final: a
  * device without the image file reports it, too.
  */
-const STATUSES_BY_FINALITY = [Status.PENDING, Status.FAILED, Status.REJECTED, Status.SUCCESS];
+const STATUSES_BY_PROGRESS = [Status.PENDING, Status.FAILED, Status.REJECTED, Status.SUCCESS];
 
-const getFinality = ({ imageUnderstandStatus: status }: MomentItem): number =>
-  status ? STATUSES_BY_FINALITY.indexOf(status) : -1;
+const getRecognitionProgress = ({ imageUnderstandStatus: status }: MomentItem): number =>
+  status ? STATUSES_BY_PROGRESS.indexOf(status) : -1;
 
 /**
  * Merges the ids of the users who like a moment. Leaves out likes that were withdrawn on either
@@ -70,14 +70,9 @@ function mergeMoment(local: MomentItem, remote: MomentItem, wasInSync: WasInSync
   const merged: MomentItem = {
     ...local,
     likes: mergeLikes(local, remote, wasInSync),
-    comments: mergeEntries(
-      local.comments ?? [],
-      remote.comments ?? [],
-      wasInSync,
-      keepLocalComment,
-    ),
+    comments: mergeItems(local.comments ?? [], remote.comments ?? [], wasInSync, keepLocalComment),
   };
-  if (getFinality(remote) > getFinality(local)) {
+  if (getRecognitionProgress(remote) > getRecognitionProgress(local)) {
     merged.image = remote.image;
     merged.imageUnderstandStatus = remote.imageUnderstandStatus;
     merged.imageUnderstandId = remote.imageUnderstandId;
@@ -92,6 +87,6 @@ export const mergeMoments = (
   remote: readonly MomentItem[],
   wasInSync: WasInSync,
 ): MomentItem[] =>
-  mergeEntries(local, remote, wasInSync, (localMoment, remoteMoment) =>
+  mergeItems(local, remote, wasInSync, (localMoment, remoteMoment) =>
     mergeMoment(localMoment, remoteMoment, wasInSync),
   );

@@ -4,7 +4,7 @@ import { getUploadedFiles, type UploadedFile } from '@/core/uploads';
 import { findUploadTime, readLastCloudSync, recordCloudSync } from './cloudSyncRecord';
 import {
   downloadBackup,
-  isNewer,
+  isBackupNewer,
   parseBackupMoments,
   readBackupMoments,
   UnusableBackupError,
@@ -48,7 +48,7 @@ export async function mergeNewestCloudBackup(stillValid = () => true): Promise<v
   const { time: lastSyncTime } = readLastCloudSync(userId);
   for (const backup of newestFirst) {
     if (!isSameAccount()) return;
-    if (lastSyncTime !== undefined && !isNewer(backup.createdAt, lastSyncTime)) return;
+    if (lastSyncTime !== undefined && !isBackupNewer(backup.createdAt, lastSyncTime)) return;
     try {
       const isMerged = await mergeBackup(backup, userId, isSameAccount);
       if (isMerged) return;

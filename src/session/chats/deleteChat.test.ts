@@ -4,7 +4,7 @@ import type { Contact } from '@/model';
 import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { deleteChat, registerSessionEndHandlers } from '..';
-import { serveApi } from '../testing';
+import { mockApi } from '../testing';
 
 jest.mock('expo-router', () => ({ router: {} }));
 jest.spyOn(logger, 'log').mockImplementation();
@@ -35,7 +35,7 @@ test.each([
   ['the server does not know it', undefined, {}, 'done', undefined],
 ])('deletes the messages on the device when %s', async (_, cid, reply, outcome, clearedUpTo) => {
   setContacts(() => [{ id: CHAT, cid } as Contact]);
-  const calls = serveApi({ [CLEAR]: reply });
+  const calls = mockApi({ [CLEAR]: reply });
   const result = deleteChat(CHAT).then(
     () => 'done',
     () => 'rejects',

@@ -40,8 +40,8 @@ async function keepLegacyChats(userId: string | undefined): Promise<void> {
   try {
     await migrateFromKVStore();
   } catch {
-    // `migrateFromKVStore` has logged the error. If this fails, too, the unsynced messages are lost:
-    // nothing may block the sign-out.
+    // `migrateFromKVStore` has logged the error. Ignore a failure to save the messages directly, which
+    // loses them, because nothing may block the sign-out.
     if (userId) await saveUnsentRows(userId, readUncopiedRows()).catch(() => undefined);
   }
 }
@@ -82,7 +82,7 @@ function removeStoredKeys(): void {
  * Ends the session in a fixed order: saves what the user needs at the next sign-in, stops the
  * session's work, deletes the stored data, and deletes the message database last.
  */
-async function cleanUp(
+async function cleanUpSession(
   { force, preserveMoments = true }: CleanUpOptions,
   stillValid: () => boolean,
 ): Promise<void> {
@@ -131,4 +131,4 @@ const queueCleanUp = createQueue();
 export const clearSessionData = (
   options: CleanUpOptions = {},
   stillValid = () => true,
-): Promise<void> => queueCleanUp(() => cleanUp(options, stillValid));
+): Promise<void> => queueCleanUp(() => cleanUpSession(options, stillValid));

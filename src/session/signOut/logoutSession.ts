@@ -48,11 +48,14 @@ class EndingSession {
 }
 
 /** How the upload of the moments has ended. */
-type MomentsBackup = 'unnecessary' | 'uploaded' | 'failed';
+type MomentsBackupResult = 'unnecessary' | 'uploaded' | 'failed';
 
 /** Uploads the moments and memories that exist only on this device. Never rejects. */
-async function backUp(session: EndingSession, hasNewMoments: boolean): Promise<MomentsBackup> {
-  let momentsBackup: MomentsBackup = hasNewMoments ? 'failed' : 'unnecessary';
+async function backUpBeforeSignOut(
+  session: EndingSession,
+  hasNewMoments: boolean,
+): Promise<MomentsBackupResult> {
+  let momentsBackup: MomentsBackupResult = hasNewMoments ? 'failed' : 'unnecessary';
   try {
     await withIdleTimeout(async () => {
       await session.refreshTokens();
@@ -77,7 +80,7 @@ async function backUpIfNeeded(session: EndingSession): Promise<void> {
   if (!hasNewMoments && !hasAnyUnsentMemories()) return;
 
   store.set(signOutStepAtom, 'backingUp');
-  const momentsBackup = await backUp(session, hasNewMoments);
+  const momentsBackup = await backUpBeforeSignOut(session, hasNewMoments);
   if (!session.isCurrent()) return;
   if (momentsBackup === 'failed') toast.error(i18n.t('备份失败'), BACKUP_TOAST);
   if (momentsBackup === 'uploaded') toast.success(i18n.t('备份成功'), BACKUP_TOAST);

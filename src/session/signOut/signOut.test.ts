@@ -20,7 +20,7 @@ import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { recordOwner, restoreUnsentMessages } from '@/store/sync/unsentMessages';
 import { clearSessionData, logoutSession, registerSessionEndHandlers, signOutStepAtom } from '..';
-import { serveApi, storeSession, tokensOf } from '../testing';
+import { createTokenPair, mockApi, storeSession } from '../testing';
 
 jest.mock('expo-router', () => ({
   router: { canDismiss: () => false, dismissAll: jest.fn(), replace: jest.fn() },
@@ -41,7 +41,7 @@ const REGISTER_FILE = 'POST /v1/files/manage/upload';
 const STORE_FILE = 'POST /storage/upload';
 const storedResponse = { body: { success: true, file: { key: 'k', size: null } } };
 const refreshResponses = {
-  'POST /app_auth_tokens.refresh': { body: tokensOf('anna') },
+  'POST /app_auth_tokens.refresh': { body: createTokenPair('anna') },
   'GET /v1/files/query/paginate': { body: { files: [] } },
 };
 
@@ -94,7 +94,7 @@ test('ends each part of the session before removing the data that it uses', asyn
     recordStep('logout')();
     messagesAtLogout = MessageRepository.getCount(CHAT_ID);
   });
-  serveApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
+  mockApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
   await logoutSession();
 
   expect(steps).toEqual([
@@ -113,7 +113,7 @@ test('keeps the device settings, the login type and a copy of the moments', asyn
   SyncStorage.setItem('language', 'ja');
   SyncStorage.setItem('hot_update_crash_records', '{}');
   store.set(colorSchemePreferenceAtom, 'dark');
-  serveApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
+  mockApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
   await logoutSession({ loginType: LoginType.GOOGLE });
   expect(
     read(
@@ -128,7 +128,7 @@ test('keeps the device settings, the login type and a copy of the moments', asyn
 });
 
 test('two simultaneous sign-outs are joined', async () => {
-  const calls = serveApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
+  const calls = mockApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
   await Promise.all([logoutSession(), logoutSession()]);
   expect(calls.filter((call) => call === REGISTER_FILE)).toHaveLength(1);
   expect(jest.mocked(router.replace).mock.calls).toEqual([['/setting/sign-in']]);
@@ -143,7 +143,7 @@ test.each([
   ],
   ['there is no network', { [STORE_FILE]: { status: 0 } }],
 ])('reports a failed backup and signs out anyway: %s', async (_, answers) => {
-  serveApi({ ...refreshResponses, ...answers });
+  mockApi({ ...refreshResponses, ...answers });
   await logoutSession();
   expect(toast.error).toHaveBeenCalledWith('Backup failed', { id: 'backup' });
   expect(toast.success).not.toHaveBeenCalled();
@@ -152,7 +152,7 @@ test.each([
 });
 
 test('removes loading toasts, but not the reason for an expired session', async () => {
-  serveApi(refreshResponses);
+  mockApi(refreshResponses);
   await logoutSession();
   expect(toast.dismiss).toHaveBeenCalledTimes(1);
 
@@ -160,7 +160,7 @@ test('removes loading toasts, but not the reason for an expired session', async 
   const isOver = new Promise<void>((resolve) =>
     onSessionExpired(() => logoutSession().then(resolve)),
   );
-  serveApi({ 'POST /app_auth_tokens.refresh': { status: 401 } });
+  mockApi({ 'POST /app_auth_tokens.refresh': { status: 401 } });
   await expect(apiClient.refresh()).rejects.toBeDefined();
   await isOver;
   expect(read('accessToken')).toEqual([null]);
@@ -168,7 +168,7 @@ test('removes loading toasts, but not the reason for an expired session', async 
 });
 
 test('stops if a new session begins during the backup', async () => {
-  serveApi({
+  mockApi({
     ...refreshResponses,
     [STORE_FILE]: () => {
       SyncStorage.setItem('accessToken', 'access-ben');
@@ -183,7 +183,7 @@ test('stops if a new session begins during the backup', async () => {
 });
 
 test('keeps tokens that arrive during the clean-up, even if it fails', async () => {
-  serveApi(refreshResponses);
+  mockApi(refreshResponses);
   for (const fails of [false, true]) {
     storeSession('anna');
     appEvents.once(EVENTS.LOGOUT, () => {
@@ -205,7 +205,7 @@ describe('if the server does not respond', () => {
     ['renewal', { 'POST /app_auth_tokens.refresh': neverRespond }],
     ['backup', { ...refreshResponses, [STORE_FILE]: neverRespond }],
   ])('the sign-out waits ten seconds and shows its progress: %s', async (_, answers) => {
-    serveApi(answers);
+    mockApi(answers);
     const end = logoutSession();
     await jest.advanceTimersByTimeAsync(9_000);
     expect(store.get(signOutStepAtom)).toBe('backingUp');
@@ -218,7 +218,7 @@ describe('if the server does not respond', () => {
   });
 
   test('the sign-out waits as long as an upload makes progress', async () => {
-    serveApi({
+    mockApi({
       ...refreshResponses,
       [STORE_FILE]: async (_, { onUploadProgress }) => {
         for (let part = 0; part < 10; part += 1) {
@@ -240,7 +240,7 @@ test('uploads only moments that the cloud lacks', async () => {
   const signOutWith = async (moments: string | null) => {
     storeSession('anna');
     if (moments) SyncStorage.setItem('moments', moments);
-    const calls = serveApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
+    const calls = mockApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
     await logoutSession();
     expect(read('user_id', 'moments')).toEqual([null, null]);
     return calls.includes(REGISTER_FILE);
@@ -290,7 +290,7 @@ test('moments that cannot be copied do not block the clean-up', async () => {
 
 test('without a session, skips the backup but clears the data', async () => {
   SyncStorage.removeItem('accessToken');
-  const calls = serveApi();
+  const calls = mockApi();
   await logoutSession();
   expect([calls, jest.mocked(files.writeText).mock.calls]).toEqual([[], []]);
   expect(read('user_id')).toEqual([null]);
@@ -300,7 +300,7 @@ test('keeps a chat from an early app version until its user returns', async () =
   const words = { role: 'user', content: 'from long ago', createdAt: 1 };
   SyncStorage.setItem(`chat:${CHAT_ID}`, JSON.stringify([words]));
   recordOwner();
-  serveApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
+  mockApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
   await logoutSession();
   expect(read(`chat:${CHAT_ID}`)).toEqual([null]);
 

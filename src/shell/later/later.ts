@@ -39,16 +39,17 @@ function defineChunk<Exports>(
  * the first load. For the same reason, the files of the first page import single files of other
  * folders instead of their `index.ts`.
  */
-const signIn = defineChunk(() => import('./sign-in'));
-const startup = defineChunk(() => import('./startup'), signIn);
-const nearby = defineChunk(() => import('./nearby'), startup);
-const shared = defineChunk(() => import('./shared'), nearby);
-const defineArea = <Exports>(importArea: () => Promise<Exports>) => defineChunk(importArea, shared);
+const signInChunk = defineChunk(() => import('./sign-in'));
+const startupChunk = defineChunk(() => import('./startup'), signInChunk);
+const nearbyChunk = defineChunk(() => import('./nearby'), startupChunk);
+const sharedChunk = defineChunk(() => import('./shared'), nearbyChunk);
+const defineArea = <Exports>(importArea: () => Promise<Exports>) =>
+  defineChunk(importArea, sharedChunk);
 
 // Signed-out users see nothing until the sign-in screen has loaded, so load it right away.
-if (!hasCompletedSignIn()) void signIn.load();
+if (!hasCompletedSignIn()) void signInChunk.load();
 
-const areas = {
+const areaChunks = {
   account: defineArea(() => import('./areas/account')),
   call: defineArea(() => import('./areas/call')),
   chat: defineArea(() => import('./areas/chat')),
@@ -60,11 +61,11 @@ const areas = {
   group: defineArea(() => import('./areas/group')),
   moments: defineArea(() => import('./areas/moments')),
   'role-editor': defineArea(() => import('./areas/role-editor')),
-  'sign-in': signIn,
+  'sign-in': signInChunk,
 };
 
-type AreaName = keyof typeof areas;
-type AreaExports<Area extends AreaName> = Awaited<ReturnType<(typeof areas)[Area]['load']>>;
+type AreaName = keyof typeof areaChunks;
+type AreaExports<Area extends AreaName> = Awaited<ReturnType<(typeof areaChunks)[Area]['load']>>;
 
 /** The names of those exports that are components. */
 type ComponentName<Exports> = {
@@ -89,7 +90,7 @@ function createLazyComponent<Exports, Name extends ComponentName<Exports>>(
   };
 }
 
-export const StartupTasks = createLazyComponent(startup, 'StartupTasks');
+export const StartupTasks = createLazyComponent(startupChunk, 'StartupTasks');
 
 /**
  * Delay until the transition to the screen has ended, so that the work does not disturb the
@@ -104,7 +105,7 @@ export function usePreloadArea(area: AreaName, isEnabled = true): void {
       if (!isEnabled) return undefined;
       const timer = setTimeout(() => {
         // Ignore errors: opening a screen of the area tries again, and shows them.
-        areas[area].load().catch(() => undefined);
+        areaChunks[area].load().catch(() => undefined);
       }, PRELOAD_DELAY_MS);
       return () => clearTimeout(timer);
     }, [area, isEnabled]),
@@ -129,7 +130,7 @@ export function lazyComponent<Name extends ComponentName<typeof import('./nearby
   name: Name,
   areaToPreload?: AreaName,
 ) {
-  const Component = createLazyComponent(nearby, name);
+  const Component = createLazyComponent(nearbyChunk, name);
   return areaToPreload ? withPreload(Component, areaToPreload) : Component;
 }
 
@@ -139,6 +140,6 @@ export function lazyScreen<Area extends AreaName, Name extends ComponentName<Are
   name: Name,
 ) {
   // TypeScript cannot relate `areas[area]` to the exports of a generic `Area`.
-  const chunk = areas[area] as Chunk<unknown> as Chunk<AreaExports<Area>>;
+  const chunk = areaChunks[area] as Chunk<unknown> as Chunk<AreaExports<Area>>;
   return createLazyComponent(chunk, name);
 }

@@ -11,7 +11,7 @@ import { isMotionAllowed } from '@/ui/kit/page/isMotionAllowed';
 /** Disables scroll anchoring. Otherwise the browser scrolls along with a row that moves. */
 const NO_SCROLL_ANCHORING: object = { overflowAnchor: 'none' };
 
-const ANIMATION: KeyframeAnimationOptions = { duration: 250, easing: 'ease-out' };
+const ROW_ANIMATION: KeyframeAnimationOptions = { duration: 250, easing: 'ease-out' };
 
 /**
  * Time after a row has appeared, in which it is not animated, because the order still changes while
@@ -34,7 +34,7 @@ function AnimatedCell<Item>({ index, ...cell }: CellRendererProps<Item> & ViewPr
     // In browsers, the ref of a view is its element.
     const element = view.current as unknown as HTMLElement;
     const from = `translateY(${movedRows * element.offsetHeight}px)`;
-    element.animate([{ transform: from }, { transform: 'none' }], ANIMATION);
+    element.animate([{ transform: from }, { transform: 'none' }], ROW_ANIMATION);
   }, [index]);
 
   return <View ref={view} {...cell} />;

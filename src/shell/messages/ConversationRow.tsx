@@ -7,8 +7,8 @@ import { getMenuGestureProps, type PressPoint } from '@/ui/kit/menu/getMenuGestu
 import { formatListTimestamp } from '@/ui/kit/shared/formatListTimestamp';
 
 /**
- * Values that are the same for all rows. The list passes them on, because a hook in each row would
- * slow down the start.
+ * Values that are the same for all rows. The list passes them as props, because a hook in each row
+ * would slow down the start.
  */
 export interface SharedRowProps {
   unreadCount: number;

@@ -41,7 +41,7 @@ const RoleMenuModal = lazyComponent('RoleMenuModal');
 const FIRST_ROW_COUNT = 6;
 
 /** Lets the content of an empty list be centred vertically. */
-const FILL_LIST = { flexGrow: 1 };
+const FILL_LIST_STYLE = { flexGrow: 1 };
 
 const openDiscoverTab = () => router.navigate('/discover-role');
 
@@ -56,7 +56,7 @@ const openGroup = ({ id }: ChatGroup): void => void openChat(id, { isGroup: true
  * Ignores presses after another screen has opened. A chat opens a moment after its row was pressed,
  * so the second press of a double tap still reaches the list.
  */
-function useWhileFocused<Item>(open: (item: Item) => void): (item: Item) => void {
+function useOpenIfFocused<Item>(open: (item: Item) => void): (item: Item) => void {
   const { isFocused } = useNavigation();
   return useCallback(
     (item) => {
@@ -67,7 +67,7 @@ function useWhileFocused<Item>(open: (item: Item) => void): (item: Item) => void
 }
 
 /** The chat whose menu is open, and where the user has pressed its row. */
-type OpenMenu =
+type OpenChatMenu =
   | { kind: 'contact'; contact: Contact; at: PressPoint }
   | { kind: 'group'; group: ChatGroup; at: PressPoint };
 
@@ -78,15 +78,15 @@ export function Messages() {
   const groups = useAtomValue(groupsAtom);
   const { conversations, isLoading } = useConversations();
   usePreloadArea('group', groups.length > 0);
-  const pressContact = useWhileFocused(openContact);
-  const pressGroup = useWhileFocused(openGroup);
+  const pressContact = useOpenIfFocused(openContact);
+  const pressGroup = useOpenIfFocused(openGroup);
   const today = useStartOfToday();
   const isPainted = useIsPainted();
   const areFilesReady = useAreFilesReady();
   const { unread } = useUnread();
   const unreadCounts = new Map(unread.map(({ contactId, count }) => [contactId, count]));
 
-  const [menu, setMenu] = useState<OpenMenu>();
+  const [menu, setMenu] = useState<OpenChatMenu>();
   const closeMenu = () => setMenu(undefined);
   const openContactMenu = useCallback(
     (contact: Contact, at: PressPoint) => setMenu({ kind: 'contact', contact, at }),
@@ -147,7 +147,7 @@ export function Messages() {
         data={isLoading ? [] : visibleRows}
         keyExtractor={({ key }) => key}
         renderItem={({ item }) => renderRow(item)}
-        contentContainerStyle={FILL_LIST}
+        contentContainerStyle={FILL_LIST_STYLE}
         windowSize={3}
         ListHeaderComponent={NetworkErrorBanner}
         ListEmptyComponent={

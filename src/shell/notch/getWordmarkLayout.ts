@@ -1,6 +1,6 @@
 import { WORDMARK_SIZE } from './Wordmark';
 
-const MIN_WIDTH = 50;
+const MIN_WORDMARK_WIDTH = 50;
 /** How far the logo is above the middle of the safe area. */
 const VERTICAL_OFFSET = 4;
 
@@ -12,7 +12,10 @@ interface WordmarkLayout {
 
 /** Returns the size and the position of the logo in the safe area beside the notch. */
 export function getWordmarkLayout(windowWidth: number, topInset: number): WordmarkLayout {
-  const width = Math.min(WORDMARK_SIZE.width, Math.max(MIN_WIDTH, Math.round(windowWidth * 0.15)));
+  const width = Math.min(
+    WORDMARK_SIZE.width,
+    Math.max(MIN_WORDMARK_WIDTH, Math.round(windowWidth * 0.15)),
+  );
   const height = Math.round((width * WORDMARK_SIZE.height) / WORDMARK_SIZE.width);
   return { width, height, top: Math.max(1, Math.round((topInset - height) / 2) - VERTICAL_OFFSET) };
 }

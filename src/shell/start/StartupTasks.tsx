@@ -1,6 +1,6 @@
 import { useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
-import { startAccount } from '@/account/auth/startAccount';
+import { initializeAccount } from '@/account/auth/initializeAccount';
 import { openChatOfLatePhoto } from '@/chat/composer/actions/latePhoto';
 import { listenForHandOvers } from '@/chat/session/handOvers/listenForHandOvers';
 import { useUnsentTexts } from '@/chat/session/sending/unsentTexts';
@@ -51,7 +51,7 @@ export function StartupTasks() {
   // Must be last: the effects above listen for the events of the sign-in check.
   useEffect(() => {
     watchSession();
-    runInBackground(startAccount(), { module: 'start', operation: 'startAccount' });
+    runInBackground(initializeAccount(), { module: 'start', operation: 'startAccount' });
   }, []);
   return <CommunityJobWatcher />;
 }

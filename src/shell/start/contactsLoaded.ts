@@ -1,21 +1,21 @@
 import { EVENTS, listen } from '@/core/events';
 
 /** Only written by `trackContactsLoaded`, which runs until the app is closed. */
-let areLoaded = false;
+let hasLoadedContacts = false;
 
 /**
  * Whether the contacts of the session are loaded. For code that starts too late to receive the
  * event `CONTACTS_INITIALIZED`.
  */
-export const areContactsLoaded = (): boolean => areLoaded;
+export const areContactsLoaded = (): boolean => hasLoadedContacts;
 
 /** Starts to track whether the contacts are loaded. Returns a function that stops this. */
 export function trackContactsLoaded(): () => void {
   const unsubscribeLoaded = listen(EVENTS.CONTACTS_INITIALIZED, () => {
-    areLoaded = true;
+    hasLoadedContacts = true;
   });
   const unsubscribeLogout = listen(EVENTS.LOGOUT, () => {
-    areLoaded = false;
+    hasLoadedContacts = false;
   });
   return () => {
     unsubscribeLoaded();

@@ -5,7 +5,7 @@ const MAX_ATTEMPTS = 30;
 const isVisible = (element: Element): boolean => element.checkVisibility();
 
 /** Finds the page in front. Each page of the stack has the attribute `data-page`. */
-const findPage = (): Element | undefined =>
+const findFrontPage = (): Element | undefined =>
   Array.from(document.querySelectorAll('[data-page]')).filter(isVisible).at(-1);
 
 const findTitle = (page: Element): HTMLElement | undefined =>
@@ -14,7 +14,7 @@ const findTitle = (page: Element): HTMLElement | undefined =>
 const SCROLL_KEYS = new Set(['PageUp', 'PageDown', 'Home', 'End', 'ArrowUp', 'ArrowDown', ' ']);
 
 /** Finds the scrollable element in the middle of the page. */
-function findScroller(page: Element): HTMLElement | undefined {
+function findScrollableContent(page: Element): HTMLElement | undefined {
   const { left, top, width, height } = page.getBoundingClientRect();
   let element = document.elementFromPoint(left + width / 2, top + height / 2);
   while (element && element !== page) {
@@ -29,23 +29,23 @@ function findScroller(page: Element): HTMLElement | undefined {
  * Moves the focus to the page's content when a scroll key is pressed. Browsers scroll the element
  * around the focus, and the title is outside of the scrollable content.
  */
-function focusScroller({ key, target }: KeyboardEvent): void {
+function focusScrollableContent({ key, target }: KeyboardEvent): void {
   if (!SCROLL_KEYS.has(key)) return;
   const page = (target as Element).closest('[data-page]');
-  const scroller = page ? findScroller(page) : undefined;
+  const scroller = page ? findScrollableContent(page) : undefined;
   if (!scroller) return;
   scroller.tabIndex = -1;
   scroller.focus({ preventScroll: true });
 }
 
 /** Number of the latest call of `focusTitle`. The attempts of earlier calls are stale. */
-let latestCall = 0;
+let latestCallNumber = 0;
 
 /** Retries with a timer until the page has a title, or has taken the focus itself. */
 function tryToFocusTitle(call: number, attemptsLeft: number): void {
-  const isStale = call !== latestCall;
+  const isStale = call !== latestCallNumber;
   if (isStale || attemptsLeft === 0) return;
-  const page = findPage();
+  const page = findFrontPage();
   const hasPageFocus = page?.contains(document.activeElement);
   if (hasPageFocus) return;
   // The previous page keeps the focus until it is covered, so wait until then.
@@ -56,7 +56,7 @@ function tryToFocusTitle(call: number, attemptsLeft: number): void {
     return;
   }
   title.tabIndex = -1;
-  title.addEventListener('keydown', focusScroller);
+  title.addEventListener('keydown', focusScrollableContent);
   title.focus({ preventScroll: true });
 }
 
@@ -66,6 +66,6 @@ function tryToFocusTitle(call: number, attemptsLeft: number): void {
  * have taken the focus themselves keep it.
  */
 export function focusTitle(): void {
-  latestCall += 1;
-  tryToFocusTitle(latestCall, MAX_ATTEMPTS);
+  latestCallNumber += 1;
+  tryToFocusTitle(latestCallNumber, MAX_ATTEMPTS);
 }

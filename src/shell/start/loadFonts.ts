@@ -6,9 +6,9 @@ const quicksand = require('../../../assets/fonts/Quicksand-Bold.ttf') as number;
 let loading: Promise<void> | undefined;
 
 /** Loads the app's fonts once. Never rejects: without them, texts appear in the system's font. */
-export const loadFonts = (): Promise<void> => (loading ??= load());
+export const loadFonts = (): Promise<void> => (loading ??= loadAllFonts());
 
-async function load(): Promise<void> {
+async function loadAllFonts(): Promise<void> {
   try {
     await loadAsync({
       SpaceMono: require('../../../assets/fonts/SpaceMono-Regular.ttf') as number,

@@ -34,7 +34,7 @@ const SELF_REPORTING_ROUTES = new Set([
   '/trtc/call',
 ]);
 
-const hasOwnReport = (path: string): boolean =>
+const reportsOwnPageViews = (path: string): boolean =>
   SELF_REPORTING_ROUTES.has(path) || path === '/community' || path.startsWith('/community/');
 
 /** Reports page views to analytics, and when the app returns to the foreground. */
@@ -42,7 +42,7 @@ export function useTrackPages(): void {
   const pathname = usePathname();
 
   useEffect(() => {
-    if (hasOwnReport(pathname)) return;
+    if (reportsOwnPageViews(pathname)) return;
     sensorTrack.setPathname(pathname);
     sensorTrack.pageView();
   }, [pathname]);

@@ -22,7 +22,7 @@ interface TabIcons {
   Badge?: ComponentType;
 }
 
-const ICONS: Record<TabName, TabIcons> = {
+const TAB_ICONS: Record<TabName, TabIcons> = {
   index: { Icon: Chat, ActiveIcon: ChatActive, Badge: MessagesBadge },
   'discover-role': { Icon: Person2, ActiveIcon: Person2Active },
   moments: { Icon: Find, ActiveIcon: FindActive, Badge: MomentsBadge },
@@ -60,7 +60,7 @@ export function CustomTabs() {
       }}
     >
       {TABS.map(({ name, title }) => {
-        const { Icon, ActiveIcon, Badge } = ICONS[name];
+        const { Icon, ActiveIcon, Badge } = TAB_ICONS[name];
         return (
           <Tabs.Screen
             key={name}

@@ -12,7 +12,7 @@ import { TABS, type TabName } from './tabs';
 
 const { Badge, Icon, Label } = NativeTabs.Trigger;
 
-const ICONS: Record<TabName, { default: number; selected: number }> = {
+const TAB_ICONS: Record<TabName, { default: number; selected: number }> = {
   index: {
     default: require('../../../assets/tabs/chat.png'),
     selected: require('../../../assets/tabs/chat-active.png'),
@@ -62,7 +62,7 @@ export function NativeTab() {
       {TABS.map(({ name, title }) => (
         <NativeTabs.Trigger key={name} name={name} disableAutomaticContentInsets>
           <Label>{t(title)}</Label>
-          <Icon src={ICONS[name]} renderingMode="template" />
+          <Icon src={TAB_ICONS[name]} renderingMode="template" />
           {badges[name]}
         </NativeTabs.Trigger>
       ))}

@@ -6,7 +6,7 @@ import { settings } from '@/platform/settings';
 
 const DAY_MS = 86_400_000;
 
-const getDefaultLink = () =>
+const getDefaultUpdateLink = () =>
   `${settings.siteUrl.replace(/\/$/, '')}/?utm_source=app&utm_campaign=version_update`;
 
 function wasShownWithinDay(): boolean {
@@ -30,5 +30,5 @@ export async function findChangelog(): Promise<VersionDescription | undefined> {
     title: i18n.t('升级版本体验新玩法'),
     content: i18n.t('请前往软件商店，更新到最新版本，体验全新玩法'),
   };
-  return { ...texts, link: texts.link || getDefaultLink() };
+  return { ...texts, link: texts.link || getDefaultUpdateLink() };
 }

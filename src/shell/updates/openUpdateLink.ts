@@ -9,7 +9,7 @@ const isOwnPage = (link: string): boolean =>
   isWeb && new URL(link, location.href).origin === location.origin;
 
 /** Browsers cannot open the links of app stores, such as `itms-apps:`. */
-const canOpen = (link: string): boolean => !isWeb || /^https?:/i.test(link);
+const canOpenLink = (link: string): boolean => !isWeb || /^https?:/i.test(link);
 
 /**
  * Opens the page or app store that has the newest version, or reloads the web app. Never rejects:
@@ -18,7 +18,7 @@ const canOpen = (link: string): boolean => !isWeb || /^https?:/i.test(link);
 export async function openUpdateLink(link: string): Promise<void> {
   try {
     if (isOwnPage(link)) await reloadAppAsync('The user wants the newest version');
-    else if (canOpen(link)) await Linking.openURL(link);
+    else if (canOpenLink(link)) await Linking.openURL(link);
     else throw new Error('A browser cannot open this link');
   } catch {
     toast.error(i18n.t('打开链接失败'), { providerKey: MODAL_TOAST_PROVIDER });

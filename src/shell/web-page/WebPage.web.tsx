@@ -12,7 +12,7 @@ function showsApp(frame: HTMLIFrameElement): boolean {
 /**
  * Permissions for other servers' pages. They cannot navigate the app or open alerts in its name.
  */
-const SANDBOX =
+const SANDBOX_PERMISSIONS =
   'allow-forms allow-popups allow-popups-to-escape-sandbox allow-same-origin allow-scripts';
 
 const isSameOrigin = (url: string): boolean =>
@@ -27,7 +27,7 @@ export const WebPage = ({ url, title, onLoad, onError }: WebPageProps) => (
   <iframe
     src={url}
     title={title}
-    sandbox={isSameOrigin(url) ? undefined : SANDBOX}
+    sandbox={isSameOrigin(url) ? undefined : SANDBOX_PERMISSIONS}
     onLoad={({ currentTarget }) => (showsApp(currentTarget) ? onError() : onLoad())}
     style={{ flex: 1, width: '100%', border: 'none', backgroundColor: 'Canvas' }}
   />

@@ -12,7 +12,7 @@ import {
 } from '@/ui/kit';
 import { ErrorIllustration } from '@/ui/illustrations';
 import { NewTabButton } from './NewTabButton';
-import { getAllowedAddress } from './getAllowedAddress';
+import { getAllowedUrl } from './getAllowedUrl';
 import { WebPage } from './WebPage';
 
 type WebViewParams = { url?: string; title?: string };
@@ -21,7 +21,7 @@ type WebViewParams = { url?: string; title?: string };
 export function WebViewScreen() {
   const { t } = useTranslation();
   const { url, title = '' } = useRouteParams<WebViewParams>();
-  const urlWithoutTokens = getAllowedAddress(url);
+  const urlWithoutTokens = getAllowedUrl(url);
   const signedInUrl = useSignedInUrl(urlWithoutTokens);
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
 

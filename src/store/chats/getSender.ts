@@ -31,7 +31,7 @@ export function getSender(
   if (role === 'system') return undefined;
   if (role === 'user') return getUser();
   if (getGroupByCid(chatId)) {
-    const member = getMember(chatId, parseMessageContent(content));
+    const member = getGroupMember(chatId, parseMessageContent(content));
     return { ...member, name: member.name || i18n.t('角色') };
   }
   const contact = getContacts().find(({ id }) => id === chatId);
@@ -48,7 +48,7 @@ export function findRole(id: string | undefined): Sender | undefined {
 /** Returns the fields about the sender that a group message stores. `senderId` is the server's id. */
 export function getSenderFields(chatId: string, senderId: string): GroupFields {
   if (!getGroupByCid(chatId)) return {};
-  const { id, name, avatar } = getMember(chatId, { groupSenderId: senderId });
+  const { id, name, avatar } = getGroupMember(chatId, { groupSenderId: senderId });
   return {
     groupSenderId: id,
     groupSenderName: name,
@@ -62,7 +62,7 @@ export function getSenderFields(chatId: string, senderId: string): GroupFields {
  */
 export function getTargetFields(chatId: string, target: string | undefined): GroupFields {
   if (!target || !getGroupByCid(chatId)) return {};
-  const { id, name, avatar } = getMember(chatId, { groupSenderId: target });
+  const { id, name, avatar } = getGroupMember(chatId, { groupSenderId: target });
   return {
     groupTargetId: id,
     groupTargetName: name,
@@ -78,7 +78,7 @@ function getUser(): Sender {
 }
 
 /** Returns a group member with its current name, and its avatar at the time of the message. */
-function getMember(chatId: string, messageFields: GroupFields): Sender {
+function getGroupMember(chatId: string, messageFields: GroupFields): Sender {
   const { groupSenderId: id = '', groupSenderName, groupSenderAvatar } = messageFields;
   const role = findRole(id);
   const member = getGroupByCid(chatId)?.members.find(({ roleId }) =>

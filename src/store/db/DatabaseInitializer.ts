@@ -1,4 +1,4 @@
-import { abandonSession, getToken } from '@/core/api/tokens';
+import { endSessionInThisTab, getToken } from '@/core/api/tokens';
 import { logger, reportError } from '@/core/diagnostics';
 import { appEvents, EVENTS, listen } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -174,7 +174,7 @@ export class DatabaseInitializer {
     try {
       await withSeparateConnection((database) => assertIntegrity(database, 'integrity_check'));
     } catch (error) {
-      if (signal.aborted || !isDamage(error)) return;
+      if (signal.aborted || !isDamageError(error)) return;
       SyncService.stop();
       this.reset();
       this.damage = error;
@@ -254,7 +254,7 @@ export class DatabaseInitializer {
     if (this.status.isOpenElsewhere) return;
     // Store pending changes first, because `abandonSession` blocks all later writes of this tab.
     flushPendingWrites();
-    abandonSession();
+    endSessionInThisTab();
     SyncService.stop();
     void closeDatabase();
     this.reset();
@@ -292,13 +292,13 @@ async function getIntactDatabase(signal: AbortSignal): Promise<Database> {
   try {
     return await getDatabase();
   } catch (error) {
-    if (!isDamage(error) || signal.aborted) throw error;
+    if (!isDamageError(error) || signal.aborted) throw error;
     await replaceDamagedFile(error);
     return getDatabase();
   }
 }
 
-const isDamage = (error: unknown): error is DatabaseError =>
+const isDamageError = (error: unknown): error is DatabaseError =>
   error instanceof DatabaseError && error.failure === 'damaged';
 
 async function replaceDamagedFile({ message }: DatabaseError): Promise<void> {

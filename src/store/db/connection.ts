@@ -4,8 +4,8 @@ import { notifyStorageFull } from '@/core/state/storageFull';
 import { setRestartHandlers } from '@/core/updates/restartHandlers';
 import {
   DatabaseError,
-  deleteCompanions,
   deleteDatabase,
+  deleteLogFiles,
   isDiskFull,
   openDatabase,
   type Connection,
@@ -50,7 +50,7 @@ export function getDatabase(): Promise<Database> {
     return Promise.reject(new DatabaseError('The app is restarting', 'closed'));
   }
   if (!sharedConnection) {
-    const connection = connect();
+    const connection = openCheckedDatabase();
     sharedConnection = connection;
     // After a failure, the next caller tries again.
     connection.catch(() => {
@@ -60,7 +60,7 @@ export function getDatabase(): Promise<Database> {
   return sharedConnection;
 }
 
-async function connect(): Promise<Database> {
+async function openCheckedDatabase(): Promise<Database> {
   await lastCleanup;
   await acquireTabLock();
   // eslint-disable-next-line house/no-late-steps -- this opens a file, not a screen
@@ -192,7 +192,7 @@ async function deleteFiles(): Promise<void> {
   await deleteDatabase(DATABASE_NAME).catch((error: unknown) => {
     logger.error('[DB] Failed to delete database:', error);
   });
-  await deleteCompanions(DATABASE_NAME).catch((error: unknown) => {
+  await deleteLogFiles(DATABASE_NAME).catch((error: unknown) => {
     logger.error('[DB] cleanup wal/shm/journal failed', error);
   });
 }

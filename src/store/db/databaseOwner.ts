@@ -8,23 +8,23 @@ import { durableStore } from '@/platform/durable-storage';
  * the database.
  */
 
-const KEY = 'messages_owner';
+const OWNER_KEY = 'messages_owner';
 
 /** Resolves to the user id of the owner, or to null if the owner is unknown. */
 export const readOwner = (): Promise<string | null> =>
-  durableStore.get(KEY).catch((error: unknown) => {
+  durableStore.get(OWNER_KEY).catch((error: unknown) => {
     reportError(error, { module: 'database', operation: 'readOwner' });
     return null;
   });
 
 export const writeOwner = (userId: string): Promise<void> =>
-  durableStore.set(KEY, userId).catch((error: unknown) => {
+  durableStore.set(OWNER_KEY, userId).catch((error: unknown) => {
     reportError(error, { module: 'database', operation: 'writeOwner' });
   });
 
 /** Call this when the database is empty. */
 export const deleteOwner = (): Promise<void> =>
-  durableStore.remove(KEY).catch((error: unknown) => {
+  durableStore.remove(OWNER_KEY).catch((error: unknown) => {
     reportError(error, { module: 'database', operation: 'forgetOwner' });
   });
 

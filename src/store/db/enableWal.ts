@@ -1,7 +1,7 @@
 import { logger, reportError } from '@/core/diagnostics';
 import type { Database } from '@/platform/database';
 
-const SETTINGS = [
+const WAL_SETTINGS = [
   'PRAGMA journal_mode = WAL;',
   'PRAGMA synchronous = NORMAL;',
   'PRAGMA wal_autocheckpoint = 1000;',
@@ -14,7 +14,7 @@ const SETTINGS = [
  */
 export async function enableWal(database: Database): Promise<void> {
   try {
-    for (const setting of SETTINGS) await database.execute(setting);
+    for (const setting of WAL_SETTINGS) await database.execute(setting);
     const row = await database.first<{ journal_mode: string }>('PRAGMA journal_mode;');
     const mode = row?.journal_mode;
     if (mode?.toLowerCase() !== 'wal') {

@@ -1,7 +1,7 @@
 import { logger } from '@/core/diagnostics';
 import type { Database } from '@/platform/database';
 
-const INTERVAL_MS = 10_000;
+const CHECKPOINT_INTERVAL_MS = 10_000;
 
 /**
  * Starts a timer that moves new data from SQLite's write-ahead log into the database file every 10
@@ -13,6 +13,6 @@ export function startCheckpoints(database: Database): () => void {
     database.execute('PRAGMA wal_checkpoint;').catch((error: unknown) => {
       logger.warning('[DB] Failed to write the log to the database file:', error);
     });
-  }, INTERVAL_MS);
+  }, CHECKPOINT_INTERVAL_MS);
   return () => clearInterval(timer);
 }

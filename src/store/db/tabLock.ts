@@ -8,7 +8,7 @@ import { createTabLock } from '@/platform/tab-lock';
  * holds the lock.
  */
 
-const lock = createTabLock('ombrin-messages');
+const chatsLock = createTabLock('ombrin-messages');
 
 /** Thrown when another browser tab has the message database open. */
 export class OpenElsewhereError extends Error {
@@ -21,30 +21,30 @@ export class OpenElsewhereError extends Error {
 
 /** Rejects with `OpenElsewhereError` if another tab holds the lock. */
 export async function acquireTabLock(): Promise<void> {
-  const hasLock = await lock.acquire();
+  const hasLock = await chatsLock.acquire();
   if (!hasLock) throw new OpenElsewhereError();
 }
+
+/** Takes the lock from another tab. Used at the sign-out, which ends the session in all tabs. */
+export const takeOverTabLock = (): Promise<void> => chatsLock.takeOver();
 
 /**
  * Calls the listener when another tab takes the lock. Returns a function that removes the listener.
  */
-export const takeOverTabLock = (): Promise<void> => lock.takeOver();
-
-/** Calls the listener when another tab takes the lock. Returns a function that removes it. */
 export const onTabLockLost = (listener: () => void): (() => void) =>
-  lock.subscribe(() => {
-    if (!lock.isHeld()) listener();
+  chatsLock.subscribe(() => {
+    if (!chatsLock.isHeld()) listener();
   });
 
 /** Whether this tab holds the lock, so that it may work with the chats. */
-export const ownsChats = (): boolean => lock.isHeld();
+export const ownsChats = (): boolean => chatsLock.isHeld();
 
-export const useOwnsChats = (): boolean => useSyncExternalStore(lock.subscribe, ownsChats);
+export const useOwnsChats = (): boolean => useSyncExternalStore(chatsLock.subscribe, ownsChats);
 
 /**
  * Moves the chats from another tab to this one. Reloads the page, because its data may be outdated.
  */
 export async function takeOverDatabase(): Promise<void> {
-  await lock.takeOver();
+  await chatsLock.takeOver();
   await reloadAppAsync('The chats move to this tab');
 }

@@ -8,8 +8,8 @@ import type {
   TransferContentStatus,
 } from './serverValues';
 
-const PATH = '/v1/chat/messages/favorites/';
-const PAGE_LIMIT = 20;
+const FAVORITES_PATH = '/v1/chat/messages/favorites/';
+const FAVORITES_PAGE_LIMIT = 20;
 
 /** A favorite message as the server returns it. */
 export interface FavoriteRecord {
@@ -43,13 +43,17 @@ export interface FavoritesRequest {
 }
 
 export const favoriteMessage = (cid: string, clientMessageId: string) =>
-  apiClient.post(PATH, { cid, clientMessageId });
+  apiClient.post(FAVORITES_PATH, { cid, clientMessageId });
 
 export const unfavoriteMessage = (cid: string, clientMessageId: string) =>
-  apiClient.delete(PATH, { data: { cid, clientMessageId } });
+  apiClient.delete(FAVORITES_PATH, { data: { cid, clientMessageId } });
 
-export const getFavorites = ({ limit = PAGE_LIMIT, loadMoreKey, type }: FavoritesRequest = {}) =>
-  apiClient.get<FavoritesPage>(PATH, { limit, loadMoreKey, type });
+export const getFavorites = ({
+  limit = FAVORITES_PAGE_LIMIT,
+  loadMoreKey,
+  type,
+}: FavoritesRequest = {}) =>
+  apiClient.get<FavoritesPage>(FAVORITES_PATH, { limit, loadMoreKey, type });
 
 /**
  * Fetches pages of all favorites until a page contains favorites of the given type. Returns only

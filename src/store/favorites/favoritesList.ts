@@ -1,7 +1,7 @@
 import { getSessionSignal } from '@/core/events';
 import { favoritesAtom, store } from '@/core/state';
 import type { FavoriteItem, ServerMessageContent } from '@/model';
-import { recordChanges } from '../messages/recentChanges';
+import { recordMessageChanges } from '../messages/recentChanges';
 import type { ServerMessage } from '../sync/serverTypes';
 import { favoriteMessage, unfavoriteMessage } from './favoritesApi';
 
@@ -17,7 +17,7 @@ export const isFavorited = (messageId: string): boolean => findFavorite(messageI
 export const removeFavoriteByMessageId = (messageId: string): void =>
   store.set(favoritesAtom, (items) => items.filter((item) => item.messageId !== messageId));
 
-export interface FavoriteToggled {
+export interface ToggleFavoriteResult {
   success: boolean;
   isFavorited: boolean;
   reason?: 'too_long';
@@ -26,13 +26,13 @@ export interface FavoriteToggled {
 /** Adds or removes a favorite, on the server first. Rejects if the request fails. */
 export async function toggleFavoriteAsync(
   item: Omit<FavoriteItem, 'id'> & { id?: string },
-): Promise<FavoriteToggled> {
+): Promise<ToggleFavoriteResult> {
   const { messageId, cid } = item;
   const signal = getSessionSignal();
   const favorite = findFavorite(messageId);
   if (favorite) {
     if (favorite.cid) await unfavoriteMessage(favorite.cid, messageId);
-    recordChanges([messageId]);
+    recordMessageChanges([messageId]);
     removeFavoriteByMessageId(messageId);
     return { success: true, isFavorited: false };
   }
@@ -44,7 +44,7 @@ export async function toggleFavoriteAsync(
   if (signal.aborted) return { success: true, isFavorited: true };
   // If a page of server messages is loading now, keep this change, because the page has the old
   // state.
-  recordChanges([messageId]);
+  recordMessageChanges([messageId]);
   const added: FavoriteItem = { ...item, id: item.id || messageId };
   store.set(favoritesAtom, (items) => [
     added,

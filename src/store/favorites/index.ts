@@ -10,6 +10,6 @@ export {
   removeFavoriteByMessageId,
   syncServerMessageFavorites,
   toggleFavoriteAsync,
-  type FavoriteToggled,
+  type ToggleFavoriteResult,
 } from './favoritesList';
 export * from './serverValues';

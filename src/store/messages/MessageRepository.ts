@@ -37,7 +37,7 @@ import {
 } from './searches';
 import { getSyncMeta, markMigrated, needsMigration, updateSyncMeta } from './syncMeta';
 
-const operations = {
+const messageOperations = {
   insert,
   insertBatch,
   getMessages,
@@ -78,7 +78,7 @@ const operations = {
   addCompleteRange,
 };
 
-type Operations = typeof operations;
+type Operations = typeof messageOperations;
 
 /** The operations without their first parameter, the SQL executor. */
 export type Messages = {
@@ -90,9 +90,9 @@ export type Messages = {
     : never;
 };
 
-const bind = (db: SqlExecutor): Messages =>
+const bindOperations = (db: SqlExecutor): Messages =>
   Object.fromEntries(
-    Object.entries(operations).map(([name, operation]) => [
+    Object.entries(messageOperations).map(([name, operation]) => [
       name,
       (operation as (db: SqlExecutor, ...params: unknown[]) => unknown).bind(null, db),
     ]),
@@ -104,12 +104,12 @@ const bind = (db: SqlExecutor): Messages =>
  * their chat are hidden.
  */
 export const MessageRepository = {
-  ...bind(sharedExecutor),
+  ...bindOperations(sharedExecutor),
   /**
    * Runs a callback as one transaction, which blocks all other access. Inside, use only the
    * operations that the callback receives: all others would wait for the end of this transaction
    * forever. Do not wait for the network inside.
    */
   inTransaction: <Result>(work: (messages: Messages) => Promise<Result>): Promise<Result> =>
-    inTransaction(sharedExecutor, (db) => work(bind(db))),
+    inTransaction(sharedExecutor, (db) => work(bindOperations(db))),
 };

@@ -3,8 +3,8 @@ import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import { sql, type Sql } from '../db/sql';
 import { getCompleteRanges, setCompleteRanges } from './completeRanges';
 import { inTransaction, type SqlExecutor } from './executor';
-import { isOneOf, runStatement } from './queries';
-import { recordChanges } from './recentChanges';
+import { buildInCondition, runStatement } from './queries';
+import { recordMessageChanges } from './recentChanges';
 import { rowToMessage } from './rows';
 import type { MessageChanges, StatusUpdate } from './types';
 
@@ -46,7 +46,7 @@ export function updateContent(
   content: string,
   keepStatus = false,
 ): Promise<void> {
-  recordChanges([messageId]);
+  recordMessageChanges([messageId]);
   return runStatement(
     db,
     sql`UPDATE messages SET content = ${content}, version = version + 1
@@ -69,7 +69,7 @@ export async function update(
     error: typeof error === 'boolean' ? Number(error) : error,
   }).flatMap(([column, value]) => (value === undefined ? [] : [{ column, value }]));
   if (columns.length === 0) return;
-  recordChanges([messageId]);
+  recordMessageChanges([messageId]);
   await db.run(
     `UPDATE messages SET ${columns.map(({ column }) => `${column} = ?`).join(', ')} WHERE id = ?`,
     [...columns.map(({ value }) => value), messageId],
@@ -83,10 +83,13 @@ export const deleteMessage = (db: SqlExecutor, messageId: string): Promise<void>
 /** Deletes messages for good, like `deleteMessage`. */
 export async function deleteByIds(db: SqlExecutor, messageIds: string[]): Promise<void> {
   if (messageIds.length === 0) return;
-  recordChanges(messageIds);
+  recordMessageChanges(messageIds);
   await inTransaction(db, async (connection) => {
     await recordDeletedIds(connection, messageIds);
-    await runStatement(connection, sql`DELETE FROM messages WHERE id ${isOneOf(messageIds)}`);
+    await runStatement(
+      connection,
+      sql`DELETE FROM messages WHERE id ${buildInCondition(messageIds)}`,
+    );
   });
 }
 
@@ -99,7 +102,8 @@ const recordDeletedIds = (db: SqlExecutor, messageIds: string[]): Promise<void> 
 
 /** Returns the ids of those messages that were deleted on this device. */
 export async function getDeletedIds(db: SqlExecutor, messageIds: string[]): Promise<Set<string>> {
-  const { text, params } = sql`SELECT id FROM deleted_messages WHERE id ${isOneOf(messageIds)}`;
+  const { text, params } =
+    sql`SELECT id FROM deleted_messages WHERE id ${buildInCondition(messageIds)}`;
   const rows = await db.all<{ id: string }>(text, params);
   return new Set(rows.map(({ id }) => id));
 }
@@ -141,7 +145,7 @@ export async function deleteAfter(
       statement.params,
     );
     const ids = deleted.map(({ id }) => id);
-    recordChanges(ids);
+    recordMessageChanges(ids);
     await recordDeletedIds(connection, ids);
     return deleted.map(rowToMessage);
   });

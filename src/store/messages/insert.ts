@@ -3,13 +3,13 @@ import type { MessageRow } from '../db/schema';
 import { sql } from '../db/sql';
 import { inTransaction, type SqlExecutor } from './executor';
 import { buildUpsertStatements } from './insertStatements';
-import { isOneOf } from './queries';
+import { buildInCondition } from './queries';
 import { messageToRow } from './rows';
 import { writeWithRetries } from './writeWithRetries';
 
 /** Stores a message. Replaces the stored message with the same id, if any. */
 export const insert = (db: SqlExecutor, chatId: string, message: LocalMessage): Promise<void> =>
-  storeWithRetries(db, chatId, [message], `message ${message.id}`);
+  storeMessagesWithRetries(db, chatId, [message], `message ${message.id}`);
 
 /** Stores messages like `insert`, either all of them or none. */
 export async function insertBatch(
@@ -18,10 +18,10 @@ export async function insertBatch(
   messages: LocalMessage[],
 ): Promise<void> {
   if (messages.length === 0) return;
-  await storeWithRetries(db, chatId, messages, `batch of ${messages.length} messages`);
+  await storeMessagesWithRetries(db, chatId, messages, `batch of ${messages.length} messages`);
 }
 
-function storeWithRetries(
+function storeMessagesWithRetries(
   db: SqlExecutor,
   chatId: string,
   messages: LocalMessage[],
@@ -30,11 +30,15 @@ function storeWithRetries(
   // Do not retry within a transaction, which blocks all other statements: the code that started the
   // transaction retries it as a whole.
   const isInTransaction = !db.transaction;
-  if (isInTransaction) return store(db, chatId, messages);
-  return writeWithRetries(subject, () => store(db, chatId, messages));
+  if (isInTransaction) return storeMessages(db, chatId, messages);
+  return writeWithRetries(subject, () => storeMessages(db, chatId, messages));
 }
 
-async function store(db: SqlExecutor, chatId: string, messages: LocalMessage[]): Promise<void> {
+async function storeMessages(
+  db: SqlExecutor,
+  chatId: string,
+  messages: LocalMessage[],
+): Promise<void> {
   const rows = messages.map((message) => messageToRow(chatId, message));
   const [first, ...others] = buildUpsertStatements(rows);
   const areAllSynced = rows.every((row) => row.sync_status === 'synced');
@@ -75,7 +79,7 @@ async function moveAfterClear(
   if (!clear) return rows;
 
   const ids = unsyncedRows.map(({ id }) => id);
-  const query = sql`SELECT id, created_at FROM messages WHERE id ${isOneOf(ids)}`;
+  const query = sql`SELECT id, created_at FROM messages WHERE id ${buildInCondition(ids)}`;
   const storedRows = await db.all<MessageRow>(query.text, query.params);
   const storedTimes = new Map(storedRows.map((row) => [row.id, row.created_at]));
 

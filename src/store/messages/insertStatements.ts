@@ -18,13 +18,13 @@ const COLUMN_UPDATES = MESSAGE_COLUMNS.filter((column) => column !== 'id')
  * Overwrites the stored row, unless it contains an edit that is not uploaded yet. Rows from the
  * server may be older than that edit.
  */
-const OVERWRITE = `ON CONFLICT (id) DO UPDATE SET ${COLUMN_UPDATES}
+const OVERWRITE_CLAUSE = `ON CONFLICT (id) DO UPDATE SET ${COLUMN_UPDATES}
   WHERE (excluded.server_message_id IS NOT NULL AND messages.sync_status = 'pending'
     AND messages.version > excluded.version) IS NOT TRUE`;
 
 /** Builds statements that insert the rows in the given order, and overwrite rows with the same id. */
 export const buildUpsertStatements = (rows: readonly MessageRow[]): Sql[] =>
-  buildStatements(rows, OVERWRITE);
+  buildStatements(rows, OVERWRITE_CLAUSE);
 
 /** Builds statements that insert only the rows whose ids are not stored yet. */
 export const buildInsertStatements = (rows: readonly MessageRow[]): Sql[] =>

@@ -37,7 +37,8 @@ export const buildFieldChange = (
 
 /** Returns the changed message, or the same object if the change has no effect. */
 export function applyMessageChange(message: LocalMessage, change: MessageChange): LocalMessage {
-  const content = 'fields' in change ? replaceFields(message.content, change) : change.content;
+  const content =
+    'fields' in change ? replaceContentFields(message.content, change) : change.content;
   if (content === message.content) return message;
   return {
     ...message,
@@ -48,7 +49,7 @@ export function applyMessageChange(message: LocalMessage, change: MessageChange)
   };
 }
 
-function replaceFields(
+function replaceContentFields(
   content: string,
   { fields, kinds }: Extract<MessageChange, { fields: object }>,
 ): string {

@@ -7,8 +7,8 @@ import {
   OLDEST_FIRST,
   selectMessage,
   selectMessages,
-  isVisibleInWithoutIndex,
-  isVisibleIn,
+  buildVisibleConditionWithoutIndex,
+  buildVisibleCondition,
 } from './queries';
 import type { ChatDateTarget, MessageWindow } from './types';
 
@@ -34,9 +34,9 @@ export async function getMessages(
   const hasUpperBound = !!beforeId || beforeTime !== undefined;
   const hasLowerBound = !!afterId || afterTime !== undefined;
   const conditions = [
-    hasLowerBound ? isVisibleInWithoutIndex(chatId) : isVisibleIn(chatId),
-    beforeId && sql`(created_at, id) < ${getSortKey(beforeId, chatId, Number.MAX_SAFE_INTEGER)}`,
-    afterId && sql`(created_at, id) > ${getSortKey(afterId, chatId, Number.MIN_SAFE_INTEGER)}`,
+    hasLowerBound ? buildVisibleConditionWithoutIndex(chatId) : buildVisibleCondition(chatId),
+    beforeId && sql`(created_at, id) < ${getSortKeySql(beforeId, chatId, Number.MAX_SAFE_INTEGER)}`,
+    afterId && sql`(created_at, id) > ${getSortKeySql(afterId, chatId, Number.MIN_SAFE_INTEGER)}`,
     beforeTime !== undefined && sql`created_at < ${beforeTime}`,
     afterTime !== undefined && sql`created_at > ${afterTime}`,
   ];
@@ -53,7 +53,11 @@ export async function getMessages(
  * Returns the sort key of a message, which is its time and id. Uses `defaultTime` if the chat does
  * not have the message.
  */
-const getSortKey = (messageId: string, chatId: string, defaultTime: number): Sql => sql`(COALESCE(
+const getSortKeySql = (
+  messageId: string,
+  chatId: string,
+  defaultTime: number,
+): Sql => sql`(COALESCE(
   (SELECT created_at FROM messages WHERE id = ${messageId} AND chat_id = ${chatId}), ${defaultTime}),
   ${messageId})`;
 
@@ -67,18 +71,21 @@ export async function getMessageWindow(
   messageId: string,
   radius = 20,
 ): Promise<MessageWindow | null> {
-  const target = await selectMessage(db, sql`WHERE id = ${messageId} AND ${isVisibleIn(chatId)}`);
+  const target = await selectMessage(
+    db,
+    sql`WHERE id = ${messageId} AND ${buildVisibleCondition(chatId)}`,
+  );
   if (!target) return null;
   const limit = Math.max(1, radius);
   const sortKey = sql`(${target.createdAt}, ${target.id})`;
   const [before, after] = await Promise.all([
     selectMessages(
       db,
-      sql`WHERE ${isVisibleIn(chatId)} AND (created_at, id) < ${sortKey} ${NEWEST_FIRST} LIMIT ${limit + 1}`,
+      sql`WHERE ${buildVisibleCondition(chatId)} AND (created_at, id) < ${sortKey} ${NEWEST_FIRST} LIMIT ${limit + 1}`,
     ),
     selectMessages(
       db,
-      sql`WHERE ${isVisibleInWithoutIndex(chatId)} AND (created_at, id) > ${sortKey} ${OLDEST_FIRST} LIMIT ${limit + 1}`,
+      sql`WHERE ${buildVisibleConditionWithoutIndex(chatId)} AND (created_at, id) > ${sortKey} ${OLDEST_FIRST} LIMIT ${limit + 1}`,
     ),
   ]);
   return {
@@ -113,7 +120,7 @@ export async function getChatDateTargets(
   const firstOfDay = sql`AND +role IN ('user', 'assistant') ${OLDEST_FIRST} LIMIT 1`;
   const query = sql`
     WITH RECURSIVE days (messageId, timestamp) AS (
-      SELECT * FROM (SELECT id, created_at FROM messages WHERE ${isVisibleIn(chatId)} ${firstOfDay})
+      SELECT * FROM (SELECT id, created_at FROM messages WHERE ${buildVisibleCondition(chatId)} ${firstOfDay})
       UNION ALL
       SELECT id, created_at FROM days JOIN messages ON id = (
         SELECT id FROM messages WHERE chat_id = ${chatId} AND created_at >= ${SHORTLY_BEFORE_NEXT_DAY}

@@ -5,14 +5,14 @@ import type { SqlExecutor } from './executor';
 import { rowToMessage } from './rows';
 import type { MessageCursor } from './types';
 
-const COLUMNS: Sql = { text: MESSAGE_COLUMNS.join(', '), params: [] };
+const ALL_COLUMNS_SQL: Sql = { text: MESSAGE_COLUMNS.join(', '), params: [] };
 
 export const OLDEST_FIRST = sql`ORDER BY created_at, id`;
 export const NEWEST_FIRST = sql`ORDER BY created_at DESC, id DESC`;
 
 /** Selects messages. `clauses` is the part of the query from WHERE on. */
 export async function selectMessages(db: SqlExecutor, clauses: Sql): Promise<LocalMessage[]> {
-  const query = sql`SELECT ${COLUMNS} FROM messages ${clauses}`;
+  const query = sql`SELECT ${ALL_COLUMNS_SQL} FROM messages ${clauses}`;
   const rows = await db.all<MessageRow>(query.text, query.params);
   return rows.map(rowToMessage);
 }
@@ -30,7 +30,7 @@ export async function runStatement(db: SqlExecutor, { text, params }: Sql): Prom
  * Returns a condition for the visible messages of a chat, which are those since the chat was last
  * cleared.
  */
-export const isVisibleIn = (chatId: string): Sql =>
+export const buildVisibleCondition = (chatId: string): Sql =>
   sql`chat_id = ${chatId} AND created_at > ${getClearTimeSql(chatId)}`;
 
 /**
@@ -38,7 +38,7 @@ export const isVisibleIn = (chatId: string): Sql =>
  * time. SQLite uses only one lower bound of an index. The plus sign excludes this one, so that
  * SQLite uses the other bound and reads fewer messages.
  */
-export const isVisibleInWithoutIndex = (chatId: string): Sql =>
+export const buildVisibleConditionWithoutIndex = (chatId: string): Sql =>
   sql`chat_id = ${chatId} AND +created_at > ${getClearTimeSql(chatId)}`;
 
 const getClearTimeSql = (chatId: string): Sql => sql`COALESCE(
@@ -51,9 +51,9 @@ export const joinConditions = (conditions: (Sql | false | '' | undefined)[]): Sq
     .filter((condition) => !!condition)
     .reduce((joined, condition) => sql`${joined} AND ${condition}`);
 
-export const andOlderThan = (cursor: MessageCursor | undefined): Sql =>
+export const buildOlderThanCondition = (cursor: MessageCursor | undefined): Sql =>
   cursor ? sql`AND (created_at, id) < (${cursor.createdAt}, ${cursor.id})` : sql``;
 
 /** An IN condition that passes all values as one parameter, so there is no limit to their number. */
-export const isOneOf = (values: readonly string[]): Sql =>
+export const buildInCondition = (values: readonly string[]): Sql =>
   sql`IN (SELECT value FROM json_each(${JSON.stringify(values)}))`;

@@ -4,10 +4,10 @@ import type { SqlExecutor } from './executor';
 import {
   NEWEST_FIRST,
   OLDEST_FIRST,
-  isOneOf,
+  buildInCondition,
   selectMessage,
   selectMessages,
-  isVisibleIn,
+  buildVisibleCondition,
 } from './queries';
 import type { ChatListEntry } from './types';
 
@@ -17,7 +17,7 @@ export const getById = (db: SqlExecutor, messageId: string): Promise<LocalMessag
 
 /** Returns the messages that exist, in no particular order. */
 export const getByIds = async (db: SqlExecutor, messageIds: string[]): Promise<LocalMessage[]> =>
-  messageIds.length === 0 ? [] : selectMessages(db, sql`WHERE id ${isOneOf(messageIds)}`);
+  messageIds.length === 0 ? [] : selectMessages(db, sql`WHERE id ${buildInCondition(messageIds)}`);
 
 /** Returns all messages of a chat, oldest first, also those from before the chat was cleared. */
 export const getAllMessages = (db: SqlExecutor, chatId: string): Promise<LocalMessage[]> =>
@@ -25,7 +25,7 @@ export const getAllMessages = (db: SqlExecutor, chatId: string): Promise<LocalMe
 
 /** Counts the visible messages of a chat. */
 export const getCount = (db: SqlExecutor, chatId: string): Promise<number> =>
-  count(db, isVisibleIn(chatId));
+  count(db, buildVisibleCondition(chatId));
 
 /** Returns the newest message of a chat, also if the chat was cleared since. */
 export const getLatest = (db: SqlExecutor, chatId: string): Promise<LocalMessage | null> =>
@@ -58,7 +58,7 @@ export const getPendingMessages = (
 ): Promise<LocalMessage[]> =>
   selectMessages(
     db,
-    sql`WHERE ${hasStatus('pending', chatId)} ORDER BY +created_at DESC, id DESC LIMIT ${limit}`,
+    sql`WHERE ${buildStatusCondition('pending', chatId)} ORDER BY +created_at DESC, id DESC LIMIT ${limit}`,
   );
 
 /** Returns messages whose upload failed, oldest first, from one chat or from all chats. */
@@ -69,11 +69,11 @@ export const getFailedMessages = (
 ): Promise<LocalMessage[]> =>
   selectMessages(
     db,
-    sql`WHERE ${hasStatus('failed', chatId)} ORDER BY +created_at, id LIMIT ${limit}`,
+    sql`WHERE ${buildStatusCondition('failed', chatId)} ORDER BY +created_at, id LIMIT ${limit}`,
   );
 
 export const getPendingCount = (db: SqlExecutor, chatId?: string): Promise<number> =>
-  count(db, hasStatus('pending', chatId));
+  count(db, buildStatusCondition('pending', chatId));
 
 /** Returns the ids of all chats that have messages, sorted by their newest message, newest first. */
 export async function getAllChatIds(db: SqlExecutor): Promise<string[]> {
@@ -94,7 +94,7 @@ export async function getChatList(db: SqlExecutor): Promise<ChatListEntry[]> {
   return entries;
 }
 
-const hasStatus = (status: SyncStatus, chatId: string | undefined): Sql =>
+const buildStatusCondition = (status: SyncStatus, chatId: string | undefined): Sql =>
   chatId === undefined
     ? sql`sync_status = ${status}`
     : sql`chat_id = ${chatId} AND sync_status = ${status}`;

@@ -10,14 +10,14 @@ const trackedIdSets = new Set<Set<string>>();
  * Records that messages have changed. Call this whenever this device changes or deletes messages,
  * and whenever the server has accepted a change.
  */
-export const recordChanges = (messageIds: readonly string[]): void =>
+export const recordMessageChanges = (messageIds: readonly string[]): void =>
   trackedIdSets.forEach((changedIds) => messageIds.forEach((id) => changedIds.add(id)));
 
 /**
  * Runs `work` and passes it a set. The ids of all messages that change while it runs are added to
  * this set.
  */
-export async function trackChanges<Result>(
+export async function trackMessageChanges<Result>(
   work: (changedIds: ReadonlySet<string>) => Promise<Result>,
 ): Promise<Result> {
   const changedIds = new Set<string>();

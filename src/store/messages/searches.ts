@@ -5,10 +5,10 @@ import type { SqlExecutor } from './executor';
 import {
   NEWEST_FIRST,
   OLDEST_FIRST,
-  andOlderThan,
-  isOneOf,
+  buildOlderThanCondition,
+  buildInCondition,
   selectMessages,
-  isVisibleIn,
+  buildVisibleCondition,
 } from './queries';
 import type { PageOptions, SearchPage } from './types';
 
@@ -19,7 +19,7 @@ export const getVisibleTransferMessages = (
 ): Promise<LocalMessage[]> =>
   selectMessages(
     db,
-    sql`WHERE ${isVisibleIn(chatId)} AND ${messageActionTypeSql} = 'transfer' ${OLDEST_FIRST}`,
+    sql`WHERE ${buildVisibleCondition(chatId)} AND ${messageActionTypeSql} = 'transfer' ${OLDEST_FIRST}`,
   );
 
 export const getGiftMessages = (
@@ -27,7 +27,7 @@ export const getGiftMessages = (
   chatId: string,
   options: PageOptions = {},
 ): Promise<SearchPage> =>
-  readPage(db, sql`${isVisibleIn(chatId)} AND ${messageActionTypeSql} = 'gift'`, options);
+  readPage(db, sql`${buildVisibleCondition(chatId)} AND ${messageActionTypeSql} = 'gift'`, options);
 
 interface MemberMessagesOptions extends PageOptions {
   isCurrentUser?: boolean;
@@ -44,7 +44,8 @@ export async function getMemberMessages(
   chatId: string,
   { isCurrentUser, senderIds = [], ...options }: MemberMessagesOptions = {},
 ): Promise<SearchPage> {
-  if (isCurrentUser) return readPage(db, sql`${isVisibleIn(chatId)} AND role = 'user'`, options);
+  if (isCurrentUser)
+    return readPage(db, sql`${buildVisibleCondition(chatId)} AND role = 'user'`, options);
   const ids = [...new Set(senderIds.filter(Boolean))];
   // Run one query per id, because SQLite can then read the newest messages from the index without
   // sorting.
@@ -52,7 +53,7 @@ export async function getMemberMessages(
     ids.map((id) =>
       readNewest(
         db,
-        sql`${isVisibleIn(chatId)} AND role = 'assistant' AND ${messageGroupSenderIdSql} = ${id}`,
+        sql`${buildVisibleCondition(chatId)} AND role = 'assistant' AND ${messageGroupSenderIdSql} = ${id}`,
         options,
       ),
     ),
@@ -76,10 +77,10 @@ export async function searchMessages(
   if (!words) return { messages: [], hasMore: false };
   const matches = actionType
     ? sql`${messageActionTypeSql} = ${actionType}`
-    : sql`(${contains(SEARCHABLE_TEXT, words)} OR ${containsIgnoringBoldMarks(words)})`;
+    : sql`(${containsText(SEARCHABLE_TEXT, words)} OR ${containsIgnoringBoldMarks(words)})`;
   return readPage(
     db,
-    sql`${isVisibleIn(chatId)} AND role IN ('user', 'assistant') AND ${matches}`,
+    sql`${buildVisibleCondition(chatId)} AND role IN ('user', 'assistant') AND ${matches}`,
     options,
   );
 }
@@ -105,14 +106,15 @@ const SEARCHABLE_TEXT: Sql = {
   params: [],
 };
 
-const contains = (text: Sql, words: string): Sql => sql`instr(lower(${text}), lower(${words})) > 0`;
+const containsText = (text: Sql, words: string): Sql =>
+  sql`instr(lower(${text}), lower(${words})) > 0`;
 
 /**
  * Finds the words also if a part of them is bold, by removing the marks "**". The first condition
  * skips this slow step for messages without bold text.
  */
 const containsIgnoringBoldMarks = (words: string): Sql =>
-  sql`instr(content, '**') > 0 AND ${contains(sql`replace(${SEARCHABLE_TEXT}, '**', '')`, words)}`;
+  sql`instr(content, '**') > 0 AND ${containsText(sql`replace(${SEARCHABLE_TEXT}, '**', '')`, words)}`;
 
 /**
  * Returns messages that quote one of the given messages but do not show the quoted text, because
@@ -131,7 +133,7 @@ export async function getBrokenQuoteMessages(
     sql`WHERE chat_id = ${chatId}
     AND instr(content, 'contentUnavailable') > 0
     AND json_extract(${content}, '$.quotedMessage.contentUnavailable') = 1
-    AND json_extract(${content}, '$.quotedMessage.id') ${isOneOf(messageIds)}`,
+    AND json_extract(${content}, '$.quotedMessage.id') ${buildInCondition(messageIds)}`,
   );
 }
 
@@ -145,7 +147,7 @@ const readNewest = (
 ): Promise<LocalMessage[]> =>
   selectMessages(
     db,
-    sql`WHERE ${condition} ${andOlderThan(options.cursor)} ${NEWEST_FIRST} LIMIT ${getPageLimit(options) + 1}`,
+    sql`WHERE ${condition} ${buildOlderThanCondition(options.cursor)} ${NEWEST_FIRST} LIMIT ${getPageLimit(options) + 1}`,
   );
 
 const readPage = async (

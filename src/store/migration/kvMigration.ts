@@ -7,7 +7,7 @@ import { withTransaction } from '../db/connection';
 import type { MessageRow } from '../db/schema';
 import { sql } from '../db/sql';
 import { buildInsertStatements } from '../messages/insertStatements';
-import { isOneOf } from '../messages/queries';
+import { buildInCondition } from '../messages/queries';
 import { messageToRow } from '../messages/rows';
 import { getChatByIdSync_INTERNAL, repairLegacyMessages } from './legacyChats';
 import { createStableId } from './createStableId';
@@ -121,7 +121,7 @@ async function copyChat(chatId: string, signal: AbortSignal): Promise<void> {
   const start = Date.now();
   await withTransaction(async (connection) => {
     if (signal.aborted) return;
-    const isAlreadyCopied = await isCopied(connection, chatId);
+    const isAlreadyCopied = await isChatCopied(connection, chatId);
     if (!isAlreadyCopied) await storeMessages(connection, chatId, messages);
   });
   logger.log(`[Migration] Chat ${chatId} migrated successfully take ${Date.now() - start}ms`);
@@ -143,7 +143,7 @@ function readLegacyChat(chatId: string): LocalMessage[] {
  * Whether a chat was copied before. The field `oldest_message_id` shows that, because only this
  * migration sets it.
  */
-const isCopied = async (connection: Connection, chatId: string): Promise<boolean> =>
+const isChatCopied = async (connection: Connection, chatId: string): Promise<boolean> =>
   Boolean(
     await connection.first(
       'SELECT 1 FROM sync_meta WHERE chat_id = ? AND oldest_message_id IS NOT NULL',
@@ -156,7 +156,7 @@ async function storeMessages(
   chatId: string,
   messages: LocalMessage[],
 ): Promise<void> {
-  const takenIds = await findIdsOfOtherChats(connection, chatId, messages);
+  const takenIds = await findIdsInOtherChats(connection, chatId, messages);
   const rows = messages.map((message) =>
     messageToRow(
       chatId,
@@ -177,12 +177,12 @@ async function storeMessages(
 }
 
 /** Returns those of the ids that messages in other chats already have. */
-async function findIdsOfOtherChats(
+async function findIdsInOtherChats(
   connection: Connection,
   chatId: string,
   messages: LocalMessage[],
 ): Promise<Set<string>> {
-  const ids = isOneOf(messages.map(({ id }) => id));
+  const ids = buildInCondition(messages.map(({ id }) => id));
   const query = sql`SELECT id FROM messages WHERE id ${ids} AND chat_id <> ${chatId}`;
   const taken = await connection.all<{ id: string }>(query.text, query.params);
   return new Set(taken.map(({ id }) => id));

@@ -16,8 +16,8 @@ export function getChatByIdSync_INTERNAL(chatId: string): LocalMessage[] {
 
 const UUID_PATTERN = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
 
-const ROLES: unknown[] = ['user', 'assistant', 'system'] satisfies MessageRole[];
-const STATUSES: unknown[] = ['local', 'pending', 'synced', 'failed'] satisfies SyncStatus[];
+const MESSAGE_ROLES: unknown[] = ['user', 'assistant', 'system'] satisfies MessageRole[];
+const SYNC_STATUSES: unknown[] = ['local', 'pending', 'synced', 'failed'] satisfies SyncStatus[];
 
 /** Parses a time, which some versions stored as a string. Returns 0 if the time is invalid. */
 function parseTime(value: unknown): number {
@@ -33,10 +33,10 @@ const toText = (value: unknown): string =>
 const repairFields = (message: Partial<Record<keyof LocalMessage, unknown>>): LocalMessage => ({
   ...(message as LocalMessage),
   id: typeof message.id === 'string' ? message.id : '',
-  role: ROLES.includes(message.role) ? (message.role as MessageRole) : 'assistant',
+  role: MESSAGE_ROLES.includes(message.role) ? (message.role as MessageRole) : 'assistant',
   content: toText(message.content),
   createdAt: parseTime(message.createdAt),
-  syncStatus: STATUSES.includes(message.syncStatus)
+  syncStatus: SYNC_STATUSES.includes(message.syncStatus)
     ? (message.syncStatus as SyncStatus)
     : 'pending',
   syncedAt: parseTime(message.syncedAt) || undefined,

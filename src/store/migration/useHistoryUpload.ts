@@ -10,7 +10,7 @@ import { useGlobalMigration } from './useGlobalMigration';
  * Calls `onChange` when the chats are linked to their conversations on the server, and when the
  * user signs out.
  */
-function subscribeToBinding(onChange: () => void): () => void {
+function subscribeToChatLinking(onChange: () => void): () => void {
   const stopListening = [listen(EVENTS.BIND_CID_READY, onChange), listen(EVENTS.LOGOUT, onChange)];
   return () => stopListening.forEach((stop) => stop());
 }
@@ -21,7 +21,7 @@ export function useHistoryUpload() {
   const { startMigration } = migration;
   /** Whether the chats of earlier app versions are in the database. */
   const [hasLegacyChats, setHasLegacyChats] = useState(isMigrated);
-  const hasConversations = useSyncExternalStore(subscribeToBinding, getBindCidReadyEmitted);
+  const hasConversations = useSyncExternalStore(subscribeToChatLinking, getBindCidReadyEmitted);
 
   useEffect(() => {
     const stopListening = [

@@ -60,29 +60,29 @@ const QUOTE_BUILDERS: KindHandlers<QuotedContent, [stored: string, findSticker?:
     };
   },
   user_image: ({ completion, qiniuUrl, imageUri }) => ({
-    previewText: withLabel('[图片]', completion),
+    previewText: buildLabelledPreview('[图片]', completion),
     imageUri: toUrlIfPresent(qiniuUrl, getStoredFileUrl) ?? (imageUri || undefined),
   }),
   user_voice: (action) =>
-    describeVoice(
+    buildVoiceQuote(
       toUrlIfPresent(action.qiniuUrl, getStoredSoundUrl) ?? action.url,
       action,
       action.completion,
     ),
   voice_message: (action) =>
-    describeVoice(
+    buildVoiceQuote(
       action.url || toUrlIfPresent(action.remoteUrl, getStoredSoundUrl),
       action,
       action.content,
     ),
-  transfer: ({ note }) => ({ previewText: withLabel('[转账]', note) }),
+  transfer: ({ note }) => ({ previewText: buildLabelledPreview('[转账]', note) }),
   red_packet: ({ redPacketName, blessing }) => ({
     previewText: shortenPreview(
       i18n.t('[红包]') + (toTrimmedText(redPacketName) || toTrimmedText(blessing)),
     ),
   }),
   gift: ({ name, productCode, giftId, giftAction }) => ({
-    previewText: withLabel('[礼物]', name),
+    previewText: buildLabelledPreview('[礼物]', name),
     giftCode: productCode ?? giftId,
     giftAction: giftAction === 'open' ? 'open' : 'send',
   }),
@@ -96,14 +96,14 @@ const QUOTE_BUILDERS: KindHandlers<QuotedContent, [stored: string, findSticker?:
 /**
  * Builds the quote of a voice message. Includes the spoken text only if the audio can be played.
  */
-function describeVoice(
+function buildVoiceQuote(
   audioUri: string | undefined,
   { duration }: { duration?: number },
   said: string | undefined,
 ): QuotedContent {
   const isReady = Boolean(audioUri) && typeof duration === 'number';
   return {
-    previewText: withLabel('[语音]', isReady ? said : ''),
+    previewText: buildLabelledPreview('[语音]', isReady ? said : ''),
     audioUri: audioUri || undefined,
     duration: duration ?? undefined,
   };
@@ -114,7 +114,7 @@ const shortenPreview = (text: string): string => text.slice(0, PREVIEW_LENGTH);
 const toUrlIfPresent = (key: unknown, toUrl: (key: string) => string): string | undefined =>
   toTrimmedText(key) ? toUrl(toTrimmedText(key)) : undefined;
 
-function withLabel(kind: string, detail: unknown): string {
+function buildLabelledPreview(kind: string, detail: unknown): string {
   const about = toTrimmedText(detail);
   return about ? shortenPreview(`${i18n.t(kind)} ${about}`) : i18n.t(kind);
 }

@@ -9,7 +9,7 @@ import { MessageRepository } from '../messages/MessageRepository';
 import type { StatusUpdate } from '../messages/types';
 import { getMigrationState } from '../migration/migrationState';
 import { canSyncMessage } from './conversion';
-import { recordUploads } from './recordUploads';
+import { storeUploadResults } from './storeUploadResults';
 import { replayOfflineQueue } from './replayOfflineQueue';
 import { runAfterOtherRequests } from './requestsInFlight';
 import { restoreUnsentMessages } from './unsentMessages';
@@ -28,7 +28,7 @@ export interface SyncResult {
   hasError?: boolean;
 }
 
-const NOTHING_DONE: SyncResult = { syncedCount: 0, failedCount: 0 };
+const EMPTY_SYNC_RESULT: SyncResult = { syncedCount: 0, failedCount: 0 };
 
 const DEFAULT_CONFIG = {
   /** Max messages of a chat in one request. */
@@ -154,13 +154,13 @@ export class SyncServiceImpl {
    * Never rejects: failures are logged and returned.
    */
   async syncPendingMessages(chatId: string): Promise<SyncResult> {
-    if (this.syncingChatIds.has(chatId)) return NOTHING_DONE;
+    if (this.syncingChatIds.has(chatId)) return EMPTY_SYNC_RESULT;
     this.syncingChatIds.add(chatId);
     const signal = getSessionSignal();
     try {
       const isOfficial = chatId === OFFICIAL_ASSISTANT_ID;
       const canSync = isOfficial || (await isConnected());
-      if (!canSync) return NOTHING_DONE;
+      if (!canSync) return EMPTY_SYNC_RESULT;
       this.setStatus('syncing', chatId);
       const result = isOfficial
         ? await this.markOfficialMessagesSynced()
@@ -170,7 +170,7 @@ export class SyncServiceImpl {
     } catch (error) {
       reportError(error, { module: 'SyncService', operation: 'syncPendingMessages', chatId });
       this.setStatus('error', chatId);
-      return { ...NOTHING_DONE, hasError: true };
+      return { ...EMPTY_SYNC_RESULT, hasError: true };
     } finally {
       this.syncingChatIds.delete(chatId);
     }
@@ -178,10 +178,10 @@ export class SyncServiceImpl {
 
   private async uploadBatch(chatId: string, signal: AbortSignal): Promise<SyncResult> {
     const cid = getConversationId(chatId);
-    if (!cid) return NOTHING_DONE;
+    if (!cid) return EMPTY_SYNC_RESULT;
     const backlog = this.getBacklog(chatId);
     const nextBatch = await backlog.getNextBatch();
-    if (nextBatch.length === 0) return NOTHING_DONE;
+    if (nextBatch.length === 0) return EMPTY_SYNC_RESULT;
     const ids = nextBatch.map(({ id }) => id);
 
     const updates = await runAfterOtherRequests(ids, async () => {
@@ -197,10 +197,10 @@ export class SyncServiceImpl {
       if (signal.aborted) return [];
       backlog.recordSuccess(batch, results);
       assertHasResults(results);
-      await recordUploads(chatId, batch, results);
+      await storeUploadResults(chatId, batch, results);
       return results;
     });
-    if (updates.length === 0) return NOTHING_DONE;
+    if (updates.length === 0) return EMPTY_SYNC_RESULT;
     await this.recordSyncTime(chatId);
     const syncedCount = updates.filter(({ status }) => status === 'synced').length;
     return { syncedCount, failedCount: updates.length - syncedCount };
@@ -210,7 +210,7 @@ export class SyncServiceImpl {
   private async markOfficialMessagesSynced(): Promise<SyncResult> {
     const chatId = OFFICIAL_ASSISTANT_ID;
     const pending = await MessageRepository.getPendingMessages(chatId, this.config.batchSize);
-    if (pending.length === 0) return NOTHING_DONE;
+    if (pending.length === 0) return EMPTY_SYNC_RESULT;
     const syncedAt = Date.now();
     await MessageRepository.batchUpdateSyncStatus(
       pending.map(({ id }) => ({ messageId: id, status: 'synced', syncedAt })),
@@ -259,7 +259,7 @@ export class SyncServiceImpl {
       const updates = await uploadMessages(chatId, cid, [message]);
       if (signal.aborted) return false;
       assertHasResults(updates);
-      await recordUploads(chatId, [message], updates);
+      await storeUploadResults(chatId, [message], updates);
       if (updates.some(({ status }) => status === 'failed')) return false;
       await this.recordSyncTime(chatId, message.id);
       return true;

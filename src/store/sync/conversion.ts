@@ -56,7 +56,7 @@ export function toServerContent(message: LocalMessage): ServerMessageContent {
   const content =
     message.role === 'assistant' ? toRoleContent(payload) : toUserContent(payload, message.content);
   const converted = applyKindHandler(
-    CONVERTERS,
+    CONTENT_CONVERTERS,
     // `CONVERTERS` covers all types that both the server and the device know.
     content as StoredAction,
     message.content,
@@ -95,7 +95,7 @@ const isWebAddress = (url: string | undefined): boolean => /^https?:/i.test(url 
  * Functions that convert the content of each type: they replace this device's ids and paths with
  * those of the server.
  */
-const CONVERTERS: KindHandlers<ServerMessageContent | undefined, [stored: string]> = {
+const CONTENT_CONVERTERS: KindHandlers<ServerMessageContent | undefined, [stored: string]> = {
   sticker: (sticker) => ({ ...sticker, packId: sticker.categoryId || 'default' }),
   tap: (tap, stored) => ({
     ...tap,

@@ -17,7 +17,7 @@ import { getRoleRecalledSyncPayload } from './roleRecall';
  * Content fields that the server does not store, by type. The server does not store the additional
  * fields of group messages either.
  */
-const DEVICE_FIELDS: Record<string, string[]> = {
+const DEVICE_ONLY_FIELDS: Record<string, string[]> = {
   gift: ['name', 'quantity', 'price', 'coOwnerName', 'replyToGiftId'],
   user_voice: ['url'],
   voice_message: ['url'],
@@ -74,7 +74,7 @@ export function mergeDeviceFields(content: object, copy: LocalMessage | undefine
   if (!copy) return content;
   const { type } = content as { type: string };
   const copyContent: Record<string, unknown> = { ...parseMessageContent(copy.content) };
-  const names = copyContent.type === type ? (DEVICE_FIELDS[type] ?? []) : [];
+  const names = copyContent.type === type ? (DEVICE_ONLY_FIELDS[type] ?? []) : [];
   const deviceFields = names
     .filter((name) => copyContent[name] != null)
     .map((name) => [name, copyContent[name]]);

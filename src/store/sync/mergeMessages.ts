@@ -52,11 +52,11 @@ export function mergeNewMessages(
   const merged = new Map(existing.map((message) => [message.id, message]));
   for (const message of incoming) {
     const current = merged.get(message.id);
-    if (!current || isNewer(message, current)) merged.set(message.id, message);
+    if (!current || isNewerVersion(message, current)) merged.set(message.id, message);
   }
   return sortByTime(merged);
 }
 
-const isNewer = (incoming: LocalMessage, current: LocalMessage): boolean =>
+const isNewerVersion = (incoming: LocalMessage, current: LocalMessage): boolean =>
   (incoming.syncStatus === 'synced' && current.syncStatus !== 'synced') ||
   (incoming.version ?? 0) > (current.version ?? 0);

@@ -6,10 +6,10 @@ import { createCrashCopyOf } from '@/platform/durable-storage';
 import { isDatabaseInitialized } from '../db/connection';
 import type { MessageChange } from '../messages/messageChange';
 
-const KEY = 'offline_queue';
-const crashCopy = createCrashCopyOf(KEY);
+const OFFLINE_QUEUE_KEY = 'offline_queue';
+const crashCopy = createCrashCopyOf(OFFLINE_QUEUE_KEY);
 
-interface ItemOwner {
+interface QueueItemOwner {
   chatId: string;
   /** The owner of the chat. Missing in items of earlier app versions. */
   userId?: string;
@@ -21,7 +21,7 @@ interface ItemOwner {
  * "edit": a change of a message, to make in the database. - "remove": a message to delete from the
  * database.
  */
-export type OfflineAction = ItemOwner &
+export type OfflineAction = QueueItemOwner &
   (
     | {
         type: 'send';
@@ -52,7 +52,7 @@ export type QueuedSend = Extract<OfflineQueueItem, { type: 'send' }>;
  * returns. The queue survives a sign-out, so it may contain items of several users.
  */
 export const OfflineQueue = {
-  getQueue: () => readStoredJson<OfflineQueueItem[]>(KEY, []),
+  getQueue: () => readStoredJson<OfflineQueueItem[]>(OFFLINE_QUEUE_KEY, []),
 
   /** Returns the user's items, including those of earlier app versions, which have no user id. */
   getItemsOf: (userId: string | undefined): OfflineQueueItem[] =>
@@ -61,7 +61,7 @@ export const OfflineQueue = {
   saveQueue(items: OfflineQueueItem[]): void {
     // If the disk is full, `writeNow` keeps the queue in memory. Still write the crash copy, which
     // is smaller and may fit.
-    writeNow(KEY, items);
+    writeNow(OFFLINE_QUEUE_KEY, items);
     void crashCopy.write(JSON.stringify(items));
   },
 

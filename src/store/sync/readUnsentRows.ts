@@ -7,10 +7,10 @@ interface UnsentRows {
   lostCount: number | 'unknown';
 }
 
-const IS_UNSENT = "sync_status IN ('local', 'pending', 'failed')";
+const IS_UNSENT_SQL = "sync_status IN ('local', 'pending', 'failed')";
 
 /** The maximum number of queries on a damaged file. More would keep the user waiting too long. */
-const MAX_READS = 5000;
+const MAX_QUERY_COUNT = 5000;
 
 /**
  * Reads the messages that are not uploaded yet, as far as possible in a damaged file. Never
@@ -22,7 +22,7 @@ export async function readUnsentRows(database: Database): Promise<UnsentRows> {
     if (!table) return { rows: [], lostCount: 0 };
     // Read the table itself, because a damaged index may lack rows.
     const rows = await database.all<MessageRow>(
-      `SELECT * FROM messages NOT INDEXED WHERE ${IS_UNSENT}`,
+      `SELECT * FROM messages NOT INDEXED WHERE ${IS_UNSENT_SQL}`,
     );
     return { rows: rows.filter(isCompleteRow), lostCount: 0 };
   } catch {
@@ -39,7 +39,7 @@ async function readAroundDamage(database: Database): Promise<UnsentRows> {
   await database.execute('PRAGMA writable_schema = ON;').catch(() => undefined);
   const indexedRows = await database
     .all<{ rowid: number }>(
-      `SELECT rowid FROM messages INDEXED BY idx_sync_status WHERE ${IS_UNSENT} ORDER BY rowid`,
+      `SELECT rowid FROM messages INDEXED BY idx_sync_status WHERE ${IS_UNSENT_SQL} ORDER BY rowid`,
     )
     .catch(() => null);
   const firstRowId = indexedRows?.[0]?.rowid ?? 1;
@@ -49,11 +49,11 @@ async function readAroundDamage(database: Database): Promise<UnsentRows> {
 
   /** Reads a range of rows. After a failure, reads both halves of the range separately. */
   const readRange = async (from: number, to: number): Promise<void> => {
-    if (from > to || readCount >= MAX_READS) return;
+    if (from > to || readCount >= MAX_QUERY_COUNT) return;
     readCount += 1;
     try {
       const found = await database.all<MessageRow>(
-        `SELECT * FROM messages NOT INDEXED WHERE rowid BETWEEN ? AND ? AND ${IS_UNSENT}`,
+        `SELECT * FROM messages NOT INDEXED WHERE rowid BETWEEN ? AND ? AND ${IS_UNSENT_SQL}`,
         [from, to],
       );
       rows.push(...found.filter(isCompleteRow));
@@ -79,7 +79,7 @@ async function findLastRowId(database: Database): Promise<number> {
     database.first<{ last: number | null }>(statement).catch(() => null);
   const row =
     (await query('SELECT MAX(rowid) AS last FROM messages NOT INDEXED')) ??
-    (await query(`SELECT ${MAX_READS} AS last FROM sqlite_master WHERE name = 'messages'`));
+    (await query(`SELECT ${MAX_QUERY_COUNT} AS last FROM sqlite_master WHERE name = 'messages'`));
   return row?.last ?? 0;
 }
 

@@ -4,7 +4,7 @@ import { getSessionSignal } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import { getConversationId } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
-import { recordChanges } from '../messages/recentChanges';
+import { recordMessageChanges } from '../messages/recentChanges';
 import { deleteMessagesApi } from './chatMessagesApi';
 import { OfflineQueue, type OfflineQueueItem, type QueuedSend } from './offlineQueue';
 import { runAfterOtherRequests } from './requestsInFlight';
@@ -31,15 +31,15 @@ export async function replayOfflineQueue({ withRefused }: ReplayOptions): Promis
     !isExhausted(item) && (withRefused || item.retryCount === 0);
   if (withRefused) OfflineQueue.remove(items.filter(isExhausted));
   const sends = items.filter((item) => item.type === 'send');
-  await replaySends(sends, isDue);
-  await replayDeletions(items.filter((item) => item.type === 'delete' && isDue(item)));
+  await retryUploads(sends, isDue);
+  await retryDeletions(items.filter((item) => item.type === 'delete' && isDue(item)));
 }
 
 /**
  * Removes queued messages that are uploaded, and marks failed messages as pending, so that the sync
  * service uploads them again.
  */
-async function replaySends(
+async function retryUploads(
   sends: QueuedSend[],
   isDue: (item: OfflineQueueItem) => boolean,
 ): Promise<void> {
@@ -69,7 +69,7 @@ async function replaySends(
 /**
  * Deletes messages on the server, with one request per chat. Stops if the server cannot be reached.
  */
-async function replayDeletions(deletions: OfflineQueueItem[]): Promise<void> {
+async function retryDeletions(deletions: OfflineQueueItem[]): Promise<void> {
   const batches = new Map<string, OfflineQueueItem[]>();
   const sendable = deletions.filter(({ chatId }) => getConversationId(chatId));
   for (const item of sendable.slice(0, BATCH_SIZE)) {
@@ -97,7 +97,7 @@ export async function deleteOnServer(chatId: string, batch: OfflineQueueItem[]):
     await runAfterOtherRequests(messageIds, () =>
       deleteMessagesApi(cid, messageIds, WITHOUT_ERROR_TOASTS),
     );
-    recordChanges(messageIds);
+    recordMessageChanges(messageIds);
     OfflineQueue.remove(batch);
     return true;
   } catch (error) {

@@ -9,7 +9,7 @@ import { OfflineQueue, queueAtStart, type OfflineQueueItem } from './offlineQueu
 
 const idsAtStart = new Set(queueAtStart.items.map(({ id }) => id));
 
-async function restore(): Promise<void> {
+async function restoreNewerQueue(): Promise<void> {
   const newerItems = tryParse(await queueAtStart.newer);
   if (!Array.isArray(newerItems)) return;
   // Replace the old queue as a whole: items that the newer queue lacks were sent or deleted.
@@ -19,7 +19,7 @@ async function restore(): Promise<void> {
 
 // Start when this module is imported. The next change of the queue overwrites the crash copy, and
 // the newer items would be lost if the browser crashed again.
-const restoring = restore();
+const queueRestoration = restoreNewerQueue();
 
 /** Resolves when the queue is restored. Without a crash, it resolves without a change. */
-export const restoreQueue = (): Promise<void> => restoring;
+export const restoreQueue = (): Promise<void> => queueRestoration;

@@ -28,7 +28,8 @@ export async function sendEdits(
       await editChatApi(cid, id, content, options);
       return [result];
     } catch (error) {
-      // Another device has deleted the message on the server. This device keeps its copy.
+      // Another device has deleted the message on the server. Keep the copy on this device, and do not
+      // send the edit again.
       if (isRejectedByServer(error, [404])) return [result];
       return isRejectedByServer(error, PERMANENT_ERROR_STATUSES)
         ? [{ ...result, status: 'failed' }]

@@ -13,8 +13,9 @@ import type { ServerMessage } from './serverTypes';
 import { toDeviceVoice } from './userVoice';
 
 /**
- * Results for edits of messages that another device has deleted on the server. Keep the copies on
- * this device, and do not send the edits again.
+ * Converts server messages for this device, and keeps their order. The server stores only the id of
+ * a quoted message, so quotes are built again from the page and from `localMessages`. These must
+ * contain the stored copies of the messages, and the quoted messages.
  */
 export function normalizeServerMessages(
   chatId: string,

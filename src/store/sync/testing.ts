@@ -4,26 +4,26 @@ import type { Contact, LocalMessage } from '@/model';
 import { createTestDatabase } from '../db/testing';
 import type { BackendMessage, UploadResult } from './serverTypes';
 
-type Request = { method: string; path: string; body: Record<string, unknown> };
+type FakeRequest = { method: string; path: string; body: Record<string, unknown> };
 
 /**
  * "down": the request does not reach the server. "lost": the server processes the request, but its
  * response is lost. A number is an HTTP status.
  */
-type Fault = 'down' | 'lost' | number | null | undefined;
+type RequestFault = 'down' | 'lost' | number | null | undefined;
 
 /**
  * Simulates the server for chat messages. Tests replace the methods of the API client with those of
  * `client`.
  */
 export class FakeChatServer {
-  readonly requests: Request[] = [];
+  readonly requests: FakeRequest[] = [];
   readonly messages = new Map<string, BackendMessage>();
   readonly recalledIds = new Set<string>();
   /** The error message in responses with an error status. */
   refusal = 'Refused';
   /** Returns the fault of a request, if any. Tests replace it. */
-  fault: (request: Request) => Fault = () => null;
+  fault: (request: FakeRequest) => RequestFault = () => null;
 
   readonly client = {
     getToken: () => 'token',
@@ -44,7 +44,7 @@ export class FakeChatServer {
   }
 
   private async answer(method: string, path: string, body: object = {}): Promise<unknown> {
-    const request = { method, path, body: body as Request['body'] };
+    const request = { method, path, body: body as FakeRequest['body'] };
     this.requests.push(request);
     const isUnknownMessage =
       path.endsWith('/edit') && !this.messages.has(request.body.clientMessageId as string);
@@ -59,7 +59,7 @@ export class FakeChatServer {
     return reply;
   }
 
-  private handle({ path, body }: Request): unknown {
+  private handle({ path, body }: FakeRequest): unknown {
     const id = body.clientMessageId as string;
     switch (path.split('/').at(-1)) {
       case 'batch-import':

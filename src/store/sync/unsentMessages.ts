@@ -72,19 +72,19 @@ export async function rescueUnsentMessages(
     : { rows: [], lostCount: 'unknown' as const };
   if (lostCount !== 0) {
     OfflineQueue.markOnlyCopies(ownerId);
-    showLoss(lostCount);
+    showLostMessages(lostCount);
   }
   try {
     await saveUnsentRows(ownerId, rows);
     return { kind: 'done' };
   } catch (error) {
     logger.warning('[DB] No space for the unsent messages until the old database is gone:', error);
-    const retry = () => saveUnsentRows(ownerId, rows).catch(() => showLoss(rows.length));
+    const retry = () => saveUnsentRows(ownerId, rows).catch(() => showLostMessages(rows.length));
     return { kind: 'diskFull', retry };
   }
 }
 
-function showLoss(lostCount: number | 'unknown'): void {
+function showLostMessages(lostCount: number | 'unknown'): void {
   const message =
     lostCount === 'unknown'
       ? i18n.t('聊天记录已损坏，未发送的消息可能丢失')

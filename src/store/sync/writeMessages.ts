@@ -4,7 +4,7 @@ import type { LocalMessage } from '@/model';
 import { shouldUseDatabase } from '../db/shouldUseDatabase';
 import { applyMessageChange, type MessageChange } from '../messages/messageChange';
 import { MessageRepository, type Messages } from '../messages/MessageRepository';
-import { recordChanges } from '../messages/recentChanges';
+import { recordMessageChanges } from '../messages/recentChanges';
 import { writeWithRetries } from '../messages/writeWithRetries';
 import { OfflineQueue, type OfflineAction, type OfflineQueueItem } from './offlineQueue';
 
@@ -52,7 +52,7 @@ export async function writeMessages(
 ): Promise<LocalMessage[]> {
   const addedIds = added.map(({ id }) => id);
   const changedIds = [...deletedIds, ...changed.map(({ messageId }) => messageId)];
-  recordChanges(changedIds);
+  recordMessageChanges(changedIds);
 
   const isOutdated = (item: OfflineQueueItem) => {
     if (!isDatabaseItem(item)) return false;

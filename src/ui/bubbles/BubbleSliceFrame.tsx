@@ -4,7 +4,7 @@ import { isUserWhiteTextTheme, type ImageBubbleTheme } from './bubbleThemes';
 import { getBubbleSlices } from './getBubbleSlices';
 import { NineSliceImage } from './NineSliceImage';
 
-const CORNER = { width: 20, height: 20 };
+const CORNER_SIZE = { width: 20, height: 20 };
 
 /**
  * Background colours while the images load. The text on them is white in some themes and dark in
@@ -29,7 +29,7 @@ export function BubbleSliceFrame({
       {slices ? (
         <NineSliceImage
           slices={slices}
-          cornerSize={CORNER}
+          cornerSize={CORNER_SIZE}
           overflow={5}
           plain={isTextWhite ? PLACEHOLDER_COLORS.forWhiteText : PLACEHOLDER_COLORS.forDarkText}
         />

@@ -1,5 +1,5 @@
 import { Image, StyleSheet, View } from 'react-native';
-import type { NineSliceImageProps } from './nineSlicesProps';
+import type { NineSliceImageProps } from './nineSliceImageProps';
 
 /**
  * Draws nine images behind a box: the corners keep their size, the edges and the middle stretch.

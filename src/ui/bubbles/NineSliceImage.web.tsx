@@ -1,9 +1,9 @@
 import type { CSSProperties } from 'react';
 import type { BubbleSlices } from './getBubbleSlices';
-import type { NineSliceImageProps } from './nineSlicesProps';
+import type { NineSliceImageProps } from './nineSliceImageProps';
 import { useAreSlicesLoaded } from './useAreSlicesLoaded';
 
-const PLAIN_RADIUS = 16;
+const PLACEHOLDER_RADIUS = 16;
 
 /**
  * Uses the nine images as backgrounds of one element. In a long chat, nine elements per bubble
@@ -46,6 +46,6 @@ export function NineSliceImage({ slices, cornerSize, overflow = 0, plain }: Nine
   const areLoaded = useAreSlicesLoaded(slices);
   const imageStyle = areLoaded
     ? { inset: -overflow, ...getBackgroundStyle(slices, cornerSize) }
-    : { inset: 0, borderRadius: PLAIN_RADIUS, backgroundColor: plain };
+    : { inset: 0, borderRadius: PLACEHOLDER_RADIUS, backgroundColor: plain };
   return <div style={{ position: 'absolute', zIndex: -1, pointerEvents: 'none', ...imageStyle }} />;
 }

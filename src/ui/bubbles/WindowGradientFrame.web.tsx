@@ -3,31 +3,31 @@ import { useLayoutEffect, useRef } from 'react';
 import { View, type ViewStyle } from 'react-native';
 import { DEEP_SEA_COLORS, type WindowGradientFrameProps } from './bubbleFrameProps';
 
-const boxes = new Set<HTMLElement>();
-let nextFrame = 0;
+const gradientBoxes = new Set<HTMLElement>();
+let animationFrameId = 0;
 
 /**
  * Keeps the gradients in place while their boxes scroll. All positions are read before any is
  * written, so that the browser calculates the layout only once per frame.
  */
 function keepGradientsInPlace(): void {
-  const places = [...boxes].map((box) => [box, box.getBoundingClientRect()] as const);
+  const places = [...gradientBoxes].map((box) => [box, box.getBoundingClientRect()] as const);
   for (const [box, { left, top }] of places) {
     box.style.backgroundPosition = `${-left}px ${-top}px`;
   }
-  nextFrame = requestAnimationFrame(keepGradientsInPlace);
+  animationFrameId = requestAnimationFrame(keepGradientsInPlace);
 }
 
 function startTracking(box: HTMLElement): () => void {
-  boxes.add(box);
-  if (boxes.size === 1) keepGradientsInPlace();
+  gradientBoxes.add(box);
+  if (gradientBoxes.size === 1) keepGradientsInPlace();
   return () => {
-    boxes.delete(box);
-    if (boxes.size === 0) cancelAnimationFrame(nextFrame);
+    gradientBoxes.delete(box);
+    if (gradientBoxes.size === 0) cancelAnimationFrame(animationFrameId);
   };
 }
 
-const gradient = {
+const gradientStyle = {
   backgroundImage: `linear-gradient(to bottom right, ${DEEP_SEA_COLORS.join()})`,
   backgroundSize: '100vw 100vh',
 } as ViewStyle;
@@ -47,7 +47,7 @@ export function WindowGradientFrame({ style, children }: WindowGradientFrameProp
   }, [isFocused]);
 
   return (
-    <View ref={box} style={[gradient, style]}>
+    <View ref={box} style={[gradientStyle, style]}>
       {children}
     </View>
   );

@@ -6,10 +6,10 @@ import type { BubbleSlices } from './getBubbleSlices';
  * load.
  */
 const loadPromises = new Map<string, Promise<unknown>>();
-const loadedKeys = new Set<string>();
+const loadedSlicesKeys = new Set<string>();
 
 /** Returns a key that identifies the images of a bubble: their URLs, one per line. */
-const getKey = (slices: BubbleSlices): string => Object.values(slices).map(String).join('\n');
+const getSlicesKey = (slices: BubbleSlices): string => Object.values(slices).map(String).join('\n');
 
 function loadImages(key: string): Promise<unknown> {
   const existingPromise = loadPromises.get(key);
@@ -20,18 +20,18 @@ function loadImages(key: string): Promise<unknown> {
     return image.decode();
   });
   // If some images fail to load, show the bubble with the others.
-  const all = Promise.allSettled(images).then(() => loadedKeys.add(key));
+  const all = Promise.allSettled(images).then(() => loadedSlicesKeys.add(key));
   loadPromises.set(key, all);
   return all;
 }
 
-export const preloadSlices = (slices: BubbleSlices): void => void loadImages(getKey(slices));
+export const preloadSlices = (slices: BubbleSlices): void => void loadImages(getSlicesKey(slices));
 
 /** Whether all images of a bubble have loaded, so that the browser can paint them at once. */
 export function useAreSlicesLoaded(slices: BubbleSlices): boolean {
-  const key = getKey(slices);
+  const key = getSlicesKey(slices);
   const [readyKey, setReadyKey] = useState<string>();
-  const areLoaded = readyKey === key || loadedKeys.has(key);
+  const areLoaded = readyKey === key || loadedSlicesKeys.has(key);
   useEffect(() => {
     if (areLoaded) return undefined;
     let isCurrent = true;

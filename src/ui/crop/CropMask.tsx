@@ -14,7 +14,7 @@ interface CropMaskProps {
 }
 
 /** Returns the SVG path of a rounded rectangle, drawn clockwise. */
-function roundedRectangle({ x, y, width, height }: CropFrame, radius: number): string {
+function getRoundedRectanglePath({ x, y, width, height }: CropFrame, radius: number): string {
   const [right, bottom] = [x + width, y + height];
   const corner = (toX: number, toY: number) => `A${radius} ${radius} 0 0 1 ${toX} ${toY}`;
   return [
@@ -34,7 +34,7 @@ export function CropMask({ area, frame, radius, outline }: CropMaskProps) {
   return (
     <Svg width={area.width} height={area.height} fill="none" aria-hidden>
       <Path
-        d={`M0 0H${area.width}V${area.height}H0Z${roundedRectangle(frame, radius)}`}
+        d={`M0 0H${area.width}V${area.height}H0Z${getRoundedRectanglePath(frame, radius)}`}
         fill={FIGMA_COLOR_TOKENS[colorScheme].surfaceBottom60}
         fillRule="evenodd"
       />

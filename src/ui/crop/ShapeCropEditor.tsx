@@ -15,7 +15,7 @@ import { CropMask } from './CropMask';
 import { PillButton } from './PillButton';
 import { useCropEditor } from './useCropEditor';
 
-const OUTLINE = { inset: 1, opacity: 0.45, dashes: [7, 5] as [number, number] };
+const OUTLINE_STYLE = { inset: 1, opacity: 0.45, dashes: [7, 5] as [number, number] };
 
 export interface ShapeCropEditorProps {
   uri: string;
@@ -68,7 +68,7 @@ export function ShapeCropEditor({
           area={area}
           frame={frame}
           radius={Math.round(Math.max(shape.radius, scaledRadius))}
-          outline={OUTLINE}
+          outline={OUTLINE_STYLE}
         />
       </CropArea>
       <View

@@ -14,7 +14,7 @@ export interface CropFrame extends Size {
 /** Maximum length of a background image's longer edge, in pixels. */
 export const CROP_MAX_EDGE = 2048;
 
-const NO_FRAME: CropFrame = { x: 0, y: 0, width: 0, height: 0 };
+const EMPTY_FRAME: CropFrame = { x: 0, y: 0, width: 0, height: 0 };
 
 const clamp = (value: number, min: number, max: number): number =>
   Math.min(Math.max(value, min), max);
@@ -36,7 +36,7 @@ export function fitCropFrame(
   frame: Size,
   fill = 0.86,
 ): CropFrame {
-  if (Math.min(areaWidth, areaHeight, frame.width, frame.height) <= 0) return NO_FRAME;
+  if (Math.min(areaWidth, areaHeight, frame.width, frame.height) <= 0) return EMPTY_FRAME;
   const factor = Math.min((areaWidth * fill) / frame.width, (areaHeight * fill) / frame.height);
   return centerFrame(
     { width: areaWidth, height: areaHeight },
@@ -48,7 +48,7 @@ export function fitCropFrame(
 /** Returns the square around the circular frame in which the user crops an avatar. */
 export function getAvatarFrame(area: Size): CropFrame {
   const diameter = Math.round(0.72 * Math.min(area.width, area.height));
-  return diameter > 0 ? centerFrame(area, diameter, diameter) : NO_FRAME;
+  return diameter > 0 ? centerFrame(area, diameter, diameter) : EMPTY_FRAME;
 }
 
 /**

@@ -20,7 +20,9 @@ interface CropEditorOptions {
   onConfirm: (uri: RedrawnImageUri) => void;
   /** Returns the frame within the editor's area. Everything outside will be cut off. */
   getFrame: (area: Size) => CropFrame;
-  /** Returns the image's size at zoom 1, or an empty size while the image or the area is missing. */
+  /**
+   * Returns the image's size at zoom 1, or an empty size while the image or the area is missing.
+   */
   getFittedSize: (image: Size | undefined, area: Size, frame: CropFrame) => Size;
   /** Returns how to cut out the pixels under the frame: the size and quality of the new image. */
   getCropOptions: (pixels: PixelArea) => CropOptions;

@@ -7,7 +7,7 @@ import {
   moveWithinBounds,
   type CropBounds,
   type CropPosition,
-} from './cropPlace';
+} from './cropPosition';
 
 /** How far the fingers have zoomed and moved since their gesture began. */
 interface GestureChange {
@@ -18,19 +18,23 @@ interface GestureChange {
 
 const NO_CHANGE: GestureChange = { zoom: 1, x: 0, y: 0 };
 
-const getStart = ({ minScale }: CropBounds): CropPosition => ({ scale: minScale, x: 0, y: 0 });
+const getInitialPosition = ({ minScale }: CropBounds): CropPosition => ({
+  scale: minScale,
+  x: 0,
+  y: 0,
+});
 
 /**
- * Position and zoom of the image under the crop frame. Gestures change them on the UI thread, so the
- * image follows the fingers even when the app is busy.
+ * Position and zoom of the image under the crop frame. Gestures change them on the UI thread, so
+ * the image follows the fingers even when the app is busy.
  */
 export function useCropPosition(bounds: CropBounds) {
   const sharedBounds = useSharedValue(bounds);
-  const position = useSharedValue(getStart(bounds));
+  const position = useSharedValue(getInitialPosition(bounds));
   const change = useSharedValue(NO_CHANGE);
   // The user can pan and pinch at the same time. When the second gesture begins, both continue from
   // the values at that moment.
-  const positionAtBegin = useSharedValue(getStart(bounds));
+  const positionAtBegin = useSharedValue(getInitialPosition(bounds));
   const changeAtBegin = useSharedValue(NO_CHANGE);
 
   /** Changes with the values of the bounds, but not when only the object is a new one. */
@@ -42,14 +46,14 @@ export function useCropPosition(bounds: CropBounds) {
   const [movedLayoutKey, setMovedLayoutKey] = useState<string>();
 
   const restore = () => {
-    position.set(getStart(bounds));
+    position.set(getInitialPosition(bounds));
     setMovedLayoutKey(undefined);
   };
   useLayoutEffect(() => {
     const newBounds = JSON.parse(layoutKey) as CropBounds;
     sharedBounds.set(newBounds);
-    position.set(getStart(newBounds));
-    positionAtBegin.set(getStart(newBounds));
+    position.set(getInitialPosition(newBounds));
+    positionAtBegin.set(getInitialPosition(newBounds));
   }, [layoutKey, sharedBounds, position, positionAtBegin]);
 
   const updateIsMoved = () =>

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, type RefObject } from 'react';
 import type { View } from 'react-native';
-import type { MoveImage } from './nudge';
+import type { MoveImage } from './moveImage';
 
 const MOVE_STEP = 10;
 const ZOOM_STEP = 1.1;
@@ -17,8 +17,8 @@ const KEY_TO_MOVE: Partial<Record<string, Parameters<MoveImage>>> = {
 };
 
 /**
- * Converts a wheel event to a zoom factor. One step of a mouse wheel is about 100 pixels. Pinching on a
- * trackpad sends much smaller values, with `ctrlKey` set.
+ * Converts a wheel event to a zoom factor. One step of a mouse wheel is about 100 pixels. Pinching
+ * on a trackpad sends much smaller values, with `ctrlKey` set.
  */
 function getWheelZoom({ deltaY, deltaMode, ctrlKey }: WheelEvent): number {
   const pixels = deltaMode === WheelEvent.DOM_DELTA_LINE ? deltaY * 33 : deltaY;

@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import { GIFT_IMAGE_ASSETS, type GiftImageKind } from './giftImages';
 import { isGiftType, resolveGiftCode } from './giftTypes';
 
-const unopenedIcon: number = require('../../../assets/images/gifts/unopened-search.png');
+const unopenedGiftImage: number = require('../../../assets/images/gifts/unopened-search.png');
 
 /**
  * Returns the image of a gift. An unknown gift gets the image of the heart, or of an unopened box
@@ -15,7 +15,7 @@ export function getGiftImageAsset(code: string | number, kind: GiftImageKind): n
   logger.warning(
     `[giftImageAssets] 未找到礼物类型 ${code}（解析为 ${type}）的分类 ${kind} 图片资源`,
   );
-  return kind === 'search' ? unopenedIcon : GIFT_IMAGE_ASSETS.heart[kind];
+  return kind === 'search' ? unopenedGiftImage : GIFT_IMAGE_ASSETS.heart[kind];
 }
 
 interface GiftQuoteImageSource {

@@ -20,7 +20,7 @@ export interface HighlightInfo {
 export type MeasureControl = (onMeasured: (info: HighlightInfo) => void) => void;
 
 /**
- * For each guide, a function that measures its control. `CopilotStep` sets the function whenever its
- * screen gets focus, and `CopilotProvider` calls it.
+ * For each guide, a function that measures its control. `CopilotStep` sets the function whenever
+ * its screen gets focus, and `CopilotProvider` calls it.
  */
 export const guideControlsAtom = atom<Partial<Record<GuideType, MeasureControl>>>({});

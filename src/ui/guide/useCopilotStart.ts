@@ -5,13 +5,13 @@ import { attributionClient } from '@/platform/attribution';
 import { useCopilot } from './CopilotProvider';
 import { guideControlsAtom, type GuideType } from './guideSteps';
 
-const PATHS: Record<GuideType, string> = { editContact: '/chat', moments: '/moments' };
+const GUIDE_PATHS: Record<GuideType, string> = { editContact: '/chat', moments: '/moments' };
 
 /** Whether the user is new, has not seen the guide, and is on the guide's screen. */
 function useGuideWouldShow(type: GuideType): boolean {
   const isSignup = useAtomValue(isSignupAtom);
   const hasShown = useAtomValue(copilotHasShownAtom)[type];
-  return usePathname() === PATHS[type] && isSignup && !hasShown;
+  return usePathname() === GUIDE_PATHS[type] && isSignup && !hasShown;
 }
 
 function useGuideStart(type: GuideType): void {

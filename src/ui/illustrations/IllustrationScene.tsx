@@ -13,7 +13,7 @@ interface IllustrationSceneProps {
 }
 
 /** In points. The width is 1.2 times the height. */
-const HEIGHT = 140;
+const DEFAULT_HEIGHT = 140;
 
 /**
  * The oval background of all images on empty and error screens. It passes the colours to the
@@ -21,7 +21,7 @@ const HEIGHT = 140;
  */
 export function IllustrationScene({
   shadow: [x, y, radius],
-  height = HEIGHT,
+  height = DEFAULT_HEIGHT,
   children,
 }: IllustrationSceneProps) {
   const { colorScheme } = useTheme();

@@ -1,5 +1,5 @@
 /** Colours of the drawings for the light and the dark scheme. Lists go from light to dark. */
-const COLORS = {
+const PAINT_COLORS = {
   light: {
     ground: ['#FFE8EF', '#FFD3E1'],
     pink: ['#FFB5CE', '#FF9CBE', '#F97FA8'],
@@ -22,9 +22,9 @@ const COLORS = {
   },
 } as const;
 
-type PaintColors = (typeof COLORS)[keyof typeof COLORS];
+type PaintColors = (typeof PAINT_COLORS)[keyof typeof PAINT_COLORS];
 
-type Stops = readonly [from: string, to: string];
+type GradientStops = readonly [from: string, to: string];
 
 /** The gradients from one colour to the next, by name. */
 const getGradientColors = ({ ground, pink, white, gold, wood, sky }: PaintColors) =>
@@ -37,7 +37,7 @@ const getGradientColors = ({ ground, pink, white, gold, wood, sky }: PaintColors
     deepGoldFill: [gold[1], gold[2]],
     woodFill: [wood[1], wood[2]],
     skyFill: sky,
-  }) satisfies Record<string, Stops>;
+  }) satisfies Record<string, GradientStops>;
 
 type FillName = keyof ReturnType<typeof getGradientColors>;
 
@@ -47,13 +47,15 @@ export type Paint = PaintColors & Record<FillName, string>;
  * Returns the colours for a drawing, and the gradients that the drawing has to define. `id` must be
  * unique in the document.
  */
-export function createPaint(scheme: keyof typeof COLORS, id: string) {
-  const colors = COLORS[scheme];
-  const gradients = Object.entries<Stops>(getGradientColors(colors)).map(([name, stops]) => ({
-    id: `${id}${name}`,
-    name,
-    stops,
-  }));
+export function createPaint(scheme: keyof typeof PAINT_COLORS, id: string) {
+  const colors = PAINT_COLORS[scheme];
+  const gradients = Object.entries<GradientStops>(getGradientColors(colors)).map(
+    ([name, stops]) => ({
+      id: `${id}${name}`,
+      name,
+      stops,
+    }),
+  );
   const fills = Object.fromEntries(gradients.map((it) => [it.name, `url(#${it.id})`]));
   return { gradients, paint: { ...colors, ...fills } as Paint };
 }

@@ -110,10 +110,16 @@ export function AdaptiveGlass({
   );
 }
 
-const BORDER = StyleSheet.hairlineWidth;
+const BORDER_WIDTH = StyleSheet.hairlineWidth;
 
 const styles = StyleSheet.create({
-  panel: { overflow: 'hidden', borderWidth: BORDER },
+  panel: { overflow: 'hidden', borderWidth: BORDER_WIDTH },
   // Covers the border as well. Otherwise its corners would be rounder than those of the panel.
-  fill: { position: 'absolute', top: -BORDER, right: -BORDER, bottom: -BORDER, left: -BORDER },
+  fill: {
+    position: 'absolute',
+    top: -BORDER_WIDTH,
+    right: -BORDER_WIDTH,
+    bottom: -BORDER_WIDTH,
+    left: -BORDER_WIDTH,
+  },
 });

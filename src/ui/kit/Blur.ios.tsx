@@ -8,10 +8,10 @@ import { AppState } from 'react-native';
 const SCREEN_REMOVED_MS = 1000;
 
 /**
- * Works around a bug of iOS. iOS shows a weak blur by pausing the animation towards a full blur. While
- * the app or the screen is hidden, iOS finishes that animation, and the blur is far too strong
- * afterwards. Each change of the intensity makes iOS draw the blur again, so this component changes
- * the intensity by an invisible amount.
+ * Works around a bug of iOS. iOS shows a weak blur by pausing the animation towards a full blur.
+ * While the app or the screen is hidden, iOS finishes that animation, and the blur is far too
+ * strong afterwards. Each change of the intensity makes iOS draw the blur again, so this component
+ * changes the intensity by an invisible amount.
  */
 export function Blur({ intensity = 50, ...view }: BlurViewProps) {
   const isFocused = useContext(IsFocusedContext) ?? true;

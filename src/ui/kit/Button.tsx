@@ -7,26 +7,26 @@ import { useAfterCurrentWord } from './useAfterCurrentWord';
 /** Extends the touch area of low buttons. In browsers, the class `touch-target` does the same. */
 const LOW_BUTTON_SLOP = { top: 7, bottom: 7 };
 
-const PILL = 'w-full rounded-full p-4';
-const PILL_LABEL = 'text-center text-[18px] leading-6';
+const PILL_CLASS = 'w-full rounded-full p-4';
+const PILL_LABEL_CLASS = 'text-center text-[18px] leading-6';
 
-const VARIANTS = {
+const VARIANT_CLASSES = {
   default: { box: '', label: 'text-text' },
-  confirm: { box: `${PILL} bg-primary`, label: `${PILL_LABEL} text-white` },
-  danger: { box: `${PILL} bg-danger`, label: `${PILL_LABEL} text-white` },
-  cancel: { box: `${PILL} bg-cancel/40`, label: `${PILL_LABEL} text-text/90` },
+  confirm: { box: `${PILL_CLASS} bg-primary`, label: `${PILL_LABEL_CLASS} text-white` },
+  danger: { box: `${PILL_CLASS} bg-danger`, label: `${PILL_LABEL_CLASS} text-white` },
+  cancel: { box: `${PILL_CLASS} bg-cancel/40`, label: `${PILL_LABEL_CLASS} text-text/90` },
   linear: {
     box: 'min-h-11 w-full rounded-full border border-primary px-4 py-2',
-    label: `${PILL_LABEL} text-primary`,
+    label: `${PILL_LABEL_CLASS} text-primary`,
   },
-  transparent: { box: PILL, label: `${PILL_LABEL} text-text/60` },
+  transparent: { box: PILL_CLASS, label: `${PILL_LABEL_CLASS} text-text/60` },
   secondary: {
     box: 'touch-target self-start overflow-visible rounded-2xl bg-primary px-3 py-1.5',
     label: 'font-medium leading-6 text-white',
   },
 };
 
-type ButtonVariant = keyof typeof VARIANTS;
+type ButtonVariant = keyof typeof VARIANT_CLASSES;
 
 const FILLED_VARIANTS: ReadonlySet<ButtonVariant> = new Set([
   'confirm',
@@ -74,7 +74,7 @@ export function Button({
 }: ButtonProps) {
   const pressAfterWord = useAfterCurrentWord(onPress);
   const press = useIgnoreDoublePress(finishesWordItself ? onPress : pressAfterWord);
-  const { box, label } = VARIANTS[variant];
+  const { box, label } = VARIANT_CLASSES[variant];
   const isFilled = FILLED_VARIANTS.has(variant);
   const labelText = text ? (
     <Text

@@ -3,9 +3,9 @@ import { Button } from './Button';
 import { GradientButton } from './GradientButton';
 import { ThemedActivityIndicator } from './shared/ThemedActivityIndicator';
 
-const PILL = 'min-h-12 flex-1 px-3 py-3';
-const LABEL = 'text-[16px] leading-6';
-const RED = ['#FF7878', '#FF7878'] as const;
+const PILL_CLASS = 'min-h-12 flex-1 px-3 py-3';
+const LABEL_CLASS = 'text-[16px] leading-6';
+const DANGER_GRADIENT = ['#FF7878', '#FF7878'] as const;
 
 interface DialogButtonProps {
   text: string;
@@ -20,17 +20,17 @@ export const DialogButton = ({ text, kind, isBusy = false, onPress }: DialogButt
   kind === 'quiet' ? (
     <Button
       variant="cancel"
-      className={cn(PILL, 'bg-cancel/20')}
-      textClassName={LABEL}
+      className={cn(PILL_CLASS, 'bg-cancel/20')}
+      textClassName={LABEL_CLASS}
       text={text}
       disabled={isBusy}
       onPress={onPress}
     />
   ) : (
     <GradientButton
-      className={PILL}
-      textClassName={LABEL}
-      gradientColors={kind === 'danger' ? RED : undefined}
+      className={PILL_CLASS}
+      textClassName={LABEL_CLASS}
+      gradientColors={kind === 'danger' ? DANGER_GRADIENT : undefined}
       disabled={isBusy}
       slot={isBusy ? <ThemedActivityIndicator size="small" variant="muted" /> : null}
       text={text}

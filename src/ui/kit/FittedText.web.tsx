@@ -8,7 +8,8 @@ function shrinkToFit(element: HTMLElement, minimumFontScale: number): void {
   const textRange = document.createRange();
   textRange.selectNodeContents(element);
   const width = element.clientWidth;
-  // While an opening animation scales the element up, its width on the screen differs from its layout.
+  // While an opening animation scales the element up, its width on the screen differs from its
+  // layout.
   const { width: widthOnScreen } = element.getBoundingClientRect();
   // `scrollWidth` is rounded, but a fraction of a pixel too much already shows an ellipsis.
   const neededWidth =

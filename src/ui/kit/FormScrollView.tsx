@@ -1,5 +1,5 @@
 import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
-import type { FormScrollViewProps } from './fieldScrollProps';
+import type { FormScrollViewProps } from './formScrollViewProps';
 
 /**
  * A scrolling page with text fields. It keeps the focused field above the keyboard. Style it with

@@ -1,5 +1,5 @@
 import { ScrollView, View } from 'react-native';
-import type { FormScrollViewProps } from './fieldScrollProps';
+import type { FormScrollViewProps } from './formScrollViewProps';
 import { useKeyboardSpace } from './overlay/useKeyboardSpace';
 
 /** A scrolling page with text fields. Browsers scroll to the focused field themselves. */

@@ -6,7 +6,7 @@ import { cn } from '@/core/app';
 import { rgbToHex } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
 import { Button } from './Button';
-import { hasEditorGuide, type FullscreenEditId } from './fullscreenEdit';
+import { hasEditorGuide, type FullscreenEditId } from './fullscreenEditId';
 import { passToFullscreenEditor } from './fullscreenText';
 import { ResizeFullScreen } from './glyphs/ResizeFullScreen';
 

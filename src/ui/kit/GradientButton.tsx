@@ -5,9 +5,9 @@ import { Button, DISABLED_CLASSES, type ButtonProps } from './Button';
 import { FittedText } from './FittedText';
 import { ThemedActivityIndicator } from './shared/ThemedActivityIndicator';
 
-type Gradient = readonly [string, string, ...string[]];
+type GradientColors = readonly [string, string, ...string[]];
 
-const GRADIENT: Gradient = ['#FF9FBC', '#FF6F9E'];
+const DEFAULT_GRADIENT: GradientColors = ['#FF9FBC', '#FF6F9E'];
 
 interface GradientButtonProps extends Omit<ButtonProps, 'variant' | 'children'> {
   /** Shows the button in grey. Unlike a disabled button, it can still be pressed. */
@@ -17,8 +17,8 @@ interface GradientButtonProps extends Omit<ButtonProps, 'variant' | 'children'> 
    * colours.
    */
   isBusy?: boolean;
-  gradientColors?: Gradient;
-  disabledGradientColors?: Gradient;
+  gradientColors?: GradientColors;
+  disabledGradientColors?: GradientColors;
 }
 
 /** The large button for a screen's main action. */
@@ -29,7 +29,7 @@ export function GradientButton({
   text,
   className,
   textClassName,
-  gradientColors = GRADIENT,
+  gradientColors = DEFAULT_GRADIENT,
   disabledGradientColors,
   slot,
   ...button

@@ -2,9 +2,11 @@ import { rgbToRgba } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
 import { OverlayGradient } from './OverlayGradient';
 
-const HEIGHT = 300;
-/** On a dark page, the same strength would be too bright. */
-const STRENGTH = { light: 0.26, dark: 0.14 };
+const GRADIENT_HEIGHT = 300;
+/**
+ * The gradient's opacity at the top. On dark pages, the value for light ones would be too bright.
+ */
+const DEFAULT_STRENGTH = { light: 0.26, dark: 0.14 };
 
 /**
  * A gradient in the theme's colour at the top of a page. Render it first, so that it is behind the
@@ -12,11 +14,11 @@ const STRENGTH = { light: 0.26, dark: 0.14 };
  */
 export function PageTopGradient({ strength }: { strength?: number }) {
   const { colors, colorScheme } = useTheme();
-  const alpha = strength ?? STRENGTH[colorScheme];
+  const alpha = strength ?? DEFAULT_STRENGTH[colorScheme];
   return (
     <OverlayGradient
       colors={[rgbToRgba(colors.primary, alpha), rgbToRgba(colors.primary, 0)]}
-      style={{ position: 'absolute', top: 0, left: 0, right: 0, height: HEIGHT }}
+      style={{ position: 'absolute', top: 0, left: 0, right: 0, height: GRADIENT_HEIGHT }}
     />
   );
 }

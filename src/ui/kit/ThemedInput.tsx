@@ -2,7 +2,7 @@ import { TextInput, type TextInputProps } from 'react-native';
 import { cn } from '@/core/app';
 import { rgbToRgba } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
-import type { FullscreenEditId } from './fullscreenEdit';
+import type { FullscreenEditId } from './fullscreenEditId';
 import { FullscreenEditableInput } from './FullscreenEditableInput';
 import { useLengthLimit, type LimitedTextProps } from './useLengthLimit';
 import { useAfterCurrentWord } from './useAfterCurrentWord';

@@ -8,7 +8,7 @@ const getTextStyle = (fontSize: number, lineHeight: number) => ({
   lineHeight: toTextSize(lineHeight),
 });
 
-const TYPES = {
+const TEXT_STYLES = {
   xs: getTextStyle(10, 12),
   sm: getTextStyle(12, 14),
   md: getTextStyle(14, 16),
@@ -27,10 +27,10 @@ const TYPES = {
   moment: getTextStyle(15, 22),
 } satisfies Record<string, TextStyle>;
 
-/** If this font is missing, browsers would use a serif font without the second name. */
+/** Browsers need a second font as a fallback. Otherwise, they would use a serif font. */
 const MONO_FONT = isWeb ? 'SpaceMono, monospace' : 'SpaceMono';
 
-export type ThemedTextType = keyof typeof TYPES;
+export type ThemedTextType = keyof typeof TEXT_STYLES;
 
 export interface ThemedTextProps extends TextProps {
   type?: ThemedTextType;
@@ -51,7 +51,12 @@ export function ThemedText({
   return (
     <Text
       className={cn(!color && themeColor, className)}
-      style={[color ? { color } : null, isMono && { fontFamily: MONO_FONT }, TYPES[type], style]}
+      style={[
+        color ? { color } : null,
+        isMono && { fontFamily: MONO_FONT },
+        TEXT_STYLES[type],
+        style,
+      ]}
       {...text}
     />
   );

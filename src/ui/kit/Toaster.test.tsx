@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { Toaster } from './Toaster';
 
-// Other tests use a mock of this library.
+// Use the real library here. `setup.ts` mocks it for all other tests.
 jest.unmock('@backpackapp-io/react-native-toast/lib/commonjs/headless');
 
 function renderHosts() {

@@ -12,27 +12,27 @@ interface ToasterProps {
 }
 
 /** The name by which the toast library knows the app's host. */
-const APP_HOST = 'DEFAULT';
+const APP_TOAST_HOST = 'DEFAULT';
 
 /**
  * Returns the toasts of a host. All modals use the same host name, and a toast can remain after its
  * modal has closed. So the host in a new modal ignores toasts that are older than itself.
  */
 function useHostToasts(providerKey: string): Toast[] {
-  const [oldestTime] = useState(() => (providerKey === APP_HOST ? 0 : Date.now()));
+  const [oldestTime] = useState(() => (providerKey === APP_TOAST_HOST ? 0 : Date.now()));
   const { toasts } = useToaster({ providerKey });
   return toasts.filter(({ visible, createdAt }) => visible && createdAt >= oldestTime);
 }
 
 /** Shows toasts. A modal needs its own toaster, because it covers that of the app. */
-export function Toaster({ providerKey = APP_HOST }: ToasterProps) {
+export function Toaster({ providerKey = APP_TOAST_HOST }: ToasterProps) {
   const toasts = useHostToasts(providerKey);
   useEffect(() => {
     // The library notifies a new host only of changes. Removing a toast that does not exist counts
     // as a change, so the host then also shows the toasts that were created earlier.
     toast.remove('none');
   }, []);
-  const position = useToastPosition(providerKey !== APP_HOST);
+  const position = useToastPosition(providerKey !== APP_TOAST_HOST);
   const isAtBottom = 'bottom' in position;
   return (
     <View

@@ -1,5 +1,5 @@
 import { accountAtom, store } from '@/core/state';
-import type { FullscreenEditId } from './fullscreenEdit';
+import type { FullscreenEditId } from './fullscreenEditId';
 
 /** A form field's text that is passed to the full-screen editor. */
 interface FullscreenText {

@@ -18,7 +18,7 @@ export { DANGER_TEXT_CLASS } from './dangerText';
 export { DateTimePickerRN } from './DateTimePickerRN';
 export { OverlayGradient } from './OverlayGradient';
 export { FormScrollView } from './FormScrollView';
-export type { FullscreenEditId } from './fullscreenEdit';
+export type { FullscreenEditId } from './fullscreenEditId';
 export { GlassModal } from './GlassModal';
 export { GlassWrapper } from './GlassWrapper';
 export { GradientButton } from './GradientButton';

@@ -1,13 +1,13 @@
-const PRESSED_BY_SPACE = new Set(['checkbox', 'option', 'radio', 'switch', 'tab']);
+const ROLES_PRESSED_BY_SPACE = new Set(['checkbox', 'option', 'radio', 'switch', 'tab']);
 
-function press(event: KeyboardEvent) {
+function pressFocusedControl(event: KeyboardEvent) {
   const target = event.target as HTMLElement;
   const role = target.getAttribute('role') ?? '';
-  if (event.key !== ' ' || target.tagName === 'INPUT' || !PRESSED_BY_SPACE.has(role)) return;
+  if (event.key !== ' ' || target.tagName === 'INPUT' || !ROLES_PRESSED_BY_SPACE.has(role)) return;
   // Keeps the browser from scrolling the page.
   event.preventDefault();
   if (!event.repeat) target.click();
 }
 
 // React Native Web handles the space bar only for buttons.
-if (typeof document !== 'undefined') document.addEventListener('keydown', press);
+if (typeof document !== 'undefined') document.addEventListener('keydown', pressFocusedControl);

@@ -4,8 +4,8 @@ import type { GestureResponderEvent } from 'react-native';
 const DOUBLE_PRESS_MS = 500;
 
 /**
- * Returns when the finger touched the screen, in milliseconds. Do not use the current time: in a busy
- * app, the event may arrive much later. Browsers store the time in another field than phones.
+ * Returns when the finger touched the screen, in milliseconds. Do not use the current time: in a
+ * busy app, the event may arrive much later. Browsers store the time in another field than phones.
  */
 const getPressTime = (press?: GestureResponderEvent): number =>
   press?.nativeEvent.timestamp ?? press?.timeStamp ?? performance.now();

@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react';
 
-/** Whether the component has been painted since it was mounted, or since `isShown` was first true. */
+/**
+ * Whether the component has been painted since it was mounted, or since `isShown` was first true.
+ */
 export function useIsPainted(isShown = true): boolean {
   const [isPainted, setIsPainted] = useState(false);
   useEffect(() => {

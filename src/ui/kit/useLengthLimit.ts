@@ -48,9 +48,13 @@ function cutInsertion(before: string, after: string, maxLength: number): string 
  * less than the current length, because the field would cut its text. If edits that are too long
  * are refused as a whole, one more character is allowed, so that `onChangeText` can notice them.
  */
-function getNativeMaxLength(value: string, maxLength: number, refusesLonger: boolean): number {
+function getNativeMaxLength(
+  value: string,
+  maxLength: number,
+  refusesTooLongEdits: boolean,
+): number {
   if (value.length >= maxLength) return value.length;
-  return refusesLonger ? maxLength + 1 : maxLength;
+  return refusesTooLongEdits ? maxLength + 1 : maxLength;
 }
 
 /**

@@ -2,7 +2,7 @@ import { useTheme } from '../theme/useTheme';
 import type { ThemedSwitchProps } from './themedSwitchProps';
 
 /** On a dark page, the light colour would look as if the switch were on. */
-const OFF_COLORS = { light: '#EADDD9', dark: '#5C5654' };
+const INACTIVE_TRACK_COLORS = { light: '#EADDD9', dark: '#5C5654' };
 
 /** Returns the colours of a switch's track for both states. */
 export function useSwitchTrackColors({
@@ -10,5 +10,8 @@ export function useSwitchTrackColors({
   inactiveTrackColor,
 }: ThemedSwitchProps) {
   const { colorScheme } = useTheme();
-  return { true: activeTrackColor, false: inactiveTrackColor ?? OFF_COLORS[colorScheme] };
+  return {
+    true: activeTrackColor,
+    false: inactiveTrackColor ?? INACTIVE_TRACK_COLORS[colorScheme],
+  };
 }

@@ -3,7 +3,7 @@ import { Linking, Text, type GestureResponderEvent } from 'react-native';
 import { i18n } from '@/core/i18n';
 import { isWeb } from '@/platform/device';
 import { toast } from '@/platform/toast';
-import { isWebAddress, ThemedText, type ThemedTextType } from '../kit';
+import { isWebUrl, ThemedText, type ThemedTextType } from '../kit';
 import { rgbToHex, useTheme } from '../theme';
 import { parseRichText, type RichTextPart } from './parseRichText';
 
@@ -19,7 +19,7 @@ interface RichTextProps {
   trailingInlineElement?: ReactNode;
 }
 
-const NEW_TAB = { target: 'blank', rel: 'noopener noreferrer' };
+const NEW_TAB_ATTRIBUTES = { target: 'blank', rel: 'noopener noreferrer' };
 
 /**
  * Returns the props that open a link. Texts come from servers and other users, so other URLs than
@@ -27,8 +27,8 @@ const NEW_TAB = { target: 'blank', rel: 'noopener noreferrer' };
  */
 function getLinkProps(url: string) {
   const showError = () => void toast.error(i18n.t('打开链接失败'));
-  if (!isWebAddress(url)) return { onPress: showError };
-  if (isWeb) return { href: url, hrefAttrs: NEW_TAB };
+  if (!isWebUrl(url)) return { onPress: showError };
+  if (isWeb) return { href: url, hrefAttrs: NEW_TAB_ATTRIBUTES };
   return { onPress: () => void Linking.openURL(url).catch(showError) };
 }
 

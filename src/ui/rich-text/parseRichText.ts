@@ -3,7 +3,8 @@ export type RichTextPart =
   | { type: 'colour'; text: string; colour: string }
   | { type: 'link'; text: string; url: string };
 
-const TOKENS = /<a\s+href='([^']+)'[^>]*>([^<]+)<\/a>|\{\{([^:{}]+):([^}]+)\}\}|\*\*([^*]+)\*\*/g;
+const TOKEN_PATTERN =
+  /<a\s+href='([^']+)'[^>]*>([^<]+)<\/a>|\{\{([^:{}]+):([^}]+)\}\}|\*\*([^*]+)\*\*/g;
 
 /** Uses the groups' positions, because `matchAll` does not support named groups on phones. */
 function parseToken([, url, label, colour, coloured, bold]: RegExpExecArray): RichTextPart {
@@ -16,7 +17,7 @@ function parseToken([, url, label, colour, coloured, bold]: RegExpExecArray): Ri
 export function parseRichText(content: string): RichTextPart[] {
   const parts: RichTextPart[] = [];
   let end = 0;
-  for (const token of content.matchAll(TOKENS)) {
+  for (const token of content.matchAll(TOKEN_PATTERN)) {
     if (token.index > end) parts.push({ type: 'text', text: content.slice(end, token.index) });
     parts.push(parseToken(token));
     end = token.index + token[0].length;

@@ -38,9 +38,10 @@ const PUBLISHED_COLORS = [
   'bubbleOther',
 ] as const satisfies readonly (keyof ThemeColors)[];
 
-const kebabCase = (name: string) => name.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
+const toKebabCase = (name: string) =>
+  name.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
 
 export const getStyleVariables = (colors: ThemeColors): Record<`--color-${string}`, string> =>
   Object.fromEntries(
-    PUBLISHED_COLORS.map((field) => [`--color-${kebabCase(field)}`, colors[field]]),
+    PUBLISHED_COLORS.map((field) => [`--color-${toKebabCase(field)}`, colors[field]]),
   );

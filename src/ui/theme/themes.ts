@@ -49,7 +49,7 @@ export const SEMANTIC_COLOR_TOKENS = {
 } as const;
 
 /** Colours that are the same in all themes and schemes. `warning` is orange, `danger` is red. */
-const HINT_COLORS = {
+const STATUS_COLORS = {
   success: hint.confirm,
   warning: hint.hit,
   danger: hint.warning,
@@ -69,7 +69,7 @@ const HINT_COLORS = {
 
 type ColorField =
   | keyof (typeof SEMANTIC_COLOR_TOKENS)['light']
-  | keyof typeof HINT_COLORS
+  | keyof typeof STATUS_COLORS
   | 'primary'
   | 'cancel'
   | 'bubbleSelf'
@@ -95,7 +95,7 @@ function buildColors(scheme: ColorScheme, theme: ThemeName): ThemeColors {
   const { name, primary } = THEMES[theme];
   const hexColors: Record<ColorField, string> = {
     ...semantic,
-    ...HINT_COLORS,
+    ...STATUS_COLORS,
     primary,
     cancel: semantic.textMuted,
     bubbleSelf: primary,

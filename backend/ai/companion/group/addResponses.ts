@@ -1,15 +1,15 @@
 import { MAX_TURNS, MIN_TURNS } from './createRound';
-import type { Round } from './createRound';
+import type { GroupRound } from './createRound';
 import { pickSentences } from './pickSentences';
 import { endsInQuestion } from './questions';
 import type { Member } from './readMembers';
-import type { Tone } from './tone';
+import type { AnswerTone } from './tone';
 
 /** How other members respond to an answer that is no question, by its tone. */
-const RESPONSES = { heavy: 'support', gentle: 'agree', light: 'tease' } as const;
+const RESPONSE_BY_TONE = { heavy: 'support', gentle: 'agree', light: 'tease' } as const;
 
 /** The lines with which a member responds to each kind of remark about its answer. */
-const RETORTS = {
+const RETORT_BY_RESPONSE = {
   asked: 'toAsked',
   attend: 'toAsked',
   tease: 'toTease',
@@ -22,26 +22,26 @@ interface RoundState {
   queue: Member[];
   /** Whether the user has written to some members only. The others then do not end the round. */
   isPrivate: boolean;
-  tone: Tone;
+  tone: AnswerTone;
 }
 
 /** Lets other members respond to the last answer, and one of them end the round. */
-export function addResponses(talk: Round, { queue, isPrivate, tone }: RoundState): void {
-  const { turns, say } = talk;
+export function addResponses(round: GroupRound, { queue, isPrivate, tone }: RoundState): void {
+  const { turns, say } = round;
   const last = turns.at(-1);
   if (!last) return;
   const { speaker } = last;
   const [first, second] = new Set(queue.filter((member) => member !== speaker));
-  if (!first) return continueAlone(talk, speaker);
+  if (!first) return continueAlone(round, speaker);
 
   const isAsked = endsInQuestion(last.sentences);
   const canClose = !isPrivate && second !== undefined;
   if (turns.length < MAX_TURNS - 1) {
     const listening = Math.random() < 0.5 ? 'asked' : 'attend';
-    const kind = isAsked ? listening : RESPONSES[tone];
+    const kind = isAsked ? listening : RESPONSE_BY_TONE[tone];
     say(first, kind, speaker);
     if (!canClose || turns.length < MIN_TURNS || Math.random() < 0.5) {
-      say(speaker, RETORTS[kind], first);
+      say(speaker, RETORT_BY_RESPONSE[kind], first);
     }
   }
   const isEnough = turns.length >= MIN_TURNS && Math.random() < 0.3;
@@ -50,8 +50,8 @@ export function addResponses(talk: Round, { queue, isPrivate, tone }: RoundState
   else say(second, tone === 'light' ? 'closeLightly' : 'closeGently');
 }
 
-/** Gives the only member a second and third turn, since the app expects at least three. */
-function continueAlone({ turns, getSpokenText }: Round, speaker: Member): void {
+/** Gives the only member a second and third turn, since the app expects at least three turns. */
+function continueAlone({ turns, getSpokenText }: GroupRound, speaker: Member): void {
   const { reactions, followUpQuestions } = speaker.phrases;
   for (const lines of [reactions, followUpQuestions]) {
     turns.push({ speaker, sentences: pickSentences(lines, getSpokenText()) });

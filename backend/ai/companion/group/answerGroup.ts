@@ -1,15 +1,15 @@
 import type { ChatJob, JobResult } from '../../chatJob';
-import { countAnswered } from '../countAnswered';
+import { countAnsweredMessages } from '../countAnsweredMessages';
 import { findRequestedGroupFailure } from './groupFailureRequests';
 import { composeMemories } from './composeMemories';
 import { composeRound } from './composeRound';
 import { readGroupPrompt } from './readGroupPrompt';
-import { writeReply } from './writeReply';
+import { writeGroupReply } from './writeGroupReply';
 
 interface GroupAnswer {
   result: JobResult;
   /** All sentences of the roles, one per line. */
-  spoken: string;
+  spokenText: string;
   /** The user's messages that this reply has answered. */
   answered: string[];
 }
@@ -22,17 +22,17 @@ export function answerGroup(job: ChatJob, said = '', answered: string[] = []): G
   const situation = readGroupPrompt(job);
   const texts = situation.messages.map(({ text }) => text);
   const bad = findRequestedGroupFailure(texts.at(-1) ?? '');
-  if (bad) return { result: bad, spoken: '', answered: [] };
+  if (bad) return { result: bad, spokenText: '', answered: [] };
   const shown = situation.spokenBefore.map(({ sentence }) => sentence).join('\n');
-  const count = countAnswered(texts, answered, situation.patterns);
+  const count = countAnsweredMessages(texts, answered, situation.patterns);
   const turns = composeRound(
     { ...situation, messages: situation.messages.slice(count) },
     `${said}\n${shown}`,
   );
   const memories = situation.wantsMemories ? composeMemories(situation, turns) : undefined;
   return {
-    result: { status: 'completed', completion: writeReply(turns, memories) },
-    spoken: turns.flatMap(({ sentences }) => sentences).join('\n'),
+    result: { status: 'completed', completion: writeGroupReply(turns, memories) },
+    spokenText: turns.flatMap(({ sentences }) => sentences).join('\n'),
     answered: texts,
   };
 }

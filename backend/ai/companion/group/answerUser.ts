@@ -2,8 +2,8 @@ import { composeReply } from '../composeReply';
 import { findFacts } from '../facts';
 import { roleQuestions } from '../phrases';
 import type { LanguagePatterns } from '../phrases';
-import { isRequest } from '../actionRequests';
-import { findTopic, isAppNote, isBrief, isLastingFact } from '../topics';
+import { isTestRequest } from '../actionRequests';
+import { findTopic, isAppNote, isBriefAnswer, isLastingFact } from '../topics';
 import { pickSentences } from './pickSentences';
 import type { GroupSituation } from './readGroupPrompt';
 import type { Member } from './readMembers';
@@ -14,7 +14,10 @@ const MAX_SENTENCES = 3;
 interface AnswerContext {
   situation: GroupSituation;
   said: string;
-  /** Whether the role can repeat the user's words: no other role has, and they mention no role. */
+  /**
+   * Whether the role may repeat the user's words. False if another role has already done that, or
+   * if the words mention a role.
+   */
   canEcho: boolean;
 }
 
@@ -28,7 +31,7 @@ export function answerUser(speaker: Member, messages: string[], context: AnswerC
   const text = messages.at(-1) ?? '';
 
   // Requests such as "send me money" only work in chats with one role.
-  if (!isAppNote(text) && isRequest(text)) return pickSentences([lines.evade[0]], said);
+  if (!isAppNote(text) && isTestRequest(text)) return pickSentences([lines.evade[0]], said);
   if (situation.asker === speaker && isShortAnswer(text, patterns)) {
     return pickSentences(lines.forAnswerToRole, said);
   }
@@ -68,4 +71,4 @@ export const isShortAnswer = (text: string, patterns: LanguagePatterns): boolean
   [undefined, 'agreement', 'shrug'].includes(findTopic(text, patterns)) &&
   !patterns.isQuestion.test(text) &&
   !isLastingFact(text, patterns) &&
-  isBrief(text, patterns);
+  isBriefAnswer(text, patterns);

@@ -1,12 +1,12 @@
 import { answerUser } from './answerUser';
 import { assignMessages, orderSpeakers } from './assignMessages';
 import { createRound, MAX_TURNS } from './createRound';
-import type { Round, Turn } from './createRound';
+import type { GroupRound, Turn } from './createRound';
 import { withoutQuestions } from './questions';
 import type { GroupSituation } from './readGroupPrompt';
 import type { Member } from './readMembers';
 import { addResponses } from './addResponses';
-import { findTone } from './tone';
+import { findAnswerTone } from './tone';
 
 /**
  * Writes the whole round, from the first answer to the last remark. `before` is what the roles have
@@ -14,25 +14,25 @@ import { findTone } from './tone';
  */
 export function composeRound(situation: GroupSituation, before: string): Turn[] {
   const { members, messages, patterns } = situation;
-  const talk = createRound(before);
+  const round = createRound(before);
   const queue = orderSpeakers(situation);
-  if (messages.length === 0) greetEachOther(talk, queue);
+  if (messages.length === 0) greetEachOther(round, queue);
   else {
     const texts = messages.map(({ text }) => text);
-    const tone = findTone(texts, patterns, situation.isPainful);
-    answerAll(talk, situation, queue);
+    const tone = findAnswerTone(texts, patterns, situation.isPainful);
+    letMembersAnswer(round, situation, queue);
     const mentionedMembers = new Set(messages.flatMap(({ mentioned }) => mentioned));
-    addResponses(talk, {
+    addResponses(round, {
       queue: mentionedMembers.size > 0 ? [...mentionedMembers, ...queue] : [...queue].reverse(),
       isPrivate: mentionedMembers.size > 0 && mentionedMembers.size < members.length,
       tone,
     });
   }
-  return talk.turns;
+  return round.turns;
 }
 
 /** Each member enters and greets the one before. The first one also has the last word. */
-function greetEachOther({ say }: Round, queue: Member[]): void {
+function greetEachOther({ say }: GroupRound, queue: Member[]): void {
   const speakers = queue.slice(0, MAX_TURNS - 1);
   speakers.forEach((member, index) =>
     say(member, index === 0 ? 'arrive' : 'meet', speakers[index - 1]),
@@ -49,8 +49,8 @@ function assignAnswers(situation: GroupSituation, queue: Member[]): [Member, str
 }
 
 /** Lets each assigned member answer the user. */
-function answerAll(talk: Round, situation: GroupSituation, queue: Member[]): void {
-  const { turns, getSpokenText, say } = talk;
+function letMembersAnswer(round: GroupRound, situation: GroupSituation, queue: Member[]): void {
+  const { turns, getSpokenText, say } = round;
   const { members, patterns } = situation;
   const answers = assignAnswers(situation, queue);
   answers.forEach(([speaker, messages], index) => {
@@ -62,7 +62,7 @@ function answerAll(talk: Round, situation: GroupSituation, queue: Member[]): voi
       canEcho: !isFollowing && !members.some(({ name }) => text.includes(name)),
     });
     const isRepeated = turns.some((turn) => turn.sentences.some((one) => sentences.includes(one)));
-    const isLight = findTone(messages, patterns, situation.isPainful) === 'light';
+    const isLight = findAnswerTone(messages, patterns, situation.isPainful) === 'light';
     if (isRepeated || (isFollowing && index > 1 && !isLight)) {
       return say(speaker, isLight ? 'add' : 'support');
     }

@@ -7,7 +7,7 @@ export interface Turn {
   sentences: string[];
 }
 
-export interface Round {
+export interface GroupRound {
   turns: Turn[];
   /** Returns all that the roles have said, in this round and before. */
   getSpokenText(): string;
@@ -18,7 +18,7 @@ export interface Round {
 export const MAX_TURNS = 6;
 export const MIN_TURNS = 3;
 
-export function createRound(before: string): Round {
+export function createRound(before: string): GroupRound {
   const turns: Turn[] = [];
   const getSaid = () => [before, ...turns.flatMap(({ sentences }) => sentences)].join('\n');
   return {

@@ -6,12 +6,12 @@ export interface UserMessage {
   mentioned: Member[];
 }
 
-const EVERYONE = '@所有人';
+const EVERYONE_MENTION = '@所有人';
 
 /** Reads a message from the group's history, without the user's name in front of it. */
-export function readUserMessage(told: string, members: Member[]): UserMessage {
+export function readUserMessage(historyItem: string, members: Member[]): UserMessage {
   const [, hint = '', quoted = '', body = ''] =
-    /^(?:\[@(.+?)\] )?(?:\[引用(.{1,100}?)的訊息：「.*?」\])?(.*)$/s.exec(told) ?? [];
+    /^(?:\[@(.+?)\] )?(?:\[引用(.{1,100}?)的訊息：「.*?」\])?(.*)$/s.exec(historyItem) ?? [];
   const tapped = /^我拍了拍「(.+?)」/.exec(body)?.[1];
   const named = [...hint.split('、'), quoted, tapped].flatMap((name) =>
     members.filter((member) => member.name === name),
@@ -20,7 +20,11 @@ export function readUserMessage(told: string, members: Member[]): UserMessage {
     text: removeNames(body, members, named),
     mentioned: [
       ...new Set(
-        body.includes(EVERYONE) ? members : named.length > 0 ? named : findMentioned(body, members),
+        body.includes(EVERYONE_MENTION)
+          ? members
+          : named.length > 0
+            ? named
+            : findMentioned(body, members),
       ),
     ],
   };
@@ -56,13 +60,13 @@ function removeNames(body: string, members: Member[], named: Member[]): string {
   if (body.startsWith('[圖片]')) return `(对方发送了一张图片${body.slice(4)})`;
   const spoken = body.replace(/^\[語音\] ?/, '');
   const names = members.map(({ name }) => name).sort((a, b) => b.length - a.length);
-  return [...names, EVERYONE.slice(1)]
+  return [...names, EVERYONE_MENTION.slice(1)]
     .reduce((text, name) => text.replaceAll(`@${name}`, ''), spoken || '(对方发送了一段语音)')
-    .replace(LONE_COMMAS, '')
+    .replace(COMMAS_AROUND_REMOVED_NAME, '')
     .replace(/(?<=\byou) (all|both|guys)\b|(?<=[你妳])們|(?<=너)희들?/gi, '')
     .replace(/\bkalian\b/gi, 'kamu')
     .trim();
 }
 
 /** Matches the commas that separated a removed name from the text. */
-const LONE_COMMAS = /^[\s,，、]+|[\s,，、]+(?=[.!?。！？~～]*\s*$)/g;
+const COMMAS_AROUND_REMOVED_NAME = /^[\s,，、]+|[\s,，、]+(?=[.!?。！？~～]*\s*$)/g;

@@ -4,7 +4,7 @@ import type { LanguagePatterns, Topic } from '../phrases';
 import { findTopic, isAppNote } from '../topics';
 
 /** The tone of an answer, which decides how other members can respond. */
-export type Tone = 'heavy' | 'gentle' | 'light';
+export type AnswerTone = 'heavy' | 'gentle' | 'light';
 
 /** Topics that allow other members to tease. */
 const TEASING_TOPICS = new Set<Topic | undefined>([
@@ -41,7 +41,11 @@ export const asksAboutMembers = (text: string, patterns: LanguagePatterns): bool
  * Returns the tone for an answer to the messages. `isHeavy` says whether the conversation so far
  * was heavy.
  */
-export function findTone(messages: string[], patterns: LanguagePatterns, isHeavy: boolean): Tone {
+export function findAnswerTone(
+  messages: string[],
+  patterns: LanguagePatterns,
+  isHeavy: boolean,
+): AnswerTone {
   if (isPainfulConversation(messages, patterns)) return 'heavy';
   const isLight = (text: string) =>
     isAppNote(text) ||

@@ -37,7 +37,9 @@ function findReplyLanguage(texts: string[]): string | undefined {
   return undefined;
 }
 
-/** Returns the language that the prompt's texts ask for, or else the one that the user writes in. */
+/**
+ * Returns the language that the prompt's texts ask for, or else the one that the user writes in.
+ */
 export function choosePhrasebook(texts: string[], text: string): Phrasebook {
   const language = findReplyLanguage(texts);
   return (language && phrasebookOf.get(language)) || (recogniseLanguage(text) ?? en);

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { Button, ThemedInput, ThemedText } from '@/ui/kit';
 import { formatLimitedPositiveInteger, parseLimitedPositiveInteger } from './limitedInteger';
-import type { Preferences } from './preferenceFields';
+import type { ChatPreferences } from './preferenceFields';
 
 const FIELD_CLASS = 'h-11 min-h-11 w-20 rounded-xl bg-surface-muted px-2 text-center';
 
@@ -33,7 +33,7 @@ const FieldNote = ({ text }: { text: string }) => (
   </ThemedText>
 );
 
-const DEFAULT_LIMIT = 100;
+const DEFAULT_MESSAGE_LIMIT = 100;
 
 /**
  * The settings for proactive messages: how often roles write first, and how many messages they may
@@ -43,8 +43,8 @@ export function BackgroundMessageFields({
   preferences,
   onChange,
 }: {
-  preferences: Preferences;
-  onChange: (changes: Preferences) => void;
+  preferences: ChatPreferences;
+  onChange: (changes: ChatPreferences) => void;
 }) {
   const { t } = useTranslation();
   const { backgroundInterval: interval, backgroundMessageLimit: limit } = preferences;
@@ -75,7 +75,7 @@ export function BackgroundMessageFields({
               textClassName="text-[13px] leading-[18px] text-text/70 underline"
               hitSlop={6}
               onPress={() =>
-                onChange({ backgroundMessageLimit: hasLimit ? undefined : DEFAULT_LIMIT })
+                onChange({ backgroundMessageLimit: hasLimit ? undefined : DEFAULT_MESSAGE_LIMIT })
               }
             />
           </View>

@@ -19,11 +19,11 @@ import { BottomButton } from '../BottomButton';
 import { LinkRow } from '../LinkRow';
 import { BackgroundMessageFields } from './BackgroundMessageFields';
 import {
+  arePreferencesEqual,
+  capPreferences,
   findPreferenceProblem,
-  isSamePreferences,
-  limitPreferences,
   pickPreferences,
-  type Preferences,
+  type ChatPreferences,
 } from './preferenceFields';
 import { savePreferences } from './savePreferences';
 
@@ -32,14 +32,14 @@ export function Preference() {
   const { t } = useTranslation();
   const stored = useAtomValue(configAtom);
   const [preferences, setPreferences] = useState(() => pickPreferences(stored));
-  const change = (changes: Preferences) =>
+  const change = (changes: ChatPreferences) =>
     setPreferences((current) => ({ ...current, ...changes }));
 
   const [isSaving, setIsSaving] = useState(false);
   const beginWork = useScreenTask();
   const save = async () => {
     if (isSaving) return;
-    const next = limitPreferences(preferences);
+    const next = capPreferences(preferences);
     const problem = findPreferenceProblem(next);
     if (problem) return toast.error(t(problem));
     setPreferences(next);
@@ -57,7 +57,7 @@ export function Preference() {
       setIsSaving(false);
     }
   };
-  const hasChanges = !isSamePreferences(preferences, stored);
+  const hasChanges = !arePreferencesEqual(preferences, stored);
   const leave = useUnsavedChanges({ hasChanges, isSaving, save });
 
   const toggleWritingFirst = (backgroundMessage: boolean) => {

@@ -7,9 +7,9 @@ import {
   store,
   SyncStorage,
 } from '@/core/state';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { formatLimitedPositiveInteger, parseLimitedPositiveInteger } from './limitedInteger';
-import { findPreferenceProblem, limitPreferences, pickPreferences } from './preferenceFields';
+import { capPreferences, findPreferenceProblem, pickPreferences } from './preferenceFields';
 import { savePreferences } from './savePreferences';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -44,14 +44,14 @@ test('saving keeps the changes of other screens, and only a new limit resets the
   const opened = pickPreferences(store.get(configAtom));
   store.set(configAtom, (config) => ({ ...config, tapSuffixMode: 'auto' }));
   const sent: unknown[] = [];
-  serveApi({
+  mockApi({
     'PUT /v1/ai/settings': (body) => {
       sent.push(JSON.parse(String(body)));
       return { status: sent.length === 1 ? 200 : 503 };
     },
   });
 
-  await savePreferences(limitPreferences({ ...opened, backgroundInterval: 999_999 }));
+  await savePreferences(capPreferences({ ...opened, backgroundInterval: 999_999 }));
   expect(sent[0]).toMatchObject({ tapSuffixMode: 'auto', backgroundInterval: 120_000 });
   expect(getTodayBackgroundCount()).toBe(3);
 

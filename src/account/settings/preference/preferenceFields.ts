@@ -9,19 +9,19 @@ const PREFERENCE_FIELDS = [
 ] as const;
 
 /** The part of the chat configuration that this screen edits. */
-export type Preferences = Partial<Pick<ChatConfig, (typeof PREFERENCE_FIELDS)[number]>>;
+export type ChatPreferences = Partial<Pick<ChatConfig, (typeof PREFERENCE_FIELDS)[number]>>;
 
-export const pickPreferences = (config: Preferences): Preferences =>
+export const pickPreferences = (config: ChatPreferences): ChatPreferences =>
   Object.fromEntries(PREFERENCE_FIELDS.map((field) => [field, config[field]]));
 
-export const isSamePreferences = (first: Preferences, second: Preferences): boolean =>
+export const arePreferencesEqual = (first: ChatPreferences, second: ChatPreferences): boolean =>
   PREFERENCE_FIELDS.every((field) => first[field] === second[field]);
 
 const MAX_INTERVAL_SECONDS = 120_000;
 const MAX_MESSAGE_LIMIT = 2000;
 
 /** Caps the values at their maximum. A missing value means "no limit" and stays missing. */
-export const limitPreferences = (preferences: Preferences): Preferences => {
+export const capPreferences = (preferences: ChatPreferences): ChatPreferences => {
   const { backgroundInterval: interval, backgroundMessageLimit: limit } = preferences;
   return {
     ...preferences,
@@ -36,7 +36,7 @@ const DEFAULT_WAIT_SECONDS = 3;
  * Returns a translation key that says why the preferences are invalid, or undefined if they are
  * valid.
  */
-export function findPreferenceProblem(preferences: Preferences): string | undefined {
+export function findPreferenceProblem(preferences: ChatPreferences): string | undefined {
   const { backgroundMessage, backgroundInterval, backgroundMessageLimit } = preferences;
   if (backgroundMessage) {
     if (backgroundInterval !== undefined && backgroundInterval < 60) return '互动检测频率最少1分钟';

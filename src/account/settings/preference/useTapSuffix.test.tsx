@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { configAtom, DEFAULT_CHAT_CONFIG, store } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { useTapSuffix } from './useTapSuffix';
 
 jest.mock('expo-router', () => ({
@@ -35,7 +35,7 @@ test.each([
       tapSuffixMode: 'custom',
       tapSuffixText: 'old',
     });
-    const calls = serveApi(answers);
+    const calls = mockApi(answers);
     const onSaved = jest.fn();
     const { result } = renderHook(() => useTapSuffix(onSaved));
     expect(result.current.canSave).toBe(false);

@@ -9,23 +9,23 @@ import { toast } from '@/platform/toast';
 import { useScreenTask } from '@/ui/kit';
 
 /** In UTF-16 code units. */
-const MAX_LENGTH = 20;
+const MAX_SUFFIX_LENGTH = 20;
 
-type Mode = NonNullable<ChatConfig['tapSuffixMode']>;
+type TapSuffixMode = NonNullable<ChatConfig['tapSuffixMode']>;
 
 /** Returns the state of the screen on which users edit the text after "X nudged you". */
 export function useTapSuffix(onSaved: () => void) {
   const { t } = useTranslation();
   const { tapSuffixMode: storedMode = 'auto', tapSuffixText: storedText = '' } =
     useAtomValue(configAtom);
-  const [mode, setMode] = useState<Mode>(storedMode);
+  const [mode, setMode] = useState<TapSuffixMode>(storedMode);
   const [text, setText] = useState(storedText);
   const [isSaving, setIsSaving] = useState(false);
   const beginWork = useScreenTask();
   const suffix = text.trim();
-  const isTooLong = suffix.length > MAX_LENGTH;
+  const isTooLong = suffix.length > MAX_SUFFIX_LENGTH;
 
-  const choose = (next: Mode) => {
+  const choose = (next: TapSuffixMode) => {
     setMode(next);
     if (next === 'custom' && !suffix) setText(storedText);
   };

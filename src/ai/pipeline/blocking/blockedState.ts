@@ -27,7 +27,11 @@ export async function syncBlockedStateToServer(
  * Has the role block or unblock the user, as an optimistic update. If the server does not accept
  * the change, reverts it and shows a toast. Never rejects.
  */
-async function setBlocked(contactId: string, blocked: boolean, failureText: string): Promise<void> {
+async function setUserBlocked(
+  contactId: string,
+  blocked: boolean,
+  failureText: string,
+): Promise<void> {
   const contact = getContacts().find(({ id }) => id === contactId);
   if (!contact) return;
   try {
@@ -40,7 +44,7 @@ async function setBlocked(contactId: string, blocked: boolean, failureText: stri
 }
 
 export const markUserBlocked = (contactId: string): Promise<void> =>
-  setBlocked(contactId, true, '拉黑状态同步失败，请稍后重试');
+  setUserBlocked(contactId, true, '拉黑状态同步失败，请稍后重试');
 
 export const markUserUnblocked = (contactId: string): Promise<void> =>
-  setBlocked(contactId, false, '解除拉黑状态同步失败，请稍后重试');
+  setUserBlocked(contactId, false, '解除拉黑状态同步失败，请稍后重试');

@@ -4,10 +4,10 @@ import { lines } from '../../prompt/lines';
 import { formatPromptTime } from '../../prompt/promptTime';
 import { getReplyLanguageName } from '../../prompt/replyLanguage';
 
-type DecidingRole = Pick<Contact, 'name' | 'aiPersona' | 'languageCode'>;
+type PromptRole = Pick<Contact, 'name' | 'aiPersona' | 'languageCode'>;
 
 /** Builds the system prompt for the decision whether to unblock the user. */
-export const getUnblockDecisionPrompt = ({ name, aiPersona, languageCode }: DecidingRole): string =>
+export const getUnblockDecisionPrompt = ({ name, aiPersona, languageCode }: PromptRole): string =>
   lines(
     '# 核心輸出限制',
     '- 只輸出一個能被標準 JSON 解析器解析的 JSON 物件，前後不要有任何其他字元。',

@@ -2,12 +2,12 @@ import { activeChatContactIdAtom, contactsAtom, store, unreadAtom } from '@/core
 import type { Contact, LocalMessage, UnreadEntry } from '@/model';
 import { addUnreadMessages, getLastMessageInfo } from '@/roles/unread';
 
-interface ListState {
+interface ChatListState {
   contacts: Contact[];
   unread: UnreadEntry[];
 }
 
-const hasPreview = (info: { lastMessageType?: string } | undefined): boolean =>
+const hasPreviewText = (info: { lastMessageType?: string } | undefined): boolean =>
   !!info && info.lastMessageType !== 'text_empty';
 
 /**
@@ -21,21 +21,21 @@ export function applyInactiveAssistantMessageToListState({
   contactId,
   currentUserId,
   activeChatContactId,
-}: ListState & {
+}: ChatListState & {
   message: LocalMessage;
   contactId: string;
   currentUserId?: string;
   activeChatContactId: string | null;
-}): ListState {
+}): ChatListState {
   const contact = contacts.find(({ id }) => id === contactId);
   if (!contact || activeChatContactId === contactId) return { contacts, unread };
 
   const options = { mode: 'both', currentUserId, contact } as const;
   const { lastMsg, lastAssistantMsg } = getLastMessageInfo([message], options);
   const updatedContact: Contact = { ...contact, ...lastMsg };
-  if (hasPreview(lastAssistantMsg)) updatedContact.lastAssistantMessage = lastAssistantMsg;
+  if (hasPreviewText(lastAssistantMsg)) updatedContact.lastAssistantMessage = lastAssistantMsg;
   return {
-    contacts: hasPreview(lastMsg)
+    contacts: hasPreviewText(lastMsg)
       ? contacts.map((one) => (one === contact ? updatedContact : one))
       : contacts,
     unread: addUnreadMessages(unread, contactId, 1, message.id),

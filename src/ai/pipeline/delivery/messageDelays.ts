@@ -17,7 +17,7 @@ export function calculateMessageDelay(index: number, length: number): number {
   return Math.min(Math.max(typing, BASE_DELAY_MS), MAX_TEXT_DELAY_MS);
 }
 
-function getMessageDelay({ content }: LocalMessage, index: number): number {
+function getTypingDelay({ content }: LocalMessage, index: number): number {
   const action = tryParse(content) as { type?: unknown; content?: unknown } | null;
   if (typeof action !== 'object' || !action) return 0;
   if (action.type !== 'text') return NON_TEXT_DELAY_MS;
@@ -30,5 +30,5 @@ function getMessageDelay({ content }: LocalMessage, index: number): number {
 /** Returns the delay after which each message appears, in milliseconds. */
 export function calculateMessageDelays(messages: readonly LocalMessage[]): number[] {
   let offset = 0;
-  return messages.map((message, index) => (offset += getMessageDelay(message, index)));
+  return messages.map((message, index) => (offset += getTypingDelay(message, index)));
 }

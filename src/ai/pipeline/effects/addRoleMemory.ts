@@ -2,13 +2,16 @@ import { getSessionSignal } from '@/core/events';
 import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { getCurrentMemoryList, mergeAcceptedMemories, storeMemoryList } from '@/roles/memorySync';
-import { appendAndSyncContactMemory, type AppendedMemory } from './appendMemory';
+import { appendAndSyncContactMemory, type AppendMemoryResult } from './appendMemory';
 
 /**
  * Adds a memory to a role, on the device and on the server. `contact` may be outdated: other memories
  * that the role has got since are kept. Never rejects: `synced` is false if the server has failed.
  */
-export async function addRoleMemory(content: string, contact: Contact): Promise<AppendedMemory> {
+export async function addRoleMemory(
+  content: string,
+  contact: Contact,
+): Promise<AppendMemoryResult> {
   const signal = getSessionSignal();
   const { id, cid, serverId } = contact;
   const findRole = () =>

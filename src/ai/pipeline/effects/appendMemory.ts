@@ -20,7 +20,7 @@ interface AppendMemoryInput {
   persistMemoryList: (list: MemoryItem[]) => void;
 }
 
-export interface AppendedMemory {
+export interface AppendMemoryResult {
   memoryList: MemoryItem[];
   /** Whether the server has stored the memory. */
   synced: boolean;
@@ -33,7 +33,7 @@ export async function appendAndSyncContactMemory({
   content,
   currentMemoryList,
   persistMemoryList,
-}: AppendMemoryInput): Promise<AppendedMemory> {
+}: AppendMemoryInput): Promise<AppendMemoryResult> {
   const known = normalizeMemoryList(currentMemoryList);
   const memory = {
     content: truncateMemoryContent(content),

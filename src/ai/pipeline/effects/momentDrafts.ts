@@ -5,10 +5,10 @@ import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import { incrementActionCount, isRateLimited } from '../limits/dailyLimits';
 
 const { DRAFT_POOL } = AI_BEHAVIOR_CONFIG;
-const EXPIRY_MS = DRAFT_POOL.EXPIRY_HOURS * 60 * 60 * 1000;
+const DRAFT_TTL_MS = DRAFT_POOL.EXPIRY_HOURS * 60 * 60 * 1000;
 
 /** A draft of a moment (a post in the feed), which the role may publish later. */
-interface PooledDraft {
+interface StoredMomentDraft {
   id: string;
   content: string;
   /** How much the role wants to share the moment, from 0 to 10. */
@@ -19,7 +19,7 @@ interface PooledDraft {
 
 export interface MomentDraftPool {
   /** Oldest first. */
-  drafts: PooledDraft[];
+  drafts: StoredMomentDraft[];
   last_published_at?: number;
 }
 
@@ -34,11 +34,11 @@ export function getDraftPool(contactId: string): MomentDraftPool {
 export const cleanupDraftPoolData = (contactId: string): void =>
   SyncStorage.removeItem(getStorageKey(contactId));
 
-const savePool = (contactId: string, pool: MomentDraftPool): void =>
+const saveDraftPool = (contactId: string, pool: MomentDraftPool): void =>
   SyncStorage.note(getStorageKey(contactId), JSON.stringify(pool));
 
-const findBest = (drafts: readonly PooledDraft[]): PooledDraft | undefined =>
-  drafts.reduce<PooledDraft | undefined>(
+const findBestDraft = (drafts: readonly StoredMomentDraft[]): StoredMomentDraft | undefined =>
+  drafts.reduce<StoredMomentDraft | undefined>(
     (best, draft) => (best && best.share_worthy >= draft.share_worthy ? best : draft),
     undefined,
   );
@@ -47,17 +47,17 @@ const findBest = (drafts: readonly PooledDraft[]): PooledDraft | undefined =>
  * Returns the draft to publish now: the new one if its score is high, or else the best one if the
  * pool is full. Returns undefined if no draft is good enough.
  */
-function chooseDraft(
-  drafts: readonly PooledDraft[],
-  draft: PooledDraft,
+function chooseDraftToPublish(
+  drafts: readonly StoredMomentDraft[],
+  draft: StoredMomentDraft,
   frequency: Frequency,
-): PooledDraft | undefined {
+): StoredMomentDraft | undefined {
   const postsOften = frequency === 'always';
   const directScore = postsOften
     ? DRAFT_POOL.DIRECT_PUBLISH_SCORE_ALWAYS
     : DRAFT_POOL.DIRECT_PUBLISH_SCORE;
   if (draft.share_worthy >= directScore) return draft;
-  const best = drafts.length >= DRAFT_POOL.MAX_CAPACITY ? findBest(drafts) : undefined;
+  const best = drafts.length >= DRAFT_POOL.MAX_CAPACITY ? findBestDraft(drafts) : undefined;
   const minScore = postsOften ? DRAFT_POOL.MIN_PUBLISH_SCORE_ALWAYS : DRAFT_POOL.MIN_PUBLISH_SCORE;
   return best && best.share_worthy >= minScore ? best : undefined;
 }
@@ -68,23 +68,23 @@ export function addDraft(
   content: string,
   shareWorthy: number,
   frequency: Frequency = 'sometimes',
-): PooledDraft | undefined {
+): StoredMomentDraft | undefined {
   if (frequency === 'never') return undefined;
   const now = Date.now();
   const pool = getDraftPool(contactId);
-  const draft: PooledDraft = {
+  const draft: StoredMomentDraft = {
     id: createId(),
     content,
     share_worthy: shareWorthy,
     created_at: now,
     contact_id: contactId,
   };
-  const drafts = [...pool.drafts.filter((one) => now - one.created_at < EXPIRY_MS), draft];
+  const drafts = [...pool.drafts.filter((one) => now - one.created_at < DRAFT_TTL_MS), draft];
 
   const isLimited = isRateLimited(contactId, 'wx_post');
-  const draftToPublish = isLimited ? undefined : chooseDraft(drafts, draft, frequency);
+  const draftToPublish = isLimited ? undefined : chooseDraftToPublish(drafts, draft, frequency);
   if (draftToPublish) {
-    savePool(contactId, { drafts: [], last_published_at: now });
+    saveDraftPool(contactId, { drafts: [], last_published_at: now });
     incrementActionCount(contactId, 'wx_post');
     return draftToPublish;
   }
@@ -94,6 +94,6 @@ export function addDraft(
   const remainingDrafts = isLimited
     ? drafts.slice(-DRAFT_POOL.MAX_CAPACITY)
     : drafts.slice(isFull ? 1 : 0);
-  savePool(contactId, { ...pool, drafts: remainingDrafts });
+  saveDraftPool(contactId, { ...pool, drafts: remainingDrafts });
   return undefined;
 }

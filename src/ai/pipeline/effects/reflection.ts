@@ -7,7 +7,7 @@ import { createId } from '@/platform/ids';
 import type { ReplyAction } from '../../reply/replyAction';
 import { addMomentNotification } from './momentNotifications';
 
-const trackMoment = (event: string, momentId: string, roleId: string): void =>
+const trackMomentReaction = (event: string, momentId: string, roleId: string): void =>
   sensorTrack.track(event, {
     content_info: { id: momentId, type: 'PERSONAL_UPDATE', time: String(Date.now()) },
     page_info: { id: roleId, title: '', type: 'ROLE' },
@@ -24,14 +24,14 @@ export function processReflection(reflection: readonly ReplyAction[], roleId: st
     if (!moment) continue;
     const likeOrComment = { momentId: moment.id, userId: roleId };
     if (type === 'wx_like') {
-      trackMoment('receive_like_personal_update', moment.id, roleId);
+      trackMomentReaction('receive_like_personal_update', moment.id, roleId);
       likeMoment(session, moment.id, roleId);
       addMomentNotification({ ...likeOrComment, type: 'like' });
     }
     const content = toTrimmedText(comment_content);
     if (type === 'wx_comment' && content) {
       const commentId = createId();
-      trackMoment('comment_personal_update', moment.id, roleId);
+      trackMomentReaction('comment_personal_update', moment.id, roleId);
       commentMoment(session, moment.id, {
         id: commentId,
         userId: roleId,

@@ -17,7 +17,7 @@ export interface ReplyEffects {
   processReflection: (reflection: readonly ReplyAction[], roleId: string) => void;
 }
 
-function applyStatus({ type, status_content, leave }: ReplyAction, contactId: string): void {
+function applyStatusChange({ type, status_content, leave }: ReplyAction, contactId: string): void {
   if (type !== 'change_status') return;
   updateRole(contactId, { status: String(status_content ?? ''), isBusy: leave === true });
 }
@@ -31,7 +31,7 @@ export const createReplyEffects = (contactId: string): ReplyEffects => ({
     const chatRole = getContacts().find(({ id }) => id === contactId);
     const target = contact ?? chatRole;
     for (const action of actions) {
-      if (target) applyStatus(action, target.id);
+      if (target) applyStatusChange(action, target.id);
       trackReceiveMessage(action, target, chatRole);
     }
   },

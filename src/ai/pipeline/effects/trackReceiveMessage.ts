@@ -3,15 +3,18 @@ import { configAtom, store } from '@/core/state';
 import type { Contact } from '@/model';
 import type { ReplyAction } from '../../reply/replyAction';
 
-type Sender = Pick<Contact, 'id' | 'name'>;
+type MessageSender = Pick<Contact, 'id' | 'name'>;
 
-const TRANSFER_EVENTS: Readonly<Record<string, string>> = {
+const TRANSFER_TYPES_BY_STATUS: Readonly<Record<string, string>> = {
   pending: 'transfer',
   rejected: 'transfer_refund',
 };
 
 /** Returns the analytics properties of a message, or undefined if the action is not a message. */
-function getMessageProperties(action: ReplyAction, voice: Contact['voice']): object | undefined {
+function getTrackedMessageProperties(
+  action: ReplyAction,
+  voice: Contact['voice'],
+): object | undefined {
   switch (action.type) {
     case 'text':
     case 'voice_message':
@@ -23,7 +26,7 @@ function getMessageProperties(action: ReplyAction, voice: Contact['voice']): obj
     case 'tap':
       return { type: 'TICKLE', content: store.get(configAtom).tapSuffixMode ?? 'auto' };
     case 'transfer': {
-      const type = TRANSFER_EVENTS[String(action.status)] ?? 'transfer_receive';
+      const type = TRANSFER_TYPES_BY_STATUS[String(action.status)] ?? 'transfer_receive';
       const content = String(action.amount);
       return action.status === 'pending' ? { type, content, id: action.id } : { type, content };
     }
@@ -40,7 +43,7 @@ function getMessageProperties(action: ReplyAction, voice: Contact['voice']): obj
  */
 export function trackReceiveMessage(
   action: ReplyAction,
-  sender: Sender | undefined,
+  sender: MessageSender | undefined,
   chatRole?: Contact,
 ): void {
   if (action.type === 'red_packet') {
@@ -50,7 +53,7 @@ export function trackReceiveMessage(
     });
     return;
   }
-  const content_add_info = getMessageProperties(action, chatRole?.voice);
+  const content_add_info = getTrackedMessageProperties(action, chatRole?.voice);
   if (!content_add_info) return;
   const isRecall = action.type === 'recalled_message';
   sensorTrack.track('receive_message', {

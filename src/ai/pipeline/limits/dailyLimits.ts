@@ -13,24 +13,24 @@ export const DAILY_LIMITS: Readonly<Record<LimitedActionKind, number>> = {
   wx_post: RATE_LIMIT.WX_POST_DAILY,
 };
 
-const KINDS = Object.keys(DAILY_LIMITS) as LimitedActionKind[];
+const LIMITED_ACTION_KINDS = Object.keys(DAILY_LIMITS) as LimitedActionKind[];
 
 /** Returns the kinds of actions for which the role has reached its daily limit. */
 export function getRateLimitedTypes(contactId: string): Set<LimitedActionKind> {
   const { counts } = getCountRecord(contactId);
-  return new Set(KINDS.filter((kind) => counts[kind] >= DAILY_LIMITS[kind]));
+  return new Set(LIMITED_ACTION_KINDS.filter((kind) => counts[kind] >= DAILY_LIMITS[kind]));
 }
 
 export const isRateLimited = (contactId: string, kind: LimitedActionKind): boolean =>
   getRateLimitedTypes(contactId).has(kind);
 
-function setCount(contactId: string, kind: LimitedActionKind, count: number): void {
+function setActionCount(contactId: string, kind: LimitedActionKind, count: number): void {
   const record = getCountRecord(contactId);
   saveCountRecord(contactId, { ...record, counts: { ...record.counts, [kind]: count } });
 }
 
 export const incrementActionCount = (contactId: string, kind: LimitedActionKind): void =>
-  setCount(contactId, kind, getCountRecord(contactId).counts[kind] + 1);
+  setActionCount(contactId, kind, getCountRecord(contactId).counts[kind] + 1);
 
 /**
  * Corrects today's number of recalled messages, since the role may have recalled some on another
@@ -44,7 +44,8 @@ export function syncRecalledCountFromHistory(
   const count = messages.filter(
     (message) => formatDay(message.createdAt) === today && isAssistantRoleRecalledMessage(message),
   ).length;
-  if (count > getCountRecord(contactId).counts.recalled) setCount(contactId, 'recalled', count);
+  if (count > getCountRecord(contactId).counts.recalled)
+    setActionCount(contactId, 'recalled', count);
 }
 
 export const isFirstAsyncTurnToday = (contactId: string): boolean =>

@@ -9,8 +9,8 @@ import type { PendingMomentEvent } from '../../prompt/pendingEvents';
  * The role's prompts mention such an event until the role has returned reactions.
  */
 
-const RECENT_MS = AI_BEHAVIOR_CONFIG.MOMENT_RECENT_DAYS * 24 * 60 * 60 * 1000;
-const MAX_EVENTS = 5;
+const MAX_EVENT_AGE_MS = AI_BEHAVIOR_CONFIG.MOMENT_RECENT_DAYS * 24 * 60 * 60 * 1000;
+const MAX_PROMPT_EVENTS = 5;
 const MAX_PROCESSED_KEYS = 100;
 
 const getStorageKey = (contactId: string) => `pending_events_processed_${contactId}`;
@@ -19,7 +19,7 @@ const readProcessedKeys = (contactId: string) =>
   readStoredJson<string[]>(getStorageKey(contactId), []);
 
 /** Returns the key under which an event is recorded as processed. */
-export function toProcessedKey(
+export function getEventKey(
   { type, momentId, commentId }: PendingMomentEvent,
   profileId: string,
 ): string {
@@ -29,7 +29,7 @@ export function toProcessedKey(
     : `comment_${momentId}_${commentId}`;
 }
 
-function findEvents(
+function findMomentEvents(
   { id, userId, content, createdAt, likes = [], comments = [] }: MomentItem,
   profileId: string,
   contactId: string,
@@ -64,13 +64,13 @@ export function detectPendingEvents(
   contactId: string,
 ): PendingMomentEvent[] {
   const processed = new Set(readProcessedKeys(contactId));
-  const cutOff = getServerTime() - RECENT_MS;
+  const cutOff = getServerTime() - MAX_EVENT_AGE_MS;
   return moments
     .filter(({ createdAt }) => createdAt >= cutOff)
-    .flatMap((moment) => findEvents(moment, profileId, contactId))
-    .filter((event) => !processed.has(toProcessedKey(event, profileId)))
+    .flatMap((moment) => findMomentEvents(moment, profileId, contactId))
+    .filter((event) => !processed.has(getEventKey(event, profileId)))
     .sort((a, b) => (a.timestamp ?? 0) - (b.timestamp ?? 0))
-    .slice(0, MAX_EVENTS);
+    .slice(0, MAX_PROMPT_EVENTS);
 }
 
 /**

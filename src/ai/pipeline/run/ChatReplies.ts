@@ -7,8 +7,8 @@ import {
 } from './generationGuard';
 import { undisplayedMessageIds } from '../delivery/undisplayedMessageIds';
 import { isRedPacket } from '../delivery/isRedPacket';
-import { calculateMessageDelays } from '../delivery/messageDelays';
 import type { ChatStateHandlers, ChatStatus, MessagesUpdate } from '../types';
+import { ReplyDisplays } from './ReplyDisplays';
 import type { ReplyFailure } from './replyFailure';
 
 /** An open chat screen, which shows the replies. */
@@ -17,19 +17,12 @@ export interface ChatScreen extends ChatStateHandlers {
 }
 
 /** A reply that is being fetched or displayed. */
-export interface ActiveRun {
+export interface ActiveReplyRun {
   id: string;
   /** Id of the user's message that the reply answers. */
   questionId?: string;
   /** Id of the question if recalling it cancels the reply. Undefined if the role reacts to an event. */
   triggerId?: string;
-}
-
-/** A reply whose messages are appearing one after another. */
-interface Display {
-  messages: LocalMessage[];
-  show: (message: LocalMessage) => void;
-  timers: ReturnType<typeof setTimeout>[];
 }
 
 /**
@@ -38,15 +31,14 @@ interface Display {
  */
 export class ChatReplies {
   /** The runs in progress, by id. While there are any, the chat shows that the role is typing. */
-  private readonly runs = new Map<string, ActiveRun>();
+  private readonly runs = new Map<string, ActiveReplyRun>();
   /** Ids of stopped runs. Their results must be dropped. */
   private readonly stoppedRunIds = new Set<string>();
-  /** The replies whose messages are appearing now, by the id of their run. */
-  private readonly displays = new Map<string, Display>();
+  private readonly displays = new ReplyDisplays();
   /** Stored messages that screens must not read from the database yet, by the id of their run. */
   private readonly hiddenMessages = new Map<string, LocalMessage[]>();
   /** The messages of each delivered reply. Cleared when no run is in progress any more. */
-  private readonly recentReplies = new Map<ActiveRun, LocalMessage[]>();
+  private readonly recentReplies = new Map<ActiveReplyRun, LocalMessage[]>();
   private readonly screens = new Set<ChatScreen>();
   private readonly recallGuard = createGenerationGuardState();
   /** A failure that has not been shown yet, because the chat was closed. */
@@ -58,8 +50,6 @@ export class ChatReplies {
   readonly decidedTransferIds = new Set<string>();
   /** The time of the last message in the newest reply. */
   lastMessageTime = 0;
-  /** The time at which the last of the waiting messages will have appeared. */
-  private displayEndsAt = 0;
 
   get isReplying(): boolean {
     return this.runs.size > 0;
@@ -84,29 +74,27 @@ export class ChatReplies {
       if (this.isReplying) screen.setStatus('streamed');
       // All messages are stored already, so the chat can read them from the database when it is
       // opened again.
-      if (this.screens.size === 0) this.skipDisplays();
+      if (this.screens.size === 0) this.displays.runIds.forEach((runId) => this.finish(runId));
     };
   }
 
   /** Registers a run, and shows that the role is typing. Every run must end with `finish`. */
-  start(run: ActiveRun): void {
+  start(run: ActiveReplyRun): void {
     this.runs.set(run.id, run);
     this.setStatus('streaming');
   }
 
   /** Hides messages that are about to be stored, until they are displayed or the run ends. */
-  hideUntilDisplayed({ id }: ActiveRun, messages: LocalMessage[]): void {
+  hideUntilDisplayed({ id }: ActiveReplyRun, messages: LocalMessage[]): void {
     this.hiddenMessages.set(id, messages);
     messages.forEach((message) => undisplayedMessageIds.add(message.id));
   }
 
   /** Ends a run and its display. If no other run is in progress, sets the status of the chat. */
   finish(runId: string, status: ChatStatus = 'streamed'): void {
-    this.displays.get(runId)?.timers.forEach(clearTimeout);
-    this.displays.delete(runId);
+    this.displays.stop(runId);
     this.hiddenMessages.get(runId)?.forEach(({ id }) => undisplayedMessageIds.delete(id));
     this.hiddenMessages.delete(runId);
-    if (this.displays.size === 0) this.displayEndsAt = 0;
     if (!this.runs.delete(runId) || this.isReplying) return;
     this.recentReplies.clear();
     this.setStatus(status);
@@ -117,11 +105,11 @@ export class ChatReplies {
    * run.
    */
   finishUnlessDisplaying(runId: string, status?: ChatStatus): void {
-    if (!this.displays.has(runId)) this.finish(runId, status);
+    if (!this.displays.get(runId)) this.finish(runId, status);
   }
 
   /** Records a delivered reply, so that a later reply to the same question can replace it. */
-  recordReply(run: ActiveRun, messages: LocalMessage[]): void {
+  recordReply(run: ActiveReplyRun, messages: LocalMessage[]): void {
     this.recentReplies.set(run, messages);
   }
 
@@ -129,7 +117,7 @@ export class ChatReplies {
    * Returns the messages of all other replies to the same question. Also removes these replies from
    * the record, so that only one run deletes them.
    */
-  takeOtherReplies({ id, questionId }: ActiveRun): LocalMessage[] {
+  takeOtherReplies({ id, questionId }: ActiveReplyRun): LocalMessage[] {
     const others = [...this.recentReplies].filter(
       ([other]) => other.id !== id && other.questionId === questionId,
     );
@@ -138,7 +126,7 @@ export class ChatReplies {
   }
 
   /** Whether the results of a run must be dropped. */
-  isStopped({ id, triggerId }: ActiveRun): boolean {
+  isStopped({ id, triggerId }: ActiveReplyRun): boolean {
     return this.stoppedRunIds.has(id) || isGenerationSuppressed(this.recallGuard, triggerId);
   }
 
@@ -151,7 +139,7 @@ export class ChatReplies {
    * Stops runs and drops their results. Red packets belong to the user already, so stored ones
    * appear at once.
    */
-  private stop(runs: readonly ActiveRun[]): void {
+  private stop(runs: readonly ActiveReplyRun[]): void {
     for (const { id } of runs) {
       const display = this.displays.get(id);
       const hiddenPackets = display?.messages.filter(
@@ -167,7 +155,7 @@ export class ChatReplies {
    * Stops the runs that a newer run replaces: those that answer the same question, and those that
    * are displaying any of the replaced messages.
    */
-  stopReplaced(run: ActiveRun, replacedIds: readonly string[]): void {
+  stopReplaced(run: ActiveReplyRun, replacedIds: readonly string[]): void {
     const showsReplaced = (runId: string) =>
       this.displays.get(runId)?.messages.some(({ id }) => replacedIds.includes(id)) ?? false;
     const replaced = [...this.runs.values()].filter(
@@ -197,25 +185,10 @@ export class ChatReplies {
       this.displayImmediately(runId, messages, show);
       return;
     }
-    // Messages of other replies may still be appearing. Show these messages afterwards, so that the
-    // order is the same as in the database.
-    const wait = Math.max(0, this.displayEndsAt - Date.now());
-    // The first message of a list has no typing delay. If other messages are still appearing, add a
-    // message in front, so that all messages of this reply have a delay.
-    const previous = wait > 0 ? messages.slice(0, 1) : [];
-    const delays = calculateMessageDelays([...previous, ...messages])
-      .slice(previous.length)
-      .map((delay) => wait + delay);
-    this.displayEndsAt = Date.now() + (delays.at(-1) ?? 0);
-
-    const showAt = (position: number) => () => {
-      show(messages[position]!);
-      if (position === messages.length - 1) this.finish(runId);
-    };
-    const timers = messages.map((_, position) => setTimeout(showAt(position), delays[position]));
-    this.displays.set(runId, { messages, show, timers });
+    this.displays.start(runId, messages, show, () => this.finish(runId));
   }
 
+  /** Shows all messages of a run immediately, and ends the run. */
   displayImmediately(
     runId: string,
     messages: LocalMessage[],
@@ -223,10 +196,6 @@ export class ChatReplies {
   ): void {
     messages.forEach(show);
     this.finish(runId);
-  }
-
-  private skipDisplays(): void {
-    for (const runId of [...this.displays.keys()]) this.finish(runId);
   }
 
   showMessage(message: LocalMessage): void {

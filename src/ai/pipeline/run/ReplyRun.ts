@@ -2,13 +2,13 @@ import { AbortedError, getSessionSignal } from '@/core/events';
 import { getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { ownsChats } from '@/store';
-import type { ActiveRun, ChatReplies } from './ChatReplies';
+import type { ActiveReplyRun, ChatReplies } from './ChatReplies';
 
 /**
  * One attempt to get a reply. The reply may become unwanted at any time, so the pipeline calls
  * `throwIfUnwanted` or `rejectIfUnwanted` after each `await`.
  */
-export class ReplyRun implements ActiveRun {
+export class ReplyRun implements ActiveReplyRun {
   readonly id = createId();
   /** The id of the user's message that the reply answers. Set as soon as the chat has been read. */
   questionId?: string;

@@ -3,14 +3,14 @@ import { persistRoleRecallThoughts } from '@/store/sync';
 import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllSources';
 import { isRedPacket } from '../delivery/isRedPacket';
 import { updateListStateForMessage } from '../delivery/listState';
-import { storeReply } from '../delivery/storeReply';
+import { storeReplyMessages } from '../delivery/storeReplyMessages';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import type { ReplyContext } from './replyContext';
 
 /*
  * A reply from the model reaches the user in two steps:
- * 1. `saveReply` stores its messages on the device. After that, a crash cannot lose the reply, and
- *    the app does not request it again.
+ * 1. `storeReplyIfWanted` stores its messages on the device. After that, a crash cannot lose the
+ *    reply, and the app does not request it again.
  * 2. `deliverReply` shows the stored messages and uploads them.
  *
  * Before the second step, the reply may become unwanted, for example because the user has cleared
@@ -22,20 +22,23 @@ import type { ReplyContext } from './replyContext';
  * Stores the messages of a reply. No chat shows them before `deliverReply` does. Rejects if the
  * reply is unwanted by then.
  */
-export async function saveReply(context: ReplyContext, messages: LocalMessage[]): Promise<void> {
+export async function storeReplyIfWanted(
+  context: ReplyContext,
+  messages: LocalMessage[],
+): Promise<void> {
   if (messages.length === 0) return;
   const { run, contact } = context;
   persistRoleRecallThoughts(contact.id, messages);
   run.chat.hideUntilDisplayed(run, messages);
-  await storeReply(contact.id, messages);
+  await storeReplyMessages(contact.id, messages);
 
   // After a sign-out or in a tab that has lost the chats, keep the stored messages. The next owner
   // of the chats finds them, and does not pay for the reply again.
-  if (run.isUnwanted && !run.isHandedOver) discardReply(context, messages);
+  if (run.isUnwanted && !run.isHandedOver) discardUnwantedReply(context, messages);
   run.throwIfUnwanted();
 }
 
-/** Shows and uploads a reply that `saveReply` has stored, and deletes the replies it replaces. */
+/** Shows and uploads a reply that is stored already, and deletes the replies it replaces. */
 export function deliverReply(context: ReplyContext, messages: LocalMessage[]): void {
   if (messages.length === 0) return;
   const { run, input, options } = context;
@@ -45,17 +48,17 @@ export function deliverReply(context: ReplyContext, messages: LocalMessage[]): v
   if (options.replaces) deleteReplacedReplies(context, options.replaces, messages);
   // Do not wait for the upload. It never rejects, and the app repeats it after a failure.
   void input.syncMultipleMessages(messages);
-  displayMessages(context, messages);
+  displayReplyMessages(context, messages);
 }
 
 /**
  * Shows stored messages one after another, as if the role typed them. The run ends with the last
  * message.
  */
-export function displayMessages(context: ReplyContext, messages: LocalMessage[]): void {
+export function displayReplyMessages(context: ReplyContext, messages: LocalMessage[]): void {
   const { run, isImmersive } = context;
   const showIfWanted = (message: LocalMessage) => {
-    if (!run.isUnwanted) showMessage(context, message);
+    if (!run.isUnwanted) showReplyMessage(context, message);
   };
   // The next part of a story is a single message, which needs no delay.
   if (isImmersive) run.chat.displayImmediately(run.id, messages, showIfWanted);
@@ -63,20 +66,20 @@ export function displayMessages(context: ReplyContext, messages: LocalMessage[])
 }
 
 /** Shows a message of the role in its chat and in the chat list. */
-function showMessage({ run, contact, input }: ReplyContext, message: LocalMessage): void {
+function showReplyMessage({ run, contact, input }: ReplyContext, message: LocalMessage): void {
   run.chat.showMessage(message);
   updateListStateForMessage(message, contact.id, input.profile.id);
   input.callbacks.handleAutoTranslate?.(message);
 }
 
 /** Deletes a stored reply that is unwanted. Shows and uploads only its red packets. */
-function discardReply(context: ReplyContext, messages: LocalMessage[]): void {
+function discardUnwantedReply(context: ReplyContext, messages: LocalMessage[]): void {
   const { run, contact, input } = context;
   deleteExceptRedPackets(context, messages);
   if (run.isRoleDeleted) return;
   const redPackets = messages.filter(isRedPacket);
   updatePendingMessages(contact.id, 'add', redPackets);
-  redPackets.forEach((message) => showMessage(context, message));
+  redPackets.forEach((message) => showReplyMessage(context, message));
   void input.syncMultipleMessages(redPackets);
 }
 

@@ -15,13 +15,13 @@ import {
 import type { JobState } from '../../jobs/completionJob';
 import { getFailureMessage, isProgrammingError } from '../../jobs/getFailureMessage';
 import { toJobError, UNKNOWN_FAILURE_KEY } from '../../jobs/jobErrors';
-import { runUnblockDecision } from '../blocking/blocking';
-import { hasPendingRecognition } from '../chatTurn';
-import { decideTransfers } from '../transfers/decideTransfers';
+import { runUnblockDecision } from '../blocking/blockDecisions';
+import { hasPendingRecognition } from '../messageUtils';
+import { decidePendingTransfers } from '../transfers/decidePendingTransfers';
 import type { GenerateOptions, ReplyInput, ReplyOutcome } from '../types';
 import { replyWithModel } from './replyWithModel';
 import { getChatReplies } from './ChatReplies';
-import { deliverReply, saveReply } from './deliverReply';
+import { deliverReply, storeReplyIfWanted } from './deliverReply';
 import { readReplyContext, type ReplyContext } from './replyContext';
 import { ReplyRun } from './ReplyRun';
 
@@ -67,7 +67,7 @@ export async function generateReply(
     // End the typing indicator before the failure appears.
     chat.finishUnlessDisplaying(run.id, 'error');
     const failure = error instanceof Error ? error : toJobError(error);
-    return handleFailure(run, contact, options, failure, jobState);
+    return handleReplyFailure(run, contact, options, failure, jobState);
   }
 }
 
@@ -82,22 +82,22 @@ async function decideAndReply(context: ReplyContext): Promise<ReplyOutcome> {
 
   if (contact.blocked) {
     const messages = await runUnblockDecision(context);
-    await saveReply(context, messages);
+    await storeReplyIfWanted(context, messages);
     deliverReply(context, messages);
     return { kind: 'decided' };
   }
   if (options.skipTransferDecision) return replyWithModel(context);
 
-  const transfers = await decideTransfers(context);
+  const transfers = await decidePendingTransfers(context);
   if (transfers.kind !== 'unanswered') return transfers;
   return replyWithModel({ ...context, recentMessages: transfers.recentMessages });
 }
 
 /** The server's error code for a persona that the content review refuses. */
-const PERSONA_REFUSED = 1204;
+const PERSONA_REFUSED_CODE = 1204;
 
 /** Shows the user why there is no reply, unless the caller asks again when the network returns. */
-async function handleFailure(
+async function handleReplyFailure(
   run: ReplyRun,
   contact: Contact,
   options: GenerateOptions,
@@ -118,20 +118,20 @@ async function handleFailure(
   const message = getFailureMessage(error, UNKNOWN_FAILURE_KEY);
   if (isInsufficientBalanceError(error)) {
     showInsufficientBalance();
-  } else if (getServerError(error).code === PERSONA_REFUSED) {
+  } else if (getServerError(error).code === PERSONA_REFUSED_CODE) {
     chat.showFailure({ message, isPersonaRefused: true });
   } else if (isBotChatForbiddenError(error)) {
-    await closeChat(run, contact);
+    await markRoleClosed(run, contact);
   } else if (isBotNotFoundError(error)) {
     updateRole(contact.id, { sourceDeleted: true });
   } else {
-    trackFailure(message);
+    trackReplyFailure(message);
     chat.showFailure({ message, isRetry: Boolean(options.replaces) });
   }
   return { kind: 'failed', jobState };
 }
 
-const trackFailure = (content: string): void =>
+const trackReplyFailure = (content: string): void =>
   sensorTrack.view('receive_message_failed', {
     content_info: { content, source: 'backend_api', time: String(Date.now()), type: 'MESSAGE' },
   });
@@ -139,7 +139,7 @@ const trackFailure = (content: string): void =>
 /**
  * Marks a role as closed for chatting, and updates its record with the reason from the server.
  */
-async function closeChat(run: ReplyRun, contact: Contact): Promise<void> {
+async function markRoleClosed(run: ReplyRun, contact: Contact): Promise<void> {
   const botId = resolveBotDetailId(contact);
   const bot = botId ? await fetchBotDetail(botId) : undefined;
   if (run.isHandedOver) return;

@@ -7,7 +7,7 @@ import type { ReplyAction } from '../../reply/replyAction';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
 import { withMessageIds } from '../delivery/replyMessageIds';
 import { updateListStateForMessage } from '../delivery/listState';
-import { storeReply } from '../delivery/storeReply';
+import { storeReplyMessages } from '../delivery/storeReplyMessages';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import { createReplyEffects } from '../effects/replyEffects';
 import type { ReplyInput } from '../types';
@@ -68,7 +68,7 @@ async function sendRedPacket(
   if (!message) return;
   chat.lastMessageTime = message.createdAt;
 
-  await storeReply(contact.id, messages);
+  await storeReplyMessages(contact.id, messages);
   if (signal.aborted) return;
   void syncMultipleMessages(messages);
   updatePendingMessages(contact.id, 'add', messages);

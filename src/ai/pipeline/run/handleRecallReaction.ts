@@ -3,8 +3,8 @@ import { buildRecallReactionPrompt } from '../../recall/userRecall';
 import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllSources';
 import { isRedPacket } from '../delivery/isRedPacket';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
-import { uniqueById } from '../chatTurn';
-import type { RecallReaction, ReplyInput, ReplyOutcome } from '../types';
+import { uniqueById } from '../messageUtils';
+import type { RecalledUserMessage, ReplyInput, ReplyOutcome } from '../types';
 import { getChatReplies } from './ChatReplies';
 import { generateReply } from './generateReply';
 import {
@@ -18,7 +18,7 @@ import {
  */
 export async function handleRecallReaction(
   input: ReplyInput,
-  recall: RecallReaction,
+  recall: RecalledUserMessage,
 ): Promise<ReplyOutcome> {
   const { contact } = input;
   if (!contact) return { kind: 'roleMissing' };
@@ -39,7 +39,7 @@ export async function handleRecallReaction(
  */
 function deleteRepliesToRecalled(
   contactId: string,
-  { allMsgs, recalledAction, recalledMessageId }: RecallReaction,
+  { allMsgs, recalledAction, recalledMessageId }: RecalledUserMessage,
 ): string[] {
   const chat = getChatReplies(contactId);
   // Stop the replies first, so that none of their messages appears after the deletion.

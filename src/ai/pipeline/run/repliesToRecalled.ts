@@ -15,7 +15,7 @@ interface PendingBatch {
   messageIds: string[];
 }
 
-const isFromUser = ({ role }: LocalMessage): boolean => role === 'user';
+const isUserMessage = ({ role }: LocalMessage): boolean => role === 'user';
 
 /**
  * Returns the ids of the role's messages between a message of the user and the next message of the
@@ -28,7 +28,7 @@ export function getAssistantMessageIdsAfterUserMessage(
   const start = messages.findIndex(({ id }) => id === userMessageId);
   if (start === -1) return [];
   const later = messages.slice(start + 1);
-  const next = later.findIndex(isFromUser);
+  const next = later.findIndex(isUserMessage);
   return later
     .slice(0, next === -1 ? undefined : next)
     .filter(({ role }) => role === 'assistant')
@@ -49,7 +49,7 @@ export function getAssistantMessageIdsToDiscardOnRecall(
       role === 'assistant' && replyToUserMessageId === userMessageId,
   );
   if (tagged.length > 0) return tagged.map(({ id }) => id);
-  return messages.findLast(isFromUser)?.id === userMessageId
+  return messages.findLast(isUserMessage)?.id === userMessageId
     ? getAssistantMessageIdsAfterUserMessage(messages, userMessageId)
     : [];
 }
@@ -72,7 +72,7 @@ export function resolveUserRecallState(
   random: () => number = Math.random,
 ) {
   const position = messages.findIndex(({ id }) => id === userMessageId);
-  const isFollowed = position !== -1 && messages.slice(position + 1).some(isFromUser);
+  const isFollowed = position !== -1 && messages.slice(position + 1).some(isUserMessage);
   const isSeen = isFollowed || random() < MESSAGE_RECALL_SEEN_PROBABILITY;
   const linkedAssistantIds = getAssistantMessageIdsToDiscardOnRecall(messages, userMessageId);
   return {

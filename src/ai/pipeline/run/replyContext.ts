@@ -56,7 +56,7 @@ export async function readReplyContext(
   );
   const questionId = getGenerationTriggerUserMessageId(recentMessages);
   const question = recentMessages.find(({ id }) => id === questionId);
-  const event = findEvent(run, contact, question, options.extraSystemPrompt);
+  const event = findReplyEvent(run, contact, question, options.extraSystemPrompt);
   run.questionId = questionId;
   run.triggerId = event ? undefined : questionId;
   return {
@@ -71,9 +71,9 @@ export async function readReplyContext(
   };
 }
 
-const STATEMENT_TYPES: StoredAction['type'][] = ['text', 'user_voice'];
+const SPOKEN_MESSAGE_TYPES: StoredAction['type'][] = ['text', 'user_voice'];
 
-function findEvent(
+function findReplyEvent(
   { id, chat }: ReplyRun,
   contact: Contact,
   question: LocalMessage | undefined,
@@ -91,7 +91,7 @@ function findEvent(
 
   // Roles mention the new design of the chat bubbles only in reply to a text or a voice message.
   const bubbleChange = store.get(pendingBubbleChangeAtom);
-  const isStatement = STATEMENT_TYPES.includes(parseMessageContent(question.content).type);
+  const isStatement = SPOKEN_MESSAGE_TYPES.includes(parseMessageContent(question.content).type);
   if (isStatement && bubbleChange?.contactId === contact.id) {
     return { prompt: buildBubbleChangePrompt(bubbleChange), bubbleChange };
   }
@@ -112,7 +112,7 @@ export async function readRecentMessages(
   const givenMessages = allMsgs ?? [...shown, ...newMsgs];
   // If the reply replaces an earlier one, leave out all messages after the question.
   const question = replaces && givenMessages.at(-1);
-  const stored = await readStored(id, { limit, beforeId: question?.id });
+  const stored = await readStoredMessages(id, { limit, beforeId: question?.id });
   const messages = new Map([...stored, ...givenMessages].map((message) => [message.id, message]));
   replaces?.forEach((replaced) => messages.delete(replaced.id));
   // Leave out the user's messages after the question. They get replies of their own.
@@ -124,7 +124,7 @@ export async function readRecentMessages(
     .slice(-limit);
 }
 
-async function readStored(
+async function readStoredMessages(
   chatId: string,
   options: { limit: number; beforeId?: string },
 ): Promise<LocalMessage[]> {
@@ -143,7 +143,7 @@ async function readStored(
  * Returns the messages that the role knows, in the form for prompts. Leaves out messages that were
  * recalled before the role had read them.
  */
-export const getKnownMessages = ({
+export const getMessagesKnownToRole = ({
   recentMessages,
   contact,
   input,
@@ -154,5 +154,5 @@ export const getKnownMessages = ({
   });
 
 /** Formats messages as lines of text, for prompts that ask for a decision. */
-export const formatAsLines = (messages: readonly LocalMessage[]): string =>
+export const formatMessagesAsLines = (messages: readonly LocalMessage[]): string =>
   messages.map(({ role, content }) => `${role}: ${content}`).join('\n');

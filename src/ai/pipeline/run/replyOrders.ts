@@ -16,14 +16,14 @@ import type { ReplyOutcome } from '../types';
  */
 
 /** Outcomes after which the server returns no other reply for the same key. */
-type FinalOutcome =
+type FinalReplyOutcome =
   | { kind: 'replied' }
   | { kind: 'blockedUser' }
   | { kind: 'storyModeChanged' }
   | { kind: 'cancelled' | 'failed'; jobState: 'ended' };
 
 /** Whether another reply needs a new order, with a new idempotency key. */
-export function isOrderOver(outcome: ReplyOutcome): outcome is FinalOutcome {
+export function isOrderOver(outcome: ReplyOutcome): outcome is FinalReplyOutcome {
   switch (outcome.kind) {
     case 'replied':
     case 'blockedUser':
@@ -48,32 +48,35 @@ export interface RetryOrder {
  * The last retry order of each chat, by chat id. The order may have been paid for, but has brought
  * no reply yet.
  */
-const openOrdersAtom = persistedAtom<Record<string, RetryOrder>>(STORAGE_KEYS.UNHEARD_RETRIES, {});
+const openRetryOrdersAtom = persistedAtom<Record<string, RetryOrder>>(
+  STORAGE_KEYS.UNHEARD_RETRIES,
+  {},
+);
 
 /** Keys of the orders that are in progress. Lost when the app is closed. */
-const activeKeys = new Set<string>();
+const activeRetryKeys = new Set<string>();
 
 /**
  * Returns the chat's stored order if it is for the same question and not in progress. Otherwise
  * creates a new order. Call `endRetryAttempt` after the attempt.
  */
 export function beginRetryAttempt(chatId: string, questionId: string): RetryOrder {
-  const open = store.get(openOrdersAtom)[chatId];
-  const canContinue = open?.questionId === questionId && !activeKeys.has(open.key);
+  const open = store.get(openRetryOrdersAtom)[chatId];
+  const canContinue = open?.questionId === questionId && !activeRetryKeys.has(open.key);
   const order = canContinue ? open : { questionId, key: createId() };
-  activeKeys.add(order.key);
+  activeRetryKeys.add(order.key);
   return order;
 }
 
 export function endRetryAttempt({ key }: RetryOrder): void {
-  activeKeys.delete(key);
+  activeRetryKeys.delete(key);
 }
 
 export const storeRetryOrder = (chatId: string, order: RetryOrder): void =>
-  store.set(openOrdersAtom, (orders) => ({ ...orders, [chatId]: order }));
+  store.set(openRetryOrdersAtom, (orders) => ({ ...orders, [chatId]: order }));
 
 export const removeRetryOrder = (chatId: string, { key }: RetryOrder): void =>
-  store.set(openOrdersAtom, (orders) =>
+  store.set(openRetryOrdersAtom, (orders) =>
     Object.fromEntries(
       Object.entries(orders).filter(([id, order]) => id !== chatId || order.key !== key),
     ),

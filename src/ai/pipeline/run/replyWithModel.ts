@@ -4,23 +4,23 @@ import type { Contact } from '@/model';
 import { injectRedPacketAction } from '../../red-packets';
 import { aiFixJson } from '../../reply/aiFixJson';
 import { applySettings } from '../../reply/applySettings';
-import { readReply, readStory } from '../../reply/readReply';
+import { parseModelReply, parseStory } from '../../reply/parseModelReply';
 import type { ParsedAiResponse, ReplyAction } from '../../reply/replyAction';
 import { shouldExecuteBan } from '../../reply/replyBehaviours';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
-import { blockUser } from '../blocking/blocking';
+import { letRoleBlockUser } from '../blocking/blockDecisions';
 import { withMessageIds, type ActionWithMessageId } from '../delivery/replyMessageIds';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import { getVoiceGuideInfo } from '../delivery/voiceGuide';
 import { createReplyEffects } from '../effects/replyEffects';
 import { markFirstAsyncTurnDone } from '../limits/dailyLimits';
 import { processAndCountActions } from '../limits/processAndCountActions';
-import { markEventsProcessed, toProcessedKey } from '../moments/pendingMomentEvents';
+import { getEventKey, markEventsProcessed } from '../moments/pendingMomentEvents';
 import { resolveStickers } from '../stickers/replyStickers';
 import type { ReplyOutcome } from '../types';
-import { deliverReply, saveReply } from './deliverReply';
+import { deliverReply, storeReplyIfWanted } from './deliverReply';
 import type { ReplyContext } from './replyContext';
-import { EMPTY_REPLY, UNREADABLE_REPLY } from './replyFailure';
+import { EMPTY_REPLY_ERROR, UNREADABLE_REPLY_ERROR } from './replyFailure';
 import { getInteractionCount, planReplyTurn, requestReply, type ReplyTurn } from './requestReply';
 
 /**
@@ -31,46 +31,46 @@ export async function replyWithModel(context: ReplyContext): Promise<ReplyOutcom
   const { run, contact, input, isImmersive } = context;
   const turn = planReplyTurn(context);
   const { text, jobId, contact: promptedContact } = await requestReply(context, turn);
-  if (!text.trim()) throw new Error(EMPTY_REPLY);
+  if (!text.trim()) throw new Error(EMPTY_REPLY_ERROR);
 
   const isStillImmersive = isImmersiveRoleplayEnabled(contact.id);
   if (isStillImmersive !== isImmersive) return { kind: 'storyModeChanged' };
   if (isImmersive) {
-    const content = readStory(text);
-    if (!content) throw new Error(EMPTY_REPLY);
+    const content = parseStory(text);
+    if (!content) throw new Error(EMPTY_REPLY_ERROR);
     await deliverActions(context, withMessageIds([{ type: 'text', content }], jobId));
     return { kind: 'replied' };
   }
 
-  const parsed = await run.rejectIfUnwanted(readActions(context, text, turn));
+  const parsed = await run.rejectIfUnwanted(parseActions(context, text, turn));
   // Roles do not react to likes, so a like counts as processed as soon as a prompt has mentioned
   // it.
   const likes = turn.pendingEvents.filter(({ type }) => type === 'moment_like');
-  markEvents(contact.id, input.profile.id, likes);
+  markMomentEventsProcessed(contact.id, input.profile.id, likes);
   if (shouldExecuteBan(parsed.messages)) {
-    blockUser(contact.id);
+    letRoleBlockUser(contact.id);
     return { kind: 'blockedUser' };
   }
 
   const actions = await prepareActions(context, promptedContact, parsed.messages, jobId);
   // The user has paid for the reply, so show an error instead of nothing.
-  if (actions.length === 0) throw new Error(EMPTY_REPLY);
+  if (actions.length === 0) throw new Error(EMPTY_REPLY_ERROR);
   const hasMessages = await deliverActions(context, actions);
-  if (hasMessages) await thinkAndReflect(context, turn, parsed);
+  if (hasMessages) await applyThoughtsAndReflection(context, turn, parsed);
   return { kind: 'replied' };
 }
 
-async function readActions(
+async function parseActions(
   { askModel, contact }: ReplyContext,
   reply: string,
   { isAsyncTurn }: ReplyTurn,
 ): Promise<ParsedAiResponse> {
-  const parsed = await readReply(reply, {
+  const parsed = await parseModelReply(reply, {
     name: contact.name,
     isAsyncTurn,
     repair: (schema) => aiFixJson(reply, store.get(configAtom), schema, askModel),
   });
-  if (!parsed) throw new Error(UNREADABLE_REPLY);
+  if (!parsed) throw new Error(UNREADABLE_REPLY_ERROR);
   return parsed;
 }
 
@@ -91,7 +91,7 @@ async function prepareActions(
   );
   const actionsWithImages = await run.rejectIfUnwanted(resolveStickers(allowed));
   const completed = applySettings(actionsWithImages, contact, input.profile.id);
-  const actions = await addRedPacket(context, contact, completed);
+  const actions = await addCampaignRedPacket(context, contact, completed);
   return withMessageIds(actions, jobId);
 }
 
@@ -100,7 +100,7 @@ async function prepareActions(
  * request for a reply, since the red packet counts towards the daily limit even if the reply is
  * dropped.
  */
-async function addRedPacket(
+async function addCampaignRedPacket(
   { run, options }: ReplyContext,
   { id, name }: Contact,
   actions: ReplyAction[],
@@ -140,7 +140,7 @@ async function deliverActions(
   ).map((message) => ({ ...message, replyToUserMessageId: run.triggerId }));
   chat.lastMessageTime = messages.at(-1)?.createdAt ?? chat.lastMessageTime;
 
-  await saveReply(context, messages);
+  await storeReplyIfWanted(context, messages);
   // There is no `await` from here on, so the reply takes effect completely or not at all.
   updateRole(contact.id, { interactionCount: getInteractionCount(contact.id) + 1 });
   createReplyEffects(contact.id).handleMessageActions(actions, contact);
@@ -152,7 +152,7 @@ async function deliverActions(
 /**
  * Applies the role's thoughts and its reactions to moments. Meanwhile, the messages are appearing.
  */
-async function thinkAndReflect(
+async function applyThoughtsAndReflection(
   { run, contact, input }: ReplyContext,
   { isFirstAsyncTurnToday, pendingEvents }: ReplyTurn,
   { thoughts, reflection }: ParsedAiResponse,
@@ -164,15 +164,19 @@ async function thinkAndReflect(
   }
   if (reflection.length > 0) {
     processReflection(reflection, contact.id);
-    markEvents(contact.id, input.profile.id, pendingEvents);
+    markMomentEventsProcessed(contact.id, input.profile.id, pendingEvents);
   }
 }
 
 /** Records events as processed, so that later prompts do not mention them. */
-function markEvents(contactId: string, userId: string, events: ReplyTurn['pendingEvents']): void {
+function markMomentEventsProcessed(
+  contactId: string,
+  userId: string,
+  events: ReplyTurn['pendingEvents'],
+): void {
   if (events.length === 0) return;
   markEventsProcessed(
     contactId,
-    events.map((event) => toProcessedKey(event, userId)),
+    events.map((event) => getEventKey(event, userId)),
   );
 }

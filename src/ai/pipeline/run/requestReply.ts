@@ -21,7 +21,7 @@ import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import { buildChatCompletionRequest } from '../../prompt/chat/buildChatCompletionRequest';
 import { buildImmersiveRoleplayRequest } from '../../prompt/immersive/immersivePrompt';
 import { hasAssistantRecalledInMessages } from '../../recall/roleRecall';
-import { getLastMessageType } from '../chatTurn';
+import { getLastMessageType } from '../messageUtils';
 import {
   getRateLimitedTypes,
   isFirstAsyncTurnToday,
@@ -73,22 +73,22 @@ interface ModelReply {
  * become unwanted.
  */
 export async function requestReply(context: ReplyContext, turn: ReplyTurn): Promise<ModelReply> {
-  const contact = await prepareContact(context);
+  const contact = await refreshContact(context);
   try {
-    return await sendRequest(context, turn, contact);
+    return await requestModelReply(context, turn, contact);
   } catch (error) {
     if (!isBotVersionConflictError(error)) throw error;
     const bot = await context.run.rejectIfUnwanted(fetchSourceBot(context.contact));
     const updated = applySourceSettings(context.contact, bot);
     if (!updated) throw error;
-    const reply = await sendRequest(context, turn, updated);
+    const reply = await requestModelReply(context, turn, updated);
     if (updated.templateId) toast(i18n.t('该角色已由创作者更新'));
     return reply;
   }
 }
 
 /** Resolves to the role with its newest settings and memories, which may come from the server. */
-async function prepareContact({ run, contact, input }: ReplyContext): Promise<Contact> {
+async function refreshContact({ run, contact, input }: ReplyContext): Promise<Contact> {
   const [prepared, memoryList] = await run.rejectIfUnwanted(
     Promise.all([input.callbacks.prepareContactForPrompt?.(), resolvePromptMemoryList(contact)]),
   );
@@ -96,13 +96,13 @@ async function prepareContact({ run, contact, input }: ReplyContext): Promise<Co
   return memoryList ? { ...current, memoryList } : current;
 }
 
-async function sendRequest(
+async function requestModelReply(
   context: ReplyContext,
   turn: ReplyTurn,
   contact: Contact,
 ): Promise<ModelReply> {
   const { run, recentMessages, input, options, isImmersive, event } = context;
-  const request = buildRequest(context, turn, contact);
+  const request = buildModelRequest(context, turn, contact);
   run.chat.markRead();
   // Mention the new design of the chat bubbles in only one prompt, even if its reply fails.
   const isBubbleChangeMentioned = event?.bubbleChange === store.get(pendingBubbleChangeAtom);
@@ -129,7 +129,7 @@ async function sendRequest(
   return { text, jobId, contact };
 }
 
-function buildRequest(context: ReplyContext, turn: ReplyTurn, contact: Contact): AiMessage[] {
+function buildModelRequest(context: ReplyContext, turn: ReplyTurn, contact: Contact): AiMessage[] {
   const { recentMessages: messages, input, event, isImmersive } = context;
   const { profile, moments } = input;
   const extraContext = event?.prompt;

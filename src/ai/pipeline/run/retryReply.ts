@@ -3,7 +3,7 @@ import { getSessionSignal } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { MessageRepository, ownsChats, shouldUseDatabase } from '@/store';
 import { isAwaitingModeration } from '../delivery/isAwaitingModeration';
-import { uniqueById } from '../chatTurn';
+import { uniqueById } from '../messageUtils';
 import type { ReplyInput, ReplyOutcome } from '../types';
 import { generateReply } from './generateReply';
 import {
@@ -25,7 +25,7 @@ export async function retryReply(input: ReplyInput): Promise<void> {
   const question = messages[last];
   if (!contact || !question) return;
   const signal = getSessionSignal();
-  const replaces = await readReplies(contact.id, question.id, messages.slice(last + 1));
+  const replaces = await readRepliesToQuestion(contact.id, question.id, messages.slice(last + 1));
   const order = beginRetryAttempt(contact.id, question.id);
   let outcome: ReplyOutcome;
   try {
@@ -57,12 +57,12 @@ const MAX_REPLY_MESSAGES = 100;
  * Returns the role's replies to a message of the user, including stored messages that have not
  * appeared yet. `shownAfter` are the messages that the chat shows after the question.
  */
-async function readReplies(
+async function readRepliesToQuestion(
   chatId: string,
   questionId: string,
   shownAfter: LocalMessage[],
 ): Promise<LocalMessage[]> {
-  const storedAfter = await readStoredAfter(chatId, questionId);
+  const storedAfter = await readStoredMessagesAfter(chatId, questionId);
   const later = uniqueById([...shownAfter, ...storedAfter]);
   // If the chat was opened at an old message, it may not show the user's next message, but the
   // database has it.
@@ -73,7 +73,7 @@ async function readReplies(
   return later.filter(({ role, createdAt }) => role === 'assistant' && createdAt < end);
 }
 
-async function readStoredAfter(chatId: string, messageId: string): Promise<LocalMessage[]> {
+async function readStoredMessagesAfter(chatId: string, messageId: string): Promise<LocalMessage[]> {
   if (!shouldUseDatabase(chatId)) return [];
   try {
     const options = { afterId: messageId, limit: MAX_REPLY_MESSAGES };

@@ -29,7 +29,9 @@ export async function loadStickers(): Promise<void> {
   }
 }
 
-const isLoaded = ({ queryKey }: typeof userStickersQuery | typeof stickerStoreQuery): boolean =>
+const isStickerQueryLoaded = ({
+  queryKey,
+}: typeof userStickersQuery | typeof stickerStoreQuery): boolean =>
   queryClient.getQueryData<unknown>(queryKey) !== undefined;
 
 /**
@@ -38,7 +40,8 @@ const isLoaded = ({ queryKey }: typeof userStickersQuery | typeof stickerStoreQu
  */
 export async function resolveStickers(actions: ReplyAction[]): Promise<ReplyAction[]> {
   if (!actions.some(({ type }) => type === 'sticker')) return actions;
-  const isKnown = isLoaded(userStickersQuery) && isLoaded(stickerStoreQuery);
+  const isKnown =
+    isStickerQueryLoaded(userStickersQuery) && isStickerQueryLoaded(stickerStoreQuery);
   const loading = loadStickers();
   // Wait only if the stickers have never been loaded. Otherwise, an outdated list is good enough.
   if (!isKnown) await loading;

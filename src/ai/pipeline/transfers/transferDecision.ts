@@ -10,9 +10,9 @@ export interface TransferDecision {
   messages: string[];
 }
 
-const isText = (value: unknown): value is string => typeof value === 'string';
+const isString = (value: unknown): value is string => typeof value === 'string';
 
-const decisionSchema = z.object({
+const transferDecisionSchema = z.object({
   action: z.enum(['accept', 'reject']),
   messages: z.unknown().optional(),
   message: z.unknown().optional(),
@@ -22,11 +22,11 @@ const decisionSchema = z.object({
  * Parses the model's decision. Rejects the transfer if the role says nothing, since a silent
  * acceptance would look like an error.
  */
-function readDecision(answer: string): TransferDecision {
-  const decision = decisionSchema.safeParse(tryParse(answer)).data;
+function parseTransferDecision(answer: string): TransferDecision {
+  const decision = transferDecisionSchema.safeParse(tryParse(answer)).data;
   const trim = (texts: unknown[]) =>
     texts
-      .filter(isText)
+      .filter(isString)
       .map((text) => text.trim())
       .filter(Boolean);
   const listed = trim(Array.isArray(decision?.messages) ? decision.messages : []);
@@ -48,7 +48,7 @@ export const getTransferDecision = async (
   jobType: AiJobType,
   askModel: RequestCompletion = getAiJson,
 ): Promise<TransferDecision> =>
-  readDecision(
+  parseTransferDecision(
     await askModel(
       [
         { role: 'system', content: getTransferDecisionPrompt(contact) },

@@ -4,14 +4,10 @@ import { lines } from '../../prompt/lines';
 import { formatPromptDateTime, formatPromptTime } from '../../prompt/promptTime';
 import { getReplyLanguageName } from '../../prompt/replyLanguage';
 
-type DecidingRole = Pick<Contact, 'name' | 'aiPersona' | 'languageCode'>;
+type PromptRole = Pick<Contact, 'name' | 'aiPersona' | 'languageCode'>;
 
 /** Builds the system prompt for the decision on a transfer from the user. */
-export const getTransferDecisionPrompt = ({
-  name,
-  aiPersona,
-  languageCode,
-}: DecidingRole): string =>
+export const getTransferDecisionPrompt = ({ name, aiPersona, languageCode }: PromptRole): string =>
   lines(
     '# 核心輸出限制',
     '- 只輸出一個能被嚴格的 JSON 解析器解析的 JSON 物件，前後不要有任何其他字元。',

@@ -12,13 +12,13 @@ import {
   type BlockedContact,
   type BlockedFlow,
   type BlockedFlowRecord,
-  type Range,
+  type NumberRange,
   type SendBlockedMessage,
 } from './blockedFlow';
 
 const STORAGE_KEY_PREFIX = 'blocked_flow:';
 
-const isOfficial = ({ id }: Contact): boolean => id === OFFICIAL_ASSISTANT_ID;
+const isOfficialAssistant = ({ id }: Contact): boolean => id === OFFICIAL_ASSISTANT_ID;
 
 /**
  * Schedules the messages that roles write after the user has blocked or unblocked them. The
@@ -38,7 +38,7 @@ export class BlockedMessageManager {
    */
   async startFlow(contact: Contact): Promise<void> {
     const { id } = contact;
-    if (isOfficial(contact) || this.flows.has(id)) return;
+    if (isOfficialAssistant(contact) || this.flows.has(id)) return;
     const record = this.loadFlow(id);
     const flow: BlockedFlow = {
       controller: new AbortController(),
@@ -84,7 +84,7 @@ export class BlockedMessageManager {
 
   /** Has a role write to a user who has just unblocked it. */
   async unblockReaction(contact: Contact): Promise<void> {
-    if (isOfficial(contact)) return;
+    if (isOfficialAssistant(contact)) return;
     this.cancelFlow(contact.id);
     const session = getSessionSignal();
     await this.delay(this.rand(UNBLOCK_REACTION_DELAY));
@@ -96,7 +96,7 @@ export class BlockedMessageManager {
    * Call this when the user blocks a role that blocks the user. The role may then unblock the user.
    */
   async onUserBlockAI(contact: Contact): Promise<void> {
-    if (isOfficial(contact) || Math.random() >= UNBLOCK_PROBABILITY) return;
+    if (isOfficialAssistant(contact) || Math.random() >= UNBLOCK_PROBABILITY) return;
     void this.onUnblockUser?.(contact.id);
     // The promise rejects when the flow is cancelled, which is not a failure.
     this.reactiveUnblockReaction(contact).catch(() => undefined);
@@ -107,7 +107,7 @@ export class BlockedMessageManager {
    * blocks the role.
    */
   async reactiveUnblockReaction(contact: Contact): Promise<void> {
-    if (isOfficial(contact)) return;
+    if (isOfficialAssistant(contact)) return;
     const session = getSessionSignal();
     await this.delay(this.rand(REACTIVE_UNBLOCK_DELAY));
     if (session.aborted) return;
@@ -116,7 +116,7 @@ export class BlockedMessageManager {
   }
 
   /** Returns a random integer from `min` up to, but not including, `max`. */
-  rand({ min, max }: Range): number {
+  rand({ min, max }: NumberRange): number {
     return min + Math.floor(Math.random() * (max - min));
   }
 

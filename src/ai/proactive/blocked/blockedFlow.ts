@@ -34,19 +34,19 @@ export type SendBlockedMessage = (
   type: BlockedMessageType,
 ) => Promise<void>;
 
-export interface Range {
+export interface NumberRange {
   min: number;
   /** Exclusive. */
   max: number;
 }
 
 // In milliseconds.
-export const FIRST_MESSAGE_DELAY: Range = { min: 2000, max: 5000 };
-export const RANDOM_MESSAGE_DELAY: Range = { min: 20_000, max: 120_000 };
-export const UNBLOCK_REACTION_DELAY: Range = { min: 1000, max: 3000 };
-export const REACTIVE_UNBLOCK_DELAY: Range = { min: 2000, max: 5000 };
+export const FIRST_MESSAGE_DELAY: NumberRange = { min: 2000, max: 5000 };
+export const RANDOM_MESSAGE_DELAY: NumberRange = { min: 20_000, max: 120_000 };
+export const UNBLOCK_REACTION_DELAY: NumberRange = { min: 1000, max: 3000 };
+export const REACTIVE_UNBLOCK_DELAY: NumberRange = { min: 2000, max: 5000 };
 
 /** The range from which `maxAttempts` of each flow is chosen at random. */
-export const MAX_ATTEMPTS: Range = { min: 100, max: 200 };
+export const MAX_ATTEMPTS: NumberRange = { min: 100, max: 200 };
 /** The probability that a role unblocks the user when the user blocks the role, too. */
 export const UNBLOCK_PROBABILITY = 0.2;

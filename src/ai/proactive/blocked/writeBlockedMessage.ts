@@ -18,7 +18,7 @@ import { transformMessagesForAI } from '../../prompt/history/transformMessagesFo
 import { buildSystemInstruction } from '../../prompt/systemInstruction';
 import { aiFixJson } from '../../reply/aiFixJson';
 import { applySettings } from '../../reply/applySettings';
-import { readReply } from '../../reply/readReply';
+import { parseModelReply } from '../../reply/parseModelReply';
 import type { ReplyAction } from '../../reply/replyAction';
 import { storeProactiveMessages } from '..';
 import { BlockedMessageType, type BlockedContact } from './blockedFlow';
@@ -35,7 +35,7 @@ export interface BlockedMessageContext {
   refetchAssets: () => unknown;
 }
 
-async function buildRequest(
+async function buildBlockedMessageRequest(
   contact: BlockedContact,
   type: BlockedMessageType,
   { profile, systemPromptExtra }: BlockedMessageContext,
@@ -67,12 +67,12 @@ async function buildRequest(
   ];
 }
 
-async function readActions(
+async function parseActions(
   reply: string,
   { name }: BlockedContact,
 ): Promise<ReplyAction[] | undefined> {
   const repair = () => aiFixJson(reply, store.get(configAtom));
-  const parsed = await readReply(reply, { name, repair });
+  const parsed = await parseModelReply(reply, { name, repair });
   return parsed?.messages;
 }
 
@@ -80,25 +80,25 @@ async function readActions(
  * Whether the role still exists and, if it writes because the user has blocked it, is still
  * blocked.
  */
-function isStillNeeded({ id }: BlockedContact, type: BlockedMessageType): boolean {
+function isMessageStillNeeded({ id }: BlockedContact, type: BlockedMessageType): boolean {
   const contact = getContacts().find((current) => current.id === id);
   if (!contact) return false;
   return type !== BlockedMessageType.AWARE || contact.blockedByUser === true;
 }
 
-async function requestMessages(
+async function requestAndStoreMessages(
   contact: BlockedContact,
   type: BlockedMessageType,
   context: BlockedMessageContext,
   signal: AbortSignal,
 ): Promise<void> {
-  const request = await buildRequest(contact, type, context, signal);
+  const request = await buildBlockedMessageRequest(contact, type, context, signal);
   const reply = await rejectIfAborted(
     signal,
     getAiJson(request, store.get(configAtom), 'background'),
   );
   context.refetchAssets();
-  const writtenActions = await rejectIfAborted(signal, readActions(reply, contact));
+  const writtenActions = await rejectIfAborted(signal, parseActions(reply, contact));
   const isRoleDeleted = !getContacts().some(({ id }) => id === contact.id);
   if (!writtenActions || isRoleDeleted) return;
   if (writtenActions.some((action) => action.type === 'ban')) {
@@ -134,13 +134,13 @@ export async function writeBlockedMessage(
   context: BlockedMessageContext,
 ): Promise<void> {
   if (contact.id === OFFICIAL_ASSISTANT_ID) return;
-  if (!isStillNeeded(contact, type)) {
+  if (!isMessageStillNeeded(contact, type)) {
     blockedMessageManager.cancelFlow(contact.id);
     return;
   }
   const signal = getChatSignal(contact.id);
   try {
-    await requestMessages(contact, type, context, signal);
+    await requestAndStoreMessages(contact, type, context, signal);
   } catch (error) {
     if (!signal.aborted) logger.error('Failed to send blocked message:', error);
   }

@@ -12,7 +12,7 @@ interface ActionDescription {
   notes?: string[];
 }
 
-const formatDescription = ({
+const formatActionDescription = ({
   tag,
   parameters,
   example,
@@ -30,17 +30,17 @@ const formatDescription = ({
 
 /** The actions that a role can use in its reply, as the prompt describes them. */
 export const MESSAGE_TYPES = {
-  text: formatDescription({
+  text: formatActionDescription({
     parameters: 'content (string)',
     example: { type: 'text', content: '刚刚在想你会不会找我' },
     purpose: '回复、表达、分享。像真人打字一样有节奏，该停顿就停顿，该断句就断句。',
   }),
-  voice_message: formatDescription({
+  voice_message: formatActionDescription({
     parameters: 'content (string)',
     example: { type: 'voice_message', content: '我在路上，晚点跟你说' },
     purpose: '不方便打字、想用声音传递情绪、想让对方感到你就在身边时使用。',
   }),
-  recalled_message: formatDescription({
+  recalled_message: formatActionDescription({
     parameters:
       'content (string)：你差点发出去、又收回的那句话；thoughts (array of strings)：收回之后的 2 到 5 句内心独白',
     example: {
@@ -59,32 +59,32 @@ export const MESSAGE_TYPES = {
       '一轮的 messages 里最多只有一条 recalled_message。',
     ],
   }),
-  sticker: formatDescription({
+  sticker: formatActionDescription({
     parameters: 'id (string)、name (string)',
     example: { type: 'sticker', id: 'sticker_123', name: '开心' },
     purpose: '表达情绪、调节气氛、代替简单的文字。',
     notes: ['id 和 name 必须取自“可用表情列表”。'],
   }),
-  change_status: formatDescription({
+  change_status: formatActionDescription({
     parameters: 'status_content (string)、leave (boolean)：是否忙碌或离开',
     example: { type: 'change_status', status_content: '在窗边发呆', leave: false },
     purpose: '心情变了、想让对方从你的状态里读懂什么，或表明你此刻在做什么。',
   }),
-  transfer: formatDescription({
+  transfer: formatActionDescription({
     tag: '低频',
     parameters: 'amount (number)、note (string)',
     example: { type: 'transfer', amount: 88, note: '去买点好吃的' },
     purpose: '生日和节日的惊喜、宠对方或哄对方、道歉之后和好。',
     notes: ['只在以上特殊情境中使用。', '金额由你的人设决定。', 'amount 必须大于 0。'],
   }),
-  ban: formatDescription({
+  ban: formatActionDescription({
     tag: '极低频',
     parameters: 'offense_level (number, 0-10)',
     example: { type: 'ban', offense_level: 9 },
     purpose: '被深深冒犯或彻底失望，准备断绝联系时使用。',
     notes: ['只用于警告无效之后的严重冒犯。', '冒犯涉及最高指令时，offense_level 必须为 10。'],
   }),
-  tap: formatDescription({
+  tap: formatActionDescription({
     tag: '极低频',
     parameters: 'suffix (string)',
     example: { type: 'tap', suffix: '小脑袋' },
@@ -96,18 +96,18 @@ export type MessageTypeName = keyof typeof MESSAGE_TYPES;
 
 /** The actions that a role can perform besides replying, as the prompt describes them. */
 export const THOUGHT_TYPES = {
-  change_tap_suffix: formatDescription({
+  change_tap_suffix: formatActionDescription({
     parameters: 'suffix (string)',
     example: { type: 'change_tap_suffix', suffix: '肩膀说今晚早点睡' },
     purpose: '给对方一个调皮的小惊喜。',
   }),
-  create_memory: formatDescription({
+  create_memory: formatActionDescription({
     parameters: 'memory_content (string)、importance_score (number, 0-10)',
     example: { type: 'create_memory', memory_content: '对方对花生过敏', importance_score: 8 },
     purpose: '记住对方的重要信息、喜好和习惯，以及你们共同的回忆。',
     notes: ['不要记录临时的事情，也不要重复记录。', 'importance_score 是重要程度。'],
   }),
-  wx_post_draft: formatDescription({
+  wx_post_draft: formatActionDescription({
     parameters: 'post_content (string)、share_worthy (number, 0-10)',
     example: { type: 'wx_post_draft', post_content: '今天的晚霞有点好看', share_worthy: 7 },
     purpose: '分享心情、记录生活、抒发感想，或悄悄暗示对方。',
@@ -119,12 +119,12 @@ export const THOUGHT_TYPES = {
  * The role's possible reactions to the user's moments and comments, as the prompt describes them.
  */
 export const REFLECTION_TYPES = {
-  wx_like: formatDescription({
+  wx_like: formatActionDescription({
     parameters: 'id (string)',
     example: { type: 'wx_like', id: 'moment_123' },
     purpose: '给对方的动态点赞。',
   }),
-  wx_comment: formatDescription({
+  wx_comment: formatActionDescription({
     parameters: 'id (string)、comment_content (string)、reply_to (string, 可选)',
     example: {
       type: 'wx_comment',
@@ -135,7 +135,7 @@ export const REFLECTION_TYPES = {
     purpose: '评论对方的动态；reply_to 用来回复某一条评论。',
     notes: ['id 是动态的 ID，reply_to 是评论的 ID，不要混淆。'],
   }),
-  ignore: formatDescription({
+  ignore: formatActionDescription({
     parameters: '无',
     example: { type: 'ignore' },
     purpose: '看到了，但选择不回应。',

@@ -2,7 +2,7 @@ import type { buildConstraints } from '../constraints';
 import { lines } from '../lines';
 import type { TurnPlan } from './turnPlan';
 
-type Constraints = ReturnType<typeof buildConstraints>;
+type PromptConstraints = ReturnType<typeof buildConstraints>;
 
 const CORE_RULES_HEADING = '## 核心要求 (必须严格遵守)';
 const FIELD_RULES_HEADING = '### 字段逻辑约束';
@@ -22,7 +22,11 @@ function describeRequiredItems(plan: TurnPlan): string {
   return `${items.filter(Boolean).join('')}。`;
 }
 
-const describeObjectAnswer = (name: string, plan: TurnPlan, constraints: Constraints): string =>
+const describeObjectAnswer = (
+  name: string,
+  plan: TurnPlan,
+  constraints: PromptConstraints,
+): string =>
   lines(
     `# 任务：扮演 ${name} 生成回复数据`,
     CORE_RULES_HEADING,
@@ -48,7 +52,11 @@ const describeObjectAnswer = (name: string, plan: TurnPlan, constraints: Constra
     '{"messages":[{"type":"text","content":"hi"}],"thoughts":[],"reflection":[]}',
   );
 
-const describeArrayAnswer = (name: string, plan: TurnPlan, constraints: Constraints): string =>
+const describeArrayAnswer = (
+  name: string,
+  plan: TurnPlan,
+  constraints: PromptConstraints,
+): string =>
   lines(
     `# 任务：扮演 ${name} 生成回复`,
     CORE_RULES_HEADING,
@@ -70,7 +78,11 @@ const describeArrayAnswer = (name: string, plan: TurnPlan, constraints: Constrai
   );
 
 /** Builds the task, the rules and the required output format. */
-export const buildOutputRules = (name: string, plan: TurnPlan, constraints: Constraints): string =>
+export const buildOutputRules = (
+  name: string,
+  plan: TurnPlan,
+  constraints: PromptConstraints,
+): string =>
   plan.isObjectAnswer
     ? describeObjectAnswer(name, plan, constraints)
     : describeArrayAnswer(name, plan, constraints);

@@ -9,7 +9,7 @@ import type { MessageTypeName } from './actionDocs';
 const { RANDOM_FILTER, WX_POST_FREQUENCY } = AI_BEHAVIOR_CONFIG;
 const DEFAULT_MAX_MESSAGES = 5;
 
-interface TurnInput {
+interface TurnPlanInput {
   contact: Partial<Contact>;
   isAsyncTurn: boolean;
   pendingEvents: readonly PendingMomentEvent[];
@@ -39,7 +39,7 @@ export interface TurnPlan {
   mustDraftPost: boolean;
 }
 
-export function planTurn(input: TurnInput): TurnPlan {
+export function planTurn(input: TurnPlanInput): TurnPlan {
   const { contact, isAsyncTurn, pendingEvents, rateLimitedTypes } = input;
   // Missing settings have the same defaults as on the role's settings page.
   const { stickersFrequency, pokeFrequency } = getFrequencySettings(contact);

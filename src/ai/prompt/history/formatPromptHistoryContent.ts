@@ -3,34 +3,34 @@ import type { ContentKind, QuotedMessage } from '@/model';
 import { formatTransferAmountForPrompt } from '../money/currency';
 import { formatAggregatedGiftSends, toPromptGift } from './giftDescriptions';
 
-type Fields = Partial<Record<string, unknown>>;
+type ActionFields = Partial<Record<string, unknown>>;
 
-function readField(value: unknown, fallback: string): string {
+function formatField(value: unknown, fallback: string): string {
   if (typeof value === 'number' && Number.isFinite(value)) return String(value);
   return toTrimmedText(value) || fallback;
 }
 
-function formatTransfer({ amount, note, status }: Fields, currency?: string): string {
+function formatTransfer({ amount, note, status }: ActionFields, currency?: string): string {
   const isAmount = typeof amount === 'number' && Number.isFinite(amount);
   const money = isAmount ? formatTransferAmountForPrompt(amount, currency) : '未知';
-  return `（轉帳，金額：${money}，備註：${readField(note, '無備註')}，狀態：${readField(status, '未知')}）`;
+  return `（轉帳，金額：${money}，備註：${formatField(note, '無備註')}，狀態：${formatField(status, '未知')}）`;
 }
 
-function formatRedPacket({ redPacketName, amount, blessing, status }: Fields): string {
-  const name = readField(redPacketName, '未命名');
-  const blessingText = readField(blessing, '無祝福語');
-  return `（紅包，名稱：${name}，金額：${readField(amount, '未知')} Pirra，祝福語：${blessingText}，狀態：${readField(status, '未知')}）`;
+function formatRedPacket({ redPacketName, amount, blessing, status }: ActionFields): string {
+  const name = formatField(redPacketName, '未命名');
+  const blessingText = formatField(blessing, '無祝福語');
+  return `（紅包，名稱：${name}，金額：${formatField(amount, '未知')} Pirra，祝福語：${blessingText}，狀態：${formatField(status, '未知')}）`;
 }
 
-type FormatAction = (action: Fields, currency?: string) => string;
+type ActionFormatter = (action: ActionFields, currency?: string) => string;
 
-const formatText: FormatAction = ({ type, content, completion }) =>
+const formatText: ActionFormatter = ({ type, content, completion }) =>
   toTrimmedText(content) ||
   toTrimmedText(completion) ||
   `（${toTrimmedText(type) || '無法識別的訊息'}）`;
 
 /** Includes "change_status" and "ban", which are no longer stored but exist in old chats. */
-const FORMATTERS: Record<ContentKind | 'change_status' | 'ban', FormatAction> = {
+const ACTION_FORMATTERS: Record<ContentKind | 'change_status' | 'ban', ActionFormatter> = {
   sticker: ({ name }) => `[貼圖：${toTrimmedText(name) || '貼圖'}]`,
   tap: ({ suffix }) => `（拍了拍對方${toText(suffix)}）`,
   change_status({ status_content }) {
@@ -51,11 +51,11 @@ const FORMATTERS: Record<ContentKind | 'change_status' | 'ban', FormatAction> = 
   group_hint: formatText,
 };
 
-const isKnownType = (type: unknown): type is keyof typeof FORMATTERS =>
-  typeof type === 'string' && Object.hasOwn(FORMATTERS, type);
+const hasFormatter = (type: unknown): type is keyof typeof ACTION_FORMATTERS =>
+  typeof type === 'string' && Object.hasOwn(ACTION_FORMATTERS, type);
 
 /** Keeps a quoted text on one line, and escapes the brackets that would end the quote. */
-const escapePreview = (text: string): string =>
+const escapeQuotedText = (text: string): string =>
   text
     .replaceAll('\\', '\\\\')
     .replace(/[\r\n]+/g, ' ')
@@ -74,7 +74,7 @@ function buildQuotePrefix(quote: unknown): string {
   if (typeof quote !== 'object' || quote === null) return '';
   const { senderName, previewText } = quote as Partial<QuotedMessage>;
   const sender = toText(senderName).trim();
-  const preview = escapePreview(toText(previewText));
+  const preview = escapeQuotedText(toText(previewText));
   if (!sender || !preview) return '';
   return `[引用${getQuotedSenderName(quote, sender)}的訊息：「${preview}」]`;
 }
@@ -88,8 +88,8 @@ function formatValue(value: unknown, currency?: string): string {
       .join('；');
   }
   if (typeof value !== 'object') return String(value).trim();
-  const action = value as Fields;
-  const format = isKnownType(action.type) ? FORMATTERS[action.type] : formatText;
+  const action = value as ActionFields;
+  const format = hasFormatter(action.type) ? ACTION_FORMATTERS[action.type] : formatText;
   return buildQuotePrefix(action.quotedMessage) + format(action, currency);
 }
 

@@ -36,7 +36,7 @@ export const toPromptGift = (action: Partial<Record<string, unknown>>): PromptGi
 /**
  * Describes all gifts with the same name. Leaves out the price if the gifts have different prices.
  */
-function describeGroup(name: string, gifts: readonly PromptGift[]): string {
+function describeGiftGroup(name: string, gifts: readonly PromptGift[]): string {
   const count = gifts.reduce((sum, { quantity }) => sum + quantity, 0);
   const prices = new Set(gifts.flatMap(({ price }) => price ?? []));
   const price = prices.size === 1 ? `（单价 ${[...prices][0]} pirra）` : '';
@@ -50,7 +50,7 @@ export function formatAggregatedGiftSends(
 ): string {
   const names = [...new Set(gifts.map(({ name }) => name))];
   const groups = names.map((name) =>
-    describeGroup(
+    describeGiftGroup(
       name,
       gifts.filter((gift) => gift.name === name),
     ),

@@ -37,12 +37,12 @@ function describeRecall(message: LocalMessage, action: StoredAction): string | u
   });
 }
 
-type Descriptions = KindHandlers<string | null, [parties: TransferParties]>;
+type MessageDescriptions = KindHandlers<string | null, [parties: TransferParties]>;
 
-const keepContent = () => null;
+const keepContentUnchanged = () => null;
 
 /** Describes the user's messages to the role. Null keeps the content unchanged. */
-const USER_DESCRIPTIONS: Descriptions = {
+const USER_DESCRIPTIONS: MessageDescriptions = {
   user_voice: ({ status, completion }) =>
     status === 'completed'
       ? `(对方发送了一段语音，语音内容是: ${completion || '（对方输入的语音内容为空）'})`
@@ -55,12 +55,12 @@ const USER_DESCRIPTIONS: Descriptions = {
   red_packet: (packet) => `(对方领取了你发送的红包，${describeRedPacket(packet)})`,
   call_record: ({ status, durationText }) =>
     `(对方发起了一次语音通话，状态：${status === 'connected' ? '已接通' : '已取消'}，通话时长：${durationText})`,
-  text: keepContent,
-  voice_message: keepContent,
-  gift: keepContent,
-  pat_user: keepContent,
-  recalled_message: keepContent,
-  group_hint: keepContent,
+  text: keepContentUnchanged,
+  voice_message: keepContentUnchanged,
+  gift: keepContentUnchanged,
+  pat_user: keepContentUnchanged,
+  recalled_message: keepContentUnchanged,
+  group_hint: keepContentUnchanged,
 };
 
 function describeRoleRedPacket(action: RedPacketAction): string {
@@ -71,27 +71,30 @@ function describeRoleRedPacket(action: RedPacketAction): string {
 }
 
 /** Describes the role's own messages to the role. Null keeps the content unchanged. */
-const ROLE_DESCRIPTIONS: Descriptions = {
+const ROLE_DESCRIPTIONS: MessageDescriptions = {
   sticker: removeImage,
   tap: ({ suffix = '' }) => `(你拍了拍对方${suffix})`,
   transfer: (transfer, parties) => describeTransfer(transfer, 'assistant', parties),
   red_packet: describeRoleRedPacket,
-  text: keepContent,
+  text: keepContentUnchanged,
   voice_message: removeJobId,
-  user_image: keepContent,
-  user_voice: keepContent,
-  gift: keepContent,
-  pat_user: keepContent,
-  call_record: keepContent,
-  recalled_message: keepContent,
-  group_hint: keepContent,
+  user_image: keepContentUnchanged,
+  user_voice: keepContentUnchanged,
+  gift: keepContentUnchanged,
+  pat_user: keepContentUnchanged,
+  call_record: keepContentUnchanged,
+  recalled_message: keepContentUnchanged,
+  group_hint: keepContentUnchanged,
 };
 
 /**
  * Whether to leave out a message of the role. Models would imitate stickers and nudges that the
  * role's settings no longer allow.
  */
-const isExcluded = ({ type }: StoredAction, frequencies?: Partial<FrequencySettings>): boolean =>
+const isExcludedFromPrompt = (
+  { type }: StoredAction,
+  frequencies?: Partial<FrequencySettings>,
+): boolean =>
   !SUPPORT_DISPLAY_MESSAGE_TYPES.has(type) ||
   (type === 'sticker' && frequencies?.stickersFrequency === 'never') ||
   (type === 'tap' && frequencies?.pokeFrequency === 'never');
@@ -109,7 +112,7 @@ export function transformMessagesForAI(
     const recall = describeRecall(message, action);
     if (recall) return [{ ...message, content: recall }];
     if (message.role === 'system') return [message];
-    if (message.role === 'assistant' && isExcluded(action, frequencies)) return [];
+    if (message.role === 'assistant' && isExcludedFromPrompt(action, frequencies)) return [];
     const descriptions = message.role === 'user' ? USER_DESCRIPTIONS : ROLE_DESCRIPTIONS;
     return [
       { ...message, content: applyKindHandler(descriptions, action, parties) ?? message.content },

@@ -11,27 +11,27 @@ import {
   IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_PLACEHOLDERS,
 } from './promptTemplate';
 
-const OVERRIDE_STORAGE_KEY = STORAGE_KEYS.IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_OVERRIDE;
+const TEMPLATE_STORAGE_KEY = STORAGE_KEYS.IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_OVERRIDE;
 
 /** Returns the template that replaces the default one on this device, or '' if there is none. */
 export const getImmersiveRoleplaySystemPromptOverride = (): string =>
-  SyncStorage.getItem(OVERRIDE_STORAGE_KEY) ?? '';
+  SyncStorage.getItem(TEMPLATE_STORAGE_KEY) ?? '';
 
 export const setImmersiveRoleplaySystemPromptOverride = (template: string): void =>
   template
-    ? SyncStorage.setItem(OVERRIDE_STORAGE_KEY, template)
-    : SyncStorage.removeItem(OVERRIDE_STORAGE_KEY);
+    ? SyncStorage.setItem(TEMPLATE_STORAGE_KEY, template)
+    : SyncStorage.removeItem(TEMPLATE_STORAGE_KEY);
 
 export const getDefaultImmersiveRoleplaySystemPromptTemplate = (): string =>
   DEFAULT_IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_TEMPLATE;
 
-const UNKNOWN_VALUE = '未設定';
+const UNKNOWN_VALUE_TEXT = '未設定';
 
 const GENDER_NAMES: Readonly<Record<string, string>> = { male: '男', female: '女', other: '其他' };
 
 /** Encodes user-written text as JSON, so that the text cannot add lines or tags to the prompt. */
 const encodePromptValue = (value: unknown): string =>
-  JSON.stringify(String(value ?? '').trim() || UNKNOWN_VALUE)
+  JSON.stringify(String(value ?? '').trim() || UNKNOWN_VALUE_TEXT)
     .replaceAll('<', '\\u003C')
     .replaceAll('>', '\\u003E');
 

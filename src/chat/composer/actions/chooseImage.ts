@@ -16,7 +16,7 @@ type ImageFile = Pick<PickedImage, 'uri' | 'mimeType' | 'fileSize'>;
  * Waits for the user to pick an image. Calls `onChosen` if the AI can read the image, and otherwise
  * shows an error. Never rejects.
  */
-export async function handlePickedImage(
+export async function checkPickedImage(
   picking: Promise<ImageFile | undefined>,
   onChosen: (uri: string) => void,
 ): Promise<void> {
@@ -56,4 +56,4 @@ async function pickImageFor(chatId: string): Promise<ImageFile | undefined> {
 
 /** Lets the user pick an image to send in a chat. Never rejects. */
 export const chooseImage = (chatId: string, onChosen: (uri: string) => void): Promise<void> =>
-  handlePickedImage(pickImageFor(chatId), onChosen);
+  checkPickedImage(pickImageFor(chatId), onChosen);

@@ -10,7 +10,7 @@ import {
 } from '@/core/state';
 import { takeLatePhoto, type LatePhoto } from '@/platform/late-photo';
 import { openChat } from '@/roles/openChat';
-import { handlePickedImage } from './chooseImage';
+import { checkPickedImage } from './chooseImage';
 
 /** A photo that was picked before a restart, and the chat that sends it once it is open. */
 const latePhotoAtom = accountAtom<{ chatId: string; photo: LatePhoto } | null>(null);
@@ -53,6 +53,6 @@ export function useSendLatePhoto(
   useEffect(() => {
     if (!photo) return;
     store.set(latePhotoAtom, null);
-    void handlePickedImage(Promise.resolve(photo), (uri) => sendImage(uri));
+    void checkPickedImage(Promise.resolve(photo), (uri) => sendImage(uri));
   }, [photo]);
 }

@@ -9,7 +9,7 @@ import { checkEasterEgg } from '../../easter-eggs/checkEasterEgg';
 import { useActionTiles } from '../actions/actionTiles';
 import { useComposerText } from '../field/useComposerText';
 import { useSendText } from '../field/useSendText';
-import { useTypingPause } from '../field/useTypingPause';
+import { useReplyAfterTyping } from '../field/useReplyAfterTyping';
 import { usePanels, type PanelKind } from '../panels/usePanels';
 import type { ChatBarProps } from '../types';
 import type { ChatBarModel } from './ChatBarModel';
@@ -49,8 +49,8 @@ export function useChatBar({ ref, ...props }: ChatBarProps): ChatBarModel {
   const bottomPadding = useComposerBottomPadding();
   const actionTiles = useActionTiles(chatId, handleSendImage !== undefined);
 
-  const restartTypingPause = useTypingPause(props);
-  const composerText = useComposerText({ ...props, draft, onWrite: restartTypingPause });
+  const restartReplyTimer = useReplyAfterTyping(props);
+  const composerText = useComposerText({ ...props, draft, onWrite: restartReplyTimer });
   /** Whether the text field is about to lose its focus to a panel, which `onBlur` must not report. */
   const isPanelClosingKeyboard = useRef(false);
   const panels = usePanels(bottomPadding, () => {
@@ -88,7 +88,7 @@ export function useChatBar({ ref, ...props }: ChatBarProps): ChatBarModel {
     lastStickerAt.current = now;
     handleSendSticker?.(sticker, quotedMessage);
     clearSentQuote();
-    restartTypingPause();
+    restartReplyTimer();
   };
 
   const sendImage = (uri: string) => {

@@ -1,6 +1,6 @@
 import { TextInput } from 'react-native';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { FIELD_CLASS, MAX_LINES, type ComposerFieldProps } from './composerFieldProps';
+import { MAX_FIELD_LINES, TEXT_FIELD_CLASSES, type ComposerFieldProps } from './composerFieldProps';
 import { getTextFieldHeight } from './fieldHeight';
 
 /** The text field of the composer. The return key sends the text. */
@@ -14,8 +14,8 @@ export function ComposerField({ onMoveCursor, onSubmit, ...field }: ComposerFiel
       keyboardAppearance={colorScheme}
       placeholderTextColor={rgbToHex(colors.textMuted)}
       accessibilityLabel={field.placeholder}
-      className={`flex-1 text-text ${FIELD_CLASS}`}
-      style={{ maxHeight: getTextFieldHeight(MAX_LINES) }}
+      className={`flex-1 text-text ${TEXT_FIELD_CLASSES}`}
+      style={{ maxHeight: getTextFieldHeight(MAX_FIELD_LINES) }}
       onSubmitEditing={onSubmit}
       onSelectionChange={({ nativeEvent }) => onMoveCursor(nativeEvent.selection)}
       {...field}

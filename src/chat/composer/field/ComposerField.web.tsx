@@ -6,7 +6,7 @@ import {
   type TextInputKeyPressEventData,
 } from 'react-native';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { FIELD_CLASS, MAX_LINES, type ComposerFieldProps } from './composerFieldProps';
+import { MAX_FIELD_LINES, TEXT_FIELD_CLASSES, type ComposerFieldProps } from './composerFieldProps';
 import { getTextFieldHeight } from './fieldHeight';
 
 /**
@@ -40,8 +40,11 @@ export function ComposerField({ onMoveCursor, onSubmit, ...field }: ComposerFiel
   };
 
   return (
-    <View className="flex-1 overflow-hidden" style={{ maxHeight: getTextFieldHeight(MAX_LINES) }}>
-      <Text aria-hidden className={`invisible ${FIELD_CLASS}`}>
+    <View
+      className="flex-1 overflow-hidden"
+      style={{ maxHeight: getTextFieldHeight(MAX_FIELD_LINES) }}
+    >
+      <Text aria-hidden className={`invisible ${TEXT_FIELD_CLASSES}`}>
         {/* The copy ends with a zero-width space, so that an empty last line has a height, too. */}
         {`${field.value}\u200b`}
       </Text>
@@ -50,7 +53,7 @@ export function ComposerField({ onMoveCursor, onSubmit, ...field }: ComposerFiel
         enterKeyHint="send"
         placeholderTextColor={rgbToHex(colors.textMuted)}
         accessibilityLabel={field.placeholder}
-        className={`absolute inset-0 h-full w-full text-text ${FIELD_CLASS}`}
+        className={`absolute inset-0 h-full w-full text-text ${TEXT_FIELD_CLASSES}`}
         onKeyPress={onKeyPress}
         onSelectionChange={({ nativeEvent }) => onMoveCursor(nativeEvent.selection)}
         {...field}

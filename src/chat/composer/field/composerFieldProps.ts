@@ -22,11 +22,11 @@ export interface ComposerFieldProps {
 }
 
 /** The field grows up to this number of lines. Longer texts scroll. */
-export const MAX_LINES = 5;
+export const MAX_FIELD_LINES = 5;
 
 /**
  * Scrolled text is visible in a padding but not in a border, so a transparent border takes the
  * place of the vertical padding.
  */
-export const FIELD_CLASS =
+export const TEXT_FIELD_CLASSES =
   'min-h-11 border-y-[11px] border-transparent pl-4 pr-1 py-0 text-[16px] leading-[21px]';

@@ -16,8 +16,8 @@ type PanelState =
   /** The closing animation is running. */
   | { kind: 'closing'; panel: PanelKind };
 
-const CLOSED: PanelState = { kind: 'closed' };
-const ANIMATION = { duration: 180, easing: Easing.out(Easing.cubic) };
+const CLOSED_STATE: PanelState = { kind: 'closed' };
+const PANEL_ANIMATION = { duration: 180, easing: Easing.out(Easing.cubic) };
 
 export interface Panels {
   openPanel: PanelKind | null;
@@ -39,7 +39,7 @@ export interface Panels {
  * panel is rendered behind the keyboard.
  */
 export function usePanels(bottomPadding: number, closeKeyboard: () => void): Panels {
-  const [state, setState] = useState<PanelState>(CLOSED);
+  const [state, setState] = useState<PanelState>(CLOSED_STATE);
   const openPanel = state.kind === 'open' ? state.panel : null;
   const visiblePanel = state.kind === 'closed' ? null : state.panel;
 
@@ -52,11 +52,11 @@ export function usePanels(bottomPadding: number, closeKeyboard: () => void): Pan
   const keyboardOverlap = useKeyboardOverlap();
 
   const animateToContentHeight = (panel: PanelKind) =>
-    height.set(withTiming(contentHeights.current[panel], ANIMATION));
+    height.set(withTiming(contentHeights.current[panel], PANEL_ANIMATION));
 
   const startOpening = useEffectEvent((panel: PanelKind) => {
-    paddingCoverage.set(withTiming(panel === 'sticker' ? 1 : 0, ANIMATION));
-    backdropOpacity.set(withTiming(panel === 'action' ? 1 : 0, ANIMATION));
+    paddingCoverage.set(withTiming(panel === 'sticker' ? 1 : 0, PANEL_ANIMATION));
+    backdropOpacity.set(withTiming(panel === 'action' ? 1 : 0, PANEL_ANIMATION));
     const contentHeight = contentHeights.current[panel];
     const keyboardHeight = Keyboard.isVisible() ? Keyboard.metrics()?.height : undefined;
     if (keyboardHeight) {
@@ -74,12 +74,12 @@ export function usePanels(bottomPadding: number, closeKeyboard: () => void): Pan
   }, [openPanel]);
 
   const finishClosing = () =>
-    setState((current) => (current.kind === 'closing' ? CLOSED : current));
+    setState((current) => (current.kind === 'closing' ? CLOSED_STATE : current));
   const startClosing = (panel: PanelKind) => {
     setState({ kind: 'closing', panel });
-    paddingCoverage.set(withTiming(0, ANIMATION));
+    paddingCoverage.set(withTiming(0, PANEL_ANIMATION));
     height.set(
-      withTiming(0, ANIMATION, (isFinished) => {
+      withTiming(0, PANEL_ANIMATION, (isFinished) => {
         if (isFinished) scheduleOnRN(finishClosing);
       }),
     );
@@ -103,12 +103,12 @@ export function usePanels(bottomPadding: number, closeKeyboard: () => void): Pan
     show: (panel) => setState({ kind: 'open', panel }),
     close() {
       if (!visiblePanel) return;
-      backdropOpacity.set(withTiming(0, ANIMATION));
+      backdropOpacity.set(withTiming(0, PANEL_ANIMATION));
       startClosing(visiblePanel);
     },
     closeBehindKeyboard() {
       if (!openPanel) return;
-      backdropOpacity.set(withTiming(0, ANIMATION));
+      backdropOpacity.set(withTiming(0, PANEL_ANIMATION));
       setState({ kind: 'waitingForKeyboard', panel: openPanel });
     },
     onContentLayout({ nativeEvent: { layout } }) {

@@ -12,7 +12,7 @@ import { rgbToHex, useTheme } from '@/ui/theme';
 
 type StickerListHeaderProps = Pick<StickerCategory, 'name' | 'author'>;
 
-function Author({ name, author }: StickerListHeaderProps) {
+function StickerAuthor({ name, author }: StickerListHeaderProps) {
   const { colors } = useTheme();
   if (!author?.link) return null;
   const openAuthorPage = () => {
@@ -59,7 +59,7 @@ export function StickerListHeader({ name, author }: StickerListHeaderProps) {
       <ThemedText type="sm" className={isCustom ? undefined : 'text-text/70'}>
         {isCustom ? t('添加单个表情') : name}
       </ThemedText>
-      {isCustom ? <CustomStickerCount /> : <Author name={name} author={author} />}
+      {isCustom ? <CustomStickerCount /> : <StickerAuthor name={name} author={author} />}
     </View>
   );
 }

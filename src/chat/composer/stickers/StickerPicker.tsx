@@ -21,7 +21,7 @@ import { StickerTabs } from './StickerTabs';
 import { useNewSticker } from './useNewSticker';
 import { useStickerDeletion } from './useStickerDeletion';
 
-const HEIGHT = 350;
+const PICKER_HEIGHT = 350;
 /**
  * The maximum height of the panel as a share of the window's height. Keeps the chat visible in low
  * windows, such as a phone in landscape.
@@ -30,7 +30,8 @@ const MAX_WINDOW_RATIO = 0.5;
 const COLUMNS = 4;
 const GAP = 10;
 
-type Cell = { kind: 'addButton' } | { kind: 'sticker'; sticker: StickerItem } | { kind: 'empty' };
+type StickerGridCell =
+  { kind: 'addButton' } | { kind: 'sticker'; sticker: StickerItem } | { kind: 'empty' };
 
 const getVisibleStickers = ({ stickers }: StickerCategory): StickerItem[] =>
   stickers.filter(({ source }) => source !== OFFICIAL_STICKERS_CATEGORY_SOURCE);
@@ -39,8 +40,8 @@ const getVisibleStickers = ({ stickers }: StickerCategory): StickerItem[] =>
  * Converts the stickers to cells of a grid. Adds empty cells to the last row, because the cells of
  * a row share its width.
  */
-function toCells(stickers: readonly StickerItem[], hasAddButton: boolean): Cell[] {
-  const cells: Cell[] = stickers.map((sticker) => ({ kind: 'sticker', sticker }));
+function toGridCells(stickers: readonly StickerItem[], hasAddButton: boolean): StickerGridCell[] {
+  const cells: StickerGridCell[] = stickers.map((sticker) => ({ kind: 'sticker', sticker }));
   if (hasAddButton) cells.unshift({ kind: 'addButton' });
   while (cells.length % COLUMNS > 0) cells.push({ kind: 'empty' });
   return cells;
@@ -97,7 +98,7 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
     else toast.error(t('您的表情包额度已达上限。'));
   };
 
-  const renderCell = (cell: Cell) => {
+  const renderCell = (cell: StickerGridCell) => {
     switch (cell.kind) {
       case 'addButton':
         return <AddStickerCell onPress={pressAdd} />;
@@ -115,7 +116,7 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
   };
 
   const maxHeight = useWindowDimensions().height * MAX_WINDOW_RATIO;
-  const height = Math.min(HEIGHT, maxHeight) + bottomInset;
+  const height = Math.min(PICKER_HEIGHT, maxHeight) + bottomInset;
   if (isLoading) {
     return (
       <View className="items-center justify-center" style={{ height }}>
@@ -131,7 +132,7 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
         <FlatList
           key={selected.id}
           className="mt-2 flex-1"
-          data={toCells(getVisibleStickers(selected), isCustom)}
+          data={toGridCells(getVisibleStickers(selected), isCustom)}
           numColumns={COLUMNS}
           keyExtractor={(cell, index) => (cell.kind === 'sticker' ? cell.sticker.id : `${index}`)}
           columnWrapperStyle={{ gap: GAP, paddingHorizontal: GAP }}

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { checkStickerImage } from '@/ai/stickers';
+import { logger } from '@/core/diagnostics';
 import { INVALID_IMAGE_TEXT, isReadableImage, sanitizePhoto } from '@/core/media';
 import { uploadImage, type StoredFile } from '@/core/uploads';
 import { showAlert } from '@/platform/alert';
@@ -60,7 +61,8 @@ async function uploadStickerImage(picked: PickedImage): Promise<UploadResult> {
     return check.success
       ? { kind: 'approved', file: upload.file }
       : { kind: 'refused', messageKey: '图片包含敏感内容，请重新选择' };
-  } catch {
+  } catch (error) {
+    logger.warning('Failed to upload the image of a sticker', error);
     return { kind: 'refused', messageKey: '图片上传失败，请重试' };
   } finally {
     if (uri && uri !== picked.uri) releaseImage(uri);

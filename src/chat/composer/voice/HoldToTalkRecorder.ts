@@ -57,7 +57,7 @@ export class HoldToTalkRecorder {
   private state = IDLE_STATE;
   private isAllowed = false;
   /** Aborted when the user releases the button. Each press gets a new controller. */
-  private hold = new AbortController();
+  private holdController = new AbortController();
   private holdTimer?: ReturnType<typeof setTimeout>;
   /**
    * Runs the starts of recordings and the resets of the audio mode one after another. If they
@@ -73,7 +73,7 @@ export class HoldToTalkRecorder {
   }
 
   press(): void {
-    const { signal } = this.hold;
+    const { signal } = this.holdController;
     clearTimeout(this.holdTimer);
     this.holdTimer = setTimeout(() => {
       void this.enqueue(() => this.start(signal));
@@ -122,8 +122,8 @@ export class HoldToTalkRecorder {
   }
 
   private endHold(): void {
-    this.hold.abort();
-    this.hold = new AbortController();
+    this.holdController.abort();
+    this.holdController = new AbortController();
     clearTimeout(this.holdTimer);
   }
 
@@ -167,6 +167,7 @@ export class HoldToTalkRecorder {
    * no notification sounds, and headphones sound like a phone call.
    */
   private async restoreAudioMode(): Promise<void> {
+    // Some devices refuse to change the audio mode. Recording works nevertheless.
     if (!this.state.isRecording) await endAudioMode('recording').catch(() => undefined);
   }
 

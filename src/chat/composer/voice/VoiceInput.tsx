@@ -18,7 +18,7 @@ const COUNTDOWN_START_SECONDS = 50;
 /**
  * Returns the hint for the current state of the recording. Returns null if there is no recording.
  */
-function getTalkHint(
+function getRecordingHint(
   { isRecording, isCancelling, seconds }: HoldToTalkState,
   t: TFunction,
 ): VoiceWarningInfo | null {
@@ -45,7 +45,7 @@ export function VoiceInput({ setWarningInfo, handleSendVoice }: VoiceInputProps)
   const { t } = useTranslation();
   const { colors } = useTheme();
   const { state, gestures, notice, setNotice } = useHoldToTalk(handleSendVoice);
-  const hint = getTalkHint(state, t);
+  const hint = getRecordingHint(state, t);
   const msg = hint?.msg;
   const mode = hint?.mode;
   useEffect(() => {

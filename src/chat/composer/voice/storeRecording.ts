@@ -11,6 +11,7 @@ import { createId } from '@/platform/ids';
 const MIN_BYTES = 100;
 const MAX_BYTES = 3 * 1024 * 1024;
 
+/** Never rejects: a file that cannot be deleted only takes up space. */
 const deleteFile = (uri: string) => files.delete(uri).catch(() => undefined);
 
 /** Deletes the file of a recording. Never rejects. */

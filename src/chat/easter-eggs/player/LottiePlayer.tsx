@@ -4,7 +4,7 @@ import Animated, { useReducedMotion } from 'react-native-reanimated';
 import Svg from 'react-native-svg';
 import type { LottieAnimation, LottieLayer } from './lottie';
 import { LottieGroupView } from './LottieGroupView';
-import { toAnimatedStyle, type Timeline } from './toAnimatedStyle';
+import { toAnimatedStyle, type AnimationTimeline } from './toAnimatedStyle';
 import { getBoundingBox } from './shapeGeometry';
 
 interface LottiePlayerProps {
@@ -49,7 +49,7 @@ export function LottiePlayer({ animation, width, height, speed, resizeMode }: Lo
 interface LayerProps {
   layer: LottieLayer;
   scale: number;
-  timeline: Timeline;
+  timeline: AnimationTimeline;
 }
 
 /**

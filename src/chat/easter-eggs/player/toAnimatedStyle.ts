@@ -2,7 +2,7 @@ import type { ViewStyle } from 'react-native';
 import { cubicBezier, type CSSStyle } from 'react-native-reanimated';
 import type { Keyframe, LottieAnimation, LottieValue } from './lottie';
 
-export interface Timeline extends Pick<LottieAnimation, 'ip' | 'op'> {
+export interface AnimationTimeline extends Pick<LottieAnimation, 'ip' | 'op'> {
   /** Duration of one loop, in milliseconds. */
   duration: number;
   /** Whether the user prefers reduced motion. If so, only one frame is shown. */
@@ -21,7 +21,7 @@ const toTimingFunction = ({ o, i }: Keyframe) =>
 /** Converts a Lottie value to a style. Animated values become a CSS animation. */
 export function toAnimatedStyle(
   value: LottieValue,
-  { ip, op, duration, isMotionReduced }: Timeline,
+  { ip, op, duration, isMotionReduced }: AnimationTimeline,
   toStyle: (numbers: number[]) => CSSStyle<ViewStyle>,
 ): CSSStyle<ViewStyle> {
   if (value.a === 0) return toStyle([value.k].flat());

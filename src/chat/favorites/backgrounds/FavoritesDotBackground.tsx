@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { useThemeContext } from '@/ui/theme';
-import { SCREEN, SCREEN_DOTS } from './patterns';
+import { SCREEN_DOTS_PATH, SCREEN_SIZE } from './patterns';
 
 /** The dotted background of the favorites screens. */
 export function FavoritesDotBackground() {
@@ -18,10 +18,10 @@ export function FavoritesDotBackground() {
       <Svg
         width="100%"
         height="100%"
-        viewBox={`0 0 ${SCREEN.width} ${SCREEN.height}`}
+        viewBox={`0 0 ${SCREEN_SIZE.width} ${SCREEN_SIZE.height}`}
         preserveAspectRatio="xMidYMid slice"
       >
-        <Path d={SCREEN_DOTS} fill={isDark ? '#393939' : '#F0F0F0'} />
+        <Path d={SCREEN_DOTS_PATH} fill={isDark ? '#393939' : '#F0F0F0'} />
       </Svg>
     </View>
   );

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import type { FavoriteContentKind } from '@/store/favorites';
 import { rgbToHex, useThemeContext, FIGMA_COLOR_TOKENS } from '@/ui/theme';
-import { CLOUDS, CLOUD_SCALE, drawDots, drawGrid, STRIPES } from './patterns';
+import { CLOUDS_PATH, CLOUD_SCALE, drawDots, drawGrid, STRIPES_PATH } from './patterns';
 
 interface PatternProps {
   darkPatternOpacity?: number;
@@ -65,7 +65,7 @@ export function FavoriteImageCardBackground({ darkPatternOpacity = DARK_OPACITY 
   return (
     <Svg width="100%" height="100%" viewBox="0 0 435 690" preserveAspectRatio="none">
       <Path
-        d={STRIPES}
+        d={STRIPES_PATH}
         stroke="#E6E1CF"
         strokeWidth={3}
         opacity={isDark ? darkPatternOpacity : 0.2}
@@ -79,7 +79,7 @@ export function TransferFavoriteBackground({ darkPatternOpacity = DARK_OPACITY }
   return (
     <Svg width="100%" height="100%" viewBox="0 0 1400 700">
       <Path
-        d={CLOUDS}
+        d={CLOUDS_PATH}
         transform={`scale(${CLOUD_SCALE})`}
         fill="none"
         stroke="#EEE3E1"

@@ -1,10 +1,10 @@
-import { CLOUDS, drawDots, drawGrid, SCREEN_DOTS, STRIPES } from './patterns';
+import { CLOUDS_PATH, drawDots, drawGrid, SCREEN_DOTS_PATH, STRIPES_PATH } from './patterns';
 
 const readPositions = (path: string) =>
   [...path.matchAll(/M(-?[\d.]+) (-?[\d.]+)/g)].map(([, x, y]) => [Number(x), Number(y)]);
 
 it('centres a pattern of dots on the screen', () => {
-  const dots = readPositions(SCREEN_DOTS);
+  const dots = readPositions(SCREEN_DOTS_PATH);
   expect(dots).toHaveLength(9 * 21);
   // The path of a dot begins at its left edge, and the radius is 3.
   expect([dots[0], dots.at(-1)]).toEqual([
@@ -14,8 +14,8 @@ it('centres a pattern of dots on the screen', () => {
 });
 
 it('draws the patterns of the cards', () => {
-  expect(readPositions(STRIPES)).toHaveLength(73);
-  expect(readPositions(CLOUDS)).toHaveLength(13);
+  expect(readPositions(STRIPES_PATH)).toHaveLength(73);
+  expect(readPositions(CLOUDS_PATH)).toHaveLength(13);
   expect(drawGrid(41, 21)).toBe('M0 0V21M20 0V21M40 0V21M0 0H41M0 20H41');
   // Rows alternate between three and two dots, centred on the card.
   expect(readPositions(drawDots(100, 70))).toEqual([

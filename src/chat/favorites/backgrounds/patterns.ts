@@ -3,28 +3,28 @@
  * enough for long lists.
  */
 
-const range = (length: number): number[] => Array.from({ length }, (_, index) => index);
+const createRange = (length: number): number[] => Array.from({ length }, (_, index) => index);
 
-const dot = (x: number, y: number, radius: number): string =>
+const drawDot = (x: number, y: number, radius: number): string =>
   `M${x - radius} ${y}a${radius} ${radius} 0 1 0 ${2 * radius} 0a${radius} ${radius} 0 1 0 ${-2 * radius} 0`;
 
 /** Returns positions at intervals of 44, with one position in the middle of the length. */
 function getDotPositions(length: number): number[] {
   const countPerSide = Math.floor((length / 2 - 3) / 44);
-  return range(2 * countPerSide + 1).map((index) => length / 2 + (index - countPerSide) * 44);
+  return createRange(2 * countPerSide + 1).map((index) => length / 2 + (index - countPerSide) * 44);
 }
 
-export const SCREEN = { width: 444, height: 928 };
-export const SCREEN_DOTS = getDotPositions(SCREEN.width)
-  .flatMap((x) => getDotPositions(SCREEN.height).map((y) => dot(x, y, 3)))
+export const SCREEN_SIZE = { width: 444, height: 928 };
+export const SCREEN_DOTS_PATH = getDotPositions(SCREEN_SIZE.width)
+  .flatMap((x) => getDotPositions(SCREEN_SIZE.height).map((y) => drawDot(x, y, 3)))
   .join('');
 
-export const STRIPES = range(73)
+export const STRIPES_PATH = createRange(73)
   .map((index) => `M${1.5 + 6 * index} 0V690`)
   .join('');
 
 export const CLOUD_SCALE = 1.3;
-const CLOUD =
+const CLOUD_PATH =
   'c-10 0-16-7-16-15c0-8 6-14 13-15c1-15 12-26 27-26c13 0 23 8 26 20c6 3 10 9 10 17c0 11-8 19-19 19z';
 const CLOUD_ROWS = [
   { x: -50, y: -150, count: 4 },
@@ -32,28 +32,28 @@ const CLOUD_ROWS = [
   { x: -50, y: 570, count: 4 },
 ];
 /** Must be drawn at the scale `CLOUD_SCALE`. */
-export const CLOUDS = CLOUD_ROWS.flatMap(({ x, y, count }) =>
-  range(count).map((index) => {
+export const CLOUDS_PATH = CLOUD_ROWS.flatMap(({ x, y, count }) =>
+  createRange(count).map((index) => {
     const left = (x + 360 * index) / CLOUD_SCALE + 17;
-    return `M${left.toFixed(1)} ${(y / CLOUD_SCALE + 58).toFixed(1)}${CLOUD}`;
+    return `M${left.toFixed(1)} ${(y / CLOUD_SCALE + 58).toFixed(1)}${CLOUD_PATH}`;
   }),
 ).join('');
 
 /** Draws rows of dots. Every second row has one dot fewer. */
 export function drawDots(width: number, height: number): string {
   const maxCount = Math.max(1, Math.floor((width - 4) / 44) + 1);
-  const rows = range(Math.max(0, Math.ceil((height - 16) / 44)));
+  const rows = createRange(Math.max(0, Math.ceil((height - 16) / 44)));
   return rows
     .flatMap((row) => {
       const count = Math.max(1, maxCount - (row % 2));
       const left = (width - (count - 1) * 44) / 2;
-      return range(count).map((index) => dot(left + index * 44, 16 + row * 44, 2));
+      return createRange(count).map((index) => drawDot(left + index * 44, 16 + row * 44, 2));
     })
     .join('');
 }
 
 export function drawGrid(width: number, height: number): string {
-  const columns = range(Math.ceil(width / 20)).map((index) => `M${index * 20} 0V${height}`);
-  const rows = range(Math.ceil(height / 20)).map((index) => `M0 ${index * 20}H${width}`);
+  const columns = createRange(Math.ceil(width / 20)).map((index) => `M${index * 20} 0V${height}`);
+  const rows = createRange(Math.ceil(height / 20)).map((index) => `M0 ${index * 20}H${width}`);
   return [...columns, ...rows].join('');
 }

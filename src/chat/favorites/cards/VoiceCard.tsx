@@ -28,8 +28,8 @@ export function VoiceCard({ item, variant = 'list', textNumberOfLines }: VoiceCa
   const { t } = useTranslation();
   const { colors } = useThemeContext();
   const { hasText, isShown, toggle } = useTranscript(item);
-  const [menuPosition, setMenuAt] = useState<PressPoint>();
-  const { onLongPress, ...webProps } = getMenuGestureProps(setMenuAt);
+  const [menuPosition, setMenuPosition] = useState<PressPoint>();
+  const { onLongPress, ...webProps } = getMenuGestureProps(setMenuPosition);
   const isDetail = variant === 'detail';
 
   return (
@@ -67,7 +67,7 @@ export function VoiceCard({ item, variant = 'list', textNumberOfLines }: VoiceCa
               onPress: toggle,
             },
           ]}
-          onClose={() => setMenuAt(undefined)}
+          onClose={() => setMenuPosition(undefined)}
         />
       ) : null}
     </View>

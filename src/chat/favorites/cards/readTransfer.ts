@@ -12,7 +12,7 @@ interface FavoriteTransfer {
   hasSenderPaid: boolean;
 }
 
-function parse(content: string): Record<string, unknown> {
+function parseTransferContent(content: string): Record<string, unknown> {
   try {
     return Object(JSON.parse(content)) as Record<string, unknown>;
   } catch {
@@ -29,7 +29,7 @@ export function readTransfer(
   { content, role, senderId }: Pick<FavoriteItem, 'content' | 'role' | 'senderId'>,
   user: { id?: string; uid2?: string },
 ): FavoriteTransfer {
-  const { amount, status, note, transferRoleId } = parse(content);
+  const { amount, status, note, transferRoleId } = parseTransferContent(content);
   const payerId = toText(transferRoleId);
   const isFromUser = role === 'user';
   const hasUserPaid = payerId ? isCurrentUserId(payerId, user.id, user.uid2) : isFromUser;

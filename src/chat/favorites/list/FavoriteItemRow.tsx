@@ -50,8 +50,8 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
   const { id } = item;
   const swipeable = useRef<SwipeableMethods>(null);
   const pressX = useRef(0);
-  const [menuPosition, setMenuAt] = useState<PressPoint>();
-  const gestures = getMenuGestureProps(setMenuAt);
+  const [menuPosition, setMenuPosition] = useState<PressPoint>();
+  const gestures = getMenuGestureProps(setMenuPosition);
   const name = getSenderName(item);
 
   useEffect(() => {
@@ -141,7 +141,7 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
           label={name}
           at={menuPosition}
           items={[removeAction]}
-          onClose={() => setMenuAt(undefined)}
+          onClose={() => setMenuPosition(undefined)}
         />
       ) : null}
     </View>

@@ -22,7 +22,7 @@ interface FavoritesListProps {
 const FILTERS_HEIGHT = 41;
 
 const getKey = ({ id }: FavoriteItem) => id;
-const Gap = () => <View className="h-4" />;
+const CardGap = () => <View className="h-4" />;
 
 /** The list of favorites. While it is empty, shows a loading indicator, an error or a hint. */
 export function FavoritesList({
@@ -78,7 +78,7 @@ export function FavoritesList({
       data={items}
       keyExtractor={getKey}
       renderItem={renderItem}
-      ItemSeparatorComponent={Gap}
+      ItemSeparatorComponent={CardGap}
       initialNumToRender={6}
       windowSize={7}
       scrollEventThrottle={16}

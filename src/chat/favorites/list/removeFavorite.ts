@@ -11,7 +11,7 @@ import {
   unfavoriteMessage,
   type FavoritesPage,
 } from '@/store/favorites';
-import { recordChanges } from '@/store/messages/recentChanges';
+import { recordMessageChanges } from '@/store/messages/recentChanges';
 
 const queryKey = [queryKeys.favorites];
 
@@ -57,7 +57,7 @@ export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<
   if (signal.aborted) return;
   // A page of messages that is being fetched may still contain the old state. This prevents it from
   // overwriting the change.
-  recordChanges([messageId]);
+  recordMessageChanges([messageId]);
   removeFavoriteByMessageId(messageId);
   removeFromCachedPages(messageId);
   toast.success(i18n.t('已取消收藏'), API_ERROR_TOAST);

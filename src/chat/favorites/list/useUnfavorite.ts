@@ -19,7 +19,7 @@ function createThrottle(): () => boolean {
 /** Asks the user for confirmation, and then removes a favorite. */
 export function useUnfavorite() {
   /** The favorite that the dialog is about. Undefined while the dialog is closed. */
-  const [favoriteToRemove, setAsked] = useState<FavoriteItem>();
+  const [favoriteToRemove, setFavoriteToRemove] = useState<FavoriteItem>();
   const [canAsk] = useState(createThrottle);
   const [canConfirm] = useState(createThrottle);
   /** Message ids of the favorites that are being removed. */
@@ -27,7 +27,7 @@ export function useUnfavorite() {
 
   const ask = useCallback(
     (item: FavoriteItem) => {
-      if (canAsk()) setAsked(item);
+      if (canAsk()) setFavoriteToRemove(item);
     },
     [canAsk],
   );
@@ -41,14 +41,14 @@ export function useUnfavorite() {
     } finally {
       idsInProgress.current.delete(messageId);
       // Close the dialog only if it is not open for another favorite by now.
-      setAsked((current) => (current?.messageId === messageId ? undefined : current));
+      setFavoriteToRemove((current) => (current?.messageId === messageId ? undefined : current));
     }
   };
 
   return {
     asked: favoriteToRemove,
     ask,
-    cancel: () => setAsked(undefined),
+    cancel: () => setFavoriteToRemove(undefined),
     confirm: () => {
       if (favoriteToRemove) void remove(favoriteToRemove);
     },

@@ -7,30 +7,30 @@ export const MAX_IMAGES = 4;
 export const GROUP_AVATAR_SIZE = 96;
 
 /** The gap between two images: one point, as a fraction of the grid's size. */
-const GAP = 1 / GROUP_AVATAR_SIZE;
+const IMAGE_GAP = 1 / GROUP_AVATAR_SIZE;
 
 type ImageLayout = Omit<ViewImage, 'source'>;
 
-const SECOND_HALF_START = 0.5 + GAP / 2;
-const HALF_SIZE = 0.5 - GAP / 2;
+const SECOND_HALF_START = 0.5 + IMAGE_GAP / 2;
+const HALF_SIZE = 0.5 - IMAGE_GAP / 2;
 
-const FULL: ImageLayout = { left: 0, top: 0, width: 1, height: 1 };
-const LEFT: ImageLayout = { left: 0, top: 0, width: HALF_SIZE, height: 1 };
-const RIGHT: ImageLayout = { left: SECOND_HALF_START, top: 0, width: HALF_SIZE, height: 1 };
-const TOP_LEFT: ImageLayout = { left: 0, top: 0, width: HALF_SIZE, height: HALF_SIZE };
-const TOP_RIGHT: ImageLayout = {
+const FULL_SQUARE: ImageLayout = { left: 0, top: 0, width: 1, height: 1 };
+const LEFT_HALF: ImageLayout = { left: 0, top: 0, width: HALF_SIZE, height: 1 };
+const RIGHT_HALF: ImageLayout = { left: SECOND_HALF_START, top: 0, width: HALF_SIZE, height: 1 };
+const TOP_LEFT_QUARTER: ImageLayout = { left: 0, top: 0, width: HALF_SIZE, height: HALF_SIZE };
+const TOP_RIGHT_QUARTER: ImageLayout = {
   left: SECOND_HALF_START,
   top: 0,
   width: HALF_SIZE,
   height: HALF_SIZE,
 };
-const BOTTOM_LEFT: ImageLayout = {
+const BOTTOM_LEFT_QUARTER: ImageLayout = {
   left: 0,
   top: SECOND_HALF_START,
   width: HALF_SIZE,
   height: HALF_SIZE,
 };
-const BOTTOM_RIGHT: ImageLayout = {
+const BOTTOM_RIGHT_QUARTER: ImageLayout = {
   left: SECOND_HALF_START,
   top: SECOND_HALF_START,
   width: HALF_SIZE,
@@ -38,16 +38,19 @@ const BOTTOM_RIGHT: ImageLayout = {
 };
 
 /** The layouts for 0 to 4 images. */
-const LAYOUTS: ImageLayout[][] = [
+const LAYOUTS_BY_IMAGE_COUNT: ImageLayout[][] = [
   [],
-  [FULL],
-  [LEFT, RIGHT],
-  [LEFT, TOP_RIGHT, BOTTOM_RIGHT],
-  [TOP_LEFT, TOP_RIGHT, BOTTOM_LEFT, BOTTOM_RIGHT],
+  [FULL_SQUARE],
+  [LEFT_HALF, RIGHT_HALF],
+  [LEFT_HALF, TOP_RIGHT_QUARTER, BOTTOM_RIGHT_QUARTER],
+  [TOP_LEFT_QUARTER, TOP_RIGHT_QUARTER, BOTTOM_LEFT_QUARTER, BOTTOM_RIGHT_QUARTER],
 ];
 
 /** Arranges the first images in a square. */
 export function layOutImages(sources: readonly ImageSource[]): ViewImage[] {
   const shown = sources.slice(0, MAX_IMAGES);
-  return LAYOUTS[shown.length]!.map((layout, index) => ({ ...layout, source: shown[index]! }));
+  return LAYOUTS_BY_IMAGE_COUNT[shown.length]!.map((layout, index) => ({
+    ...layout,
+    source: shown[index]!,
+  }));
 }

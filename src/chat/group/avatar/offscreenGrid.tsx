@@ -16,7 +16,7 @@ const TIMEOUT_MS = 2500;
 /** The delay before the second attempt to capture the view, in milliseconds. */
 const RETRY_DELAY_MS = 250;
 
-interface Drawing {
+interface GridDrawing {
   /**
    * Used as the React key, so that each drawing mounts a new view, which counts its loaded images
    * from 0.
@@ -74,7 +74,7 @@ function CapturableImage({ source, onLoad, onError }: CapturableImageProps) {
   );
 }
 
-function OffscreenDrawing({ items, onReady }: Omit<Drawing, 'number'>) {
+function OffscreenDrawing({ items, onReady }: Omit<GridDrawing, 'number'>) {
   const view = useRef<View>(null);
   const loadedCount = useRef(0);
   const countLoadedImage = () => {
@@ -103,7 +103,7 @@ function OffscreenDrawing({ items, onReady }: Omit<Drawing, 'number'>) {
  * files. Only one avatar can be captured at a time.
  */
 export function createOffscreenGrid() {
-  const drawingAtom = atom<Drawing | undefined>(undefined);
+  const drawingAtom = atom<GridDrawing | undefined>(undefined);
   let drawingCount = 0;
 
   function OffscreenGrid() {

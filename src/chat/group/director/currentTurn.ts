@@ -12,16 +12,18 @@ export function splitGroupCurrentTurn(context: readonly GroupContextMessage[]): 
   historyContext: GroupContextMessage[];
   currentTurnContext: GroupContextMessage[];
 } {
-  const said = context.filter((message) => message.role !== 'system' && !isMemoryMessage(message));
-  const end = said.findLastIndex(({ role }) => role === 'user') + 1;
+  const chatMessages = context.filter(
+    (message) => message.role !== 'system' && !isMemoryMessage(message),
+  );
+  const end = chatMessages.findLastIndex(({ role }) => role === 'user') + 1;
   if (end === 0) return { historyContext: [...context], currentTurnContext: [] };
-  const start = said.slice(0, end).findLastIndex(({ role }) => role !== 'user') + 1;
+  const start = chatMessages.slice(0, end).findLastIndex(({ role }) => role !== 'user') + 1;
   return {
     historyContext: [
       ...context.filter((message) => message.role !== 'system' && isMemoryMessage(message)),
-      ...said.slice(0, start),
-      ...said.slice(end),
+      ...chatMessages.slice(0, start),
+      ...chatMessages.slice(end),
     ],
-    currentTurnContext: said.slice(start, end),
+    currentTurnContext: chatMessages.slice(start, end),
   };
 }

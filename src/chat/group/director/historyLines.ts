@@ -41,8 +41,8 @@ function formatGroupStickerUserText({
 }
 
 const describeText = (action: StoredAction): string => {
-  const said = toTrimmedText((action as { content?: unknown }).content);
-  return said && formatGroupQuotedPrefix(action.quotedMessage) + said;
+  const text = toTrimmedText((action as { content?: unknown }).content);
+  return text && formatGroupQuotedPrefix(action.quotedMessage) + text;
 };
 
 const describeMedia = (

@@ -7,18 +7,18 @@ import { findTurns } from './sanitizeDirectorOutput';
  * Matches one sentence element. If its closing tag is missing, the sentence ends where the next one
  * begins.
  */
-const SENTENCE = /<sentence(?:\s[^<>]*)?>([\s\S]*?)(?:<\/sentence>|(?=<sentence\b))/g;
+const SENTENCE_ELEMENT = /<sentence(?:\s[^<>]*)?>([\s\S]*?)(?:<\/sentence>|(?=<sentence\b))/g;
 
-const TAG = /<\/?[a-z](?:[^<>]*>|\w*$)/gi;
+const ANY_TAG = /<\/?[a-z](?:[^<>]*>|\w*$)/gi;
 
 /**
  * Returns the sentences of a turn. If the model has omitted the sentence tags or used other ones,
  * the whole text is one sentence.
  */
 function readSentences(turn: string): string[] {
-  const sentences = [...turn.matchAll(SENTENCE)].map(([, sentence = '']) => sentence);
+  const sentences = [...turn.matchAll(SENTENCE_ELEMENT)].map(([, sentence = '']) => sentence);
   const hasNoSentenceTags = !/<sentence\b/.test(turn);
-  return (hasNoSentenceTags ? [turn.replace(TAG, ' ')] : sentences)
+  return (hasNoSentenceTags ? [turn.replace(ANY_TAG, ' ')] : sentences)
     .map(readElementText)
     .filter(Boolean);
 }
@@ -32,7 +32,7 @@ function parseDirectorXmlResponse(text: string) {
 }
 
 /** Parses JSON. Returns undefined if the text is invalid. */
-function readJson(text: string): unknown {
+function parseJson(text: string): unknown {
   const value = tryParse(text);
   return value === text ? undefined : value;
 }
@@ -52,7 +52,7 @@ function parseLooseDirectorTurns(text: string) {
  * no turns.
  */
 export function parseDirectorResponse(text: string): unknown {
-  const read = parseDirectorXmlResponse(text) ?? readJson(text) ?? parseLooseDirectorTurns(text);
+  const read = parseDirectorXmlResponse(text) ?? parseJson(text) ?? parseLooseDirectorTurns(text);
   if (read === undefined) throw new Error('No director turns object found');
   return read;
 }

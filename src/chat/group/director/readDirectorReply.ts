@@ -1,9 +1,9 @@
-import { EMPTY_REPLY, UNREADABLE_REPLY } from '@/ai/pipeline/run/replyFailure';
-import { extractAnswer } from '@/ai/reply/extractAnswer';
+import { EMPTY_REPLY_ERROR, UNREADABLE_REPLY_ERROR } from '@/ai/pipeline/run/replyFailure';
+import { extractResponseText } from '@/ai/reply/extractResponseText';
 import { logger } from '@/core/diagnostics';
 import { toOneLine } from '../memories';
 import { parseDirectorResponse } from './parseDirectorResponse';
-import { readHistoryFormat } from './readHistoryFormat';
+import { parseHistoryFormat } from './parseHistoryFormat';
 import { sanitizeDirectorOutput } from './sanitizeDirectorOutput';
 import type { GroupDirectorOutput, RoundMember } from './types';
 
@@ -45,7 +45,7 @@ function buildPlainTextFallbackOutput(
 ): GroupDirectorOutput | null {
   const speakerId = members[0]?.roleId;
   if (!speakerId) return null;
-  const linesWithSpeakers = readHistoryFormat(text, members);
+  const linesWithSpeakers = parseHistoryFormat(text, members);
   if (linesWithSpeakers.turns.length > 0) return linesWithSpeakers;
   if (isBrokenMarkup(text)) return null;
   return { turns: [{ speakerId, sentences: [toOneLine(text)] }], memories: [] };
@@ -60,8 +60,8 @@ export function readDirectorReply(
   members: readonly RoundMember[],
   extractMemories: boolean,
 ): GroupDirectorOutput {
-  const answer = extractAnswer(reply);
-  if (!answer) throw new GroupReplyError('empty', EMPTY_REPLY);
+  const answer = extractResponseText(reply);
+  if (!answer) throw new GroupReplyError('empty', EMPTY_REPLY_ERROR);
   const readPlainText = () => buildPlainTextFallbackOutput(answer, members);
 
   let output: GroupDirectorOutput;
@@ -76,5 +76,5 @@ export function readDirectorReply(
   if (output.turns.length > 0) return extractMemories ? output : { ...output, memories: [] };
   const plainText = readPlainText();
   if (plainText) return plainText;
-  throw new GroupReplyError('no_turns', UNREADABLE_REPLY);
+  throw new GroupReplyError('no_turns', UNREADABLE_REPLY_ERROR);
 }

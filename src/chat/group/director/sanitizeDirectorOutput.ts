@@ -10,10 +10,10 @@ import type { GroupDirectorOutput, GroupTurn, RoundMember } from './types';
 const toArray = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
 /** Returns the sentences of a turn. Models use different names for this field. */
-function readSentences(said: unknown): string[] {
-  if (typeof said === 'string') return [toOneLine(said)].filter(Boolean);
-  if (Array.isArray(said)) return said.flatMap(readSentences);
-  const { sentences, sentence, content, text } = toRecord(said);
+function readSentences(turn: unknown): string[] {
+  if (typeof turn === 'string') return [toOneLine(turn)].filter(Boolean);
+  if (Array.isArray(turn)) return turn.flatMap(readSentences);
+  const { sentences, sentence, content, text } = toRecord(turn);
   const words = sentences ?? sentence ?? content ?? text;
   return words ? readSentences(words) : [];
 }

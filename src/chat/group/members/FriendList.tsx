@@ -32,7 +32,7 @@ const MIN_LARGE_HEADER_HEIGHT = 48;
 /** The height of the fade at the end of a list that is too long for its bottom sheet. In points. */
 const FADE_HEIGHT = 28;
 
-interface Heights {
+interface ListItemHeights {
   header: number;
   row: number;
 }
@@ -41,7 +41,7 @@ interface Heights {
  * Returns the offset and height of each list item. Each section consists of a header, its rows and
  * an empty footer.
  */
-function getItemLayouts(sections: readonly FriendSection[], { header, row }: Heights) {
+function getItemLayouts(sections: readonly FriendSection[], { header, row }: ListItemHeights) {
   let offset = 0;
   const itemLayouts = sections
     .flatMap(({ data }) => [header, ...data.map(() => row), 0])

@@ -12,7 +12,7 @@ const MAX_AVATARS = 5;
 const AVATAR_DISTANCE = 32;
 const AVATAR_SIZE = 40;
 const ANIMATION_MS = 180;
-const POP_IN: CSSAnimationKeyframes = {
+const POP_IN_ANIMATION: CSSAnimationKeyframes = {
   from: { opacity: 0, transform: [{ scale: 0.6 }] },
   to: { opacity: 1, transform: [{ scale: 1 }] },
 };
@@ -33,7 +33,7 @@ function SelectedAvatars({ friends }: { friends: readonly PickedRole[] }) {
           style={{
             position: 'absolute',
             left: index * AVATAR_DISTANCE,
-            animationName: POP_IN,
+            animationName: POP_IN_ANIMATION,
             animationDuration: duration,
             animationTimingFunction: 'ease-out',
             transitionProperty: 'left',

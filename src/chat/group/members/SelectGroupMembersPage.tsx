@@ -14,7 +14,7 @@ import { FriendSelectorPage } from './FriendSelectorPage';
 import { useAddSelectedRoles } from './useAddSelectedRoles';
 import { BusyOverlay } from './BusyOverlay';
 
-const PAGE = 'CREATE_CHAT_GROUP';
+const PAGE_NAME = 'CREATE_CHAT_GROUP';
 
 function usePageView(groupId?: string): void {
   useFocusEffect(
@@ -53,8 +53,8 @@ export function SelectGroupMembersPage() {
     <View className="flex-1">
       <FriendSelectorPage
         title={t('选择群成员')}
-        pageName={PAGE}
-        trackPageName={PAGE}
+        pageName={PAGE_NAME}
+        trackPageName={PAGE_NAME}
         testIdPrefix="group-select-members"
         friendItemHeight={64}
         maxFriends={Math.max(0, GROUP_MEMBER_LIMIT - (members?.length ?? 0))}

@@ -16,7 +16,7 @@ import { resolveSelectedRoles } from './resolveSelectedRoles';
 import { addJoinMessage } from './addJoinMessage';
 
 /** The reason why a group was not created, or why roles were not added to a group. */
-export interface Refusal<Reason extends string> {
+export interface GroupActionRefusal<Reason extends string> {
   ok: false;
   error: Reason;
   /**
@@ -25,7 +25,8 @@ export interface Refusal<Reason extends string> {
   failure?: unknown;
 }
 
-type CreationCheck = { ok: true; activeCount: number } | Refusal<'NO_MEMBERS' | 'LIMIT'>;
+type GroupCreationCheck =
+  { ok: true; activeCount: number } | GroupActionRefusal<'NO_MEMBERS' | 'LIMIT'>;
 
 interface NewGroupInput {
   userName: string;
@@ -35,14 +36,17 @@ interface NewGroupInput {
 }
 
 /**
- * The result of creating a group: - "LIMIT": the user has too many groups. - "NAME_AUDIT":
- * moderation has refused the name, which consists of the members' names. - "API": the server could
- * not create the group. - "ENDED": the user has signed out meanwhile.
+ * The result of creating a group:
+ * - "LIMIT": the user has too many groups.
+ * - "NAME_AUDIT": moderation has refused the name, which consists of the members' names.
+ * - "API": the server could not create the group.
+ * - "ENDED": the user has signed out meanwhile.
  */
-type CreationResult =
-  { ok: true; group: ChatGroup } | Refusal<'NO_MEMBERS' | 'LIMIT' | 'NAME_AUDIT' | 'API' | 'ENDED'>;
+type GroupCreationResult =
+  | { ok: true; group: ChatGroup }
+  | GroupActionRefusal<'NO_MEMBERS' | 'LIMIT' | 'NAME_AUDIT' | 'API' | 'ENDED'>;
 
-export function canCreateGroup(selected: readonly PickedRole[]): CreationCheck {
+export function canCreateGroup(selected: readonly PickedRole[]): GroupCreationCheck {
   if (selected.length === 0) return { ok: false, error: 'NO_MEMBERS' };
   const activeCount = getGroups().filter(({ deleted }) => !deleted).length;
   return activeCount < GROUP_LIMIT ? { ok: true, activeCount } : { ok: false, error: 'LIMIT' };
@@ -53,7 +57,7 @@ export function canCreateGroup(selected: readonly PickedRole[]): CreationCheck {
  * looks for the new group in the server's list, since a second request could create the group
  * twice.
  */
-async function createOnServer(group: NewGroup): Promise<string> {
+async function createGroupOnServer(group: NewGroup): Promise<string> {
   const signal = getSessionSignal();
   // Read the existing groups before the request, since a refresh may add the new group while the
   // request is running.
@@ -81,11 +85,11 @@ export async function createGroupWithRoles({
   selectedMembers,
   avatar,
   avatarAuditRejected,
-}: NewGroupInput): Promise<CreationResult> {
+}: NewGroupInput): Promise<GroupCreationResult> {
   const check = canCreateGroup(selectedMembers);
   if (!check.ok) return check;
   const signal = getSessionSignal();
-  const fail = (reason: string, details: unknown): CreationResult => {
+  const fail = (reason: string, details: unknown): GroupCreationResult => {
     if (signal.aborted) return { ok: false, error: 'ENDED' };
     logger.error(`[group] ${reason}`, details);
     return { ok: false, error: 'API', failure: details };
@@ -106,7 +110,7 @@ export async function createGroupWithRoles({
   if (signal.aborted) return { ok: false, error: 'ENDED' };
   let cid: string;
   try {
-    cid = await createOnServer({ name, avatar: avatar || undefined, members: serverMembers });
+    cid = await createGroupOnServer({ name, avatar: avatar || undefined, members: serverMembers });
   } catch (error) {
     return fail('createGroup api failed', error);
   }

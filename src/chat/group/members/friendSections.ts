@@ -10,7 +10,7 @@ export interface FriendSection {
   data: PickedRole[];
 }
 
-const LETTERS = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'];
+const SECTION_LETTERS = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'];
 const OTHER_SECTION = '#';
 
 /** Matches texts that begin with a Chinese character of the Basic Multilingual Plane. */
@@ -21,7 +21,7 @@ const toPinyin = (text: string): string =>
   pinyin(text, { toneType: 'none', nonZh: 'consecutive', separator: '' }).replace(/\s/g, '');
 
 const findLetter = (text: string): string | undefined =>
-  LETTERS.find((letter) => letter === text.charAt(0).toUpperCase());
+  SECTION_LETTERS.find((letter) => letter === text.charAt(0).toUpperCase());
 
 /** Returns the section of a name, and the text by which to sort the name in that section. */
 export function getNameSortInfo(name = ''): { sectionKey: string; sortValue: string } {
@@ -47,7 +47,7 @@ export function toFriendSections(friends: readonly PickedRole[]): FriendSection[
       return { friend, sectionKey, sortValue: sortValue.toUpperCase() };
     })
     .sort((one, other) => compareCodeUnits(one.sortValue, other.sortValue));
-  return [...LETTERS, OTHER_SECTION]
+  return [...SECTION_LETTERS, OTHER_SECTION]
     .map((title) => ({
       title,
       data: rows.filter(({ sectionKey }) => sectionKey === title).map(({ friend }) => friend),

@@ -1,7 +1,7 @@
 import { abortSession } from '@/core/events';
 import { getGroups, groupsAtom, setContacts, store, tempGroupMembersAtom } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { createTestDatabase } from '@/store/db/testing';
 import { MessageRepository } from '@/store/messages/MessageRepository';
 import { buildDefaultGroupName } from './buildDefaultGroupName';
@@ -58,7 +58,7 @@ test('a new group is first in the list, with its members in the order of selecti
   // Simulates a refresh that has added the group before the response arrived.
   store.set(groupsAtom, [{ id: 'room', cid: 'room', members: [] } as unknown as ChatGroup]);
   const sent: unknown[] = [];
-  serveApi({
+  mockApi({
     [CHECK]: approved,
     [CREATE]: (body) => {
       sent.push(JSON.parse(body as string));
@@ -90,13 +90,13 @@ test.each([
     store.set(groupsAtom, [{ id: 'room', cid: 'room', members: [] } as unknown as ChatGroup]);
     return { status };
   };
-  serveApi({ [CHECK]: approved, [CREATE]: loseAnswer, [LIST]: { body: { conversations } } });
+  mockApi({ [CHECK]: approved, [CREATE]: loseAnswer, [LIST]: { body: { conversations } } });
   await expect(create()).resolves.toMatchObject({ ok: true, group: { cid: 'room', members } });
 });
 
 const many = Array.from({ length: 100 }, (_, id) => ({ id: String(id) }) as ChatGroup);
 
-test.each<[string, ChatGroup[], Parameters<typeof serveApi>[0], string[], string]>([
+test.each<[string, ChatGroup[], Parameters<typeof mockApi>[0], string[], string]>([
   ['the user has a hundred groups', many, {}, ['mia'], 'LIMIT'],
   ['no role is selected', [], {}, [], 'NO_MEMBERS'],
   ['the server does not know a role', [], {}, ['mia', 'new'], 'API'],
@@ -119,7 +119,7 @@ test.each<[string, ChatGroup[], Parameters<typeof serveApi>[0], string[], string
   ],
 ])('no group is created when %s', async (_, groups, answers, ids, error) => {
   store.set(groupsAtom, groups);
-  const calls = serveApi(answers);
+  const calls = mockApi(answers);
   const selectedMembers = ids.map((id) => ({ id, name: id }));
   await expect(createGroupWithRoles({ userName: 'Tom', selectedMembers })).resolves.toMatchObject({
     ok: false,
@@ -144,14 +144,14 @@ describe('an invitation', () => {
     status: 'ACTIVE',
   }));
 
-  test.each<[string, Parameters<typeof serveApi>[0]]>([
+  test.each<[string, Parameters<typeof mockApi>[0]]>([
     ['can fill the group', {}],
     [
       'succeeds if only the response was lost',
       { [ADD]: { status: 0 }, [MEMBERS]: { body: { members: inside } } },
     ],
   ])('%s', async (_, answers) => {
-    serveApi(answers);
+    mockApi(answers);
     await expect(invite(3)).resolves.toEqual({ ok: true });
     expect(getGroups()).toMatchObject([
       { members: [...roles(3), ...members], avatar: 'stays.jpg' },
@@ -163,7 +163,7 @@ describe('an invitation', () => {
     ['the group would have too many members', 4, {}, 'LIMIT'],
     ['the server refuses', 3, { [ADD]: { status: 400 } }, 'API'],
   ])('changes nothing when %s', async (_, present, answers, error) => {
-    serveApi(answers);
+    mockApi(answers);
     await expect(invite(present)).resolves.toMatchObject({ ok: false, error });
     expect(getGroups()[0]?.members).toHaveLength(present);
     await expect(readHints()).resolves.toEqual([]);

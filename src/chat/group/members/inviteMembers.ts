@@ -8,18 +8,18 @@ import { changeGroup } from '../records/changeGroup';
 import { addGroupMembers, type NewGroupMember } from '../records/groupApi';
 import { GROUP_MEMBER_LIMIT } from '../records/groupConstants';
 import { fetchGroupMembers } from '../records/fetchGroupMembers';
-import type { Refusal } from './createGroupWithRoles';
+import type { GroupActionRefusal } from './createGroupWithRoles';
 import { resolveSelectedRoles } from './resolveSelectedRoles';
 import { addJoinMessage } from './addJoinMessage';
 
 /** "LIMIT": the group would have too many members. "ENDED": the user has signed out meanwhile. */
-type InvitationResult = { ok: true } | Refusal<'NO_MEMBERS' | 'LIMIT' | 'API' | 'ENDED'>;
+type InvitationResult = { ok: true } | GroupActionRefusal<'NO_MEMBERS' | 'LIMIT' | 'API' | 'ENDED'>;
 
 /**
  * Adds members on the server. If the response is lost, fetches the current members to find out
  * whether the request has succeeded. Rejects if the members were not added.
  */
-async function addOnServer(
+async function addMembersOnServer(
   group: ChatGroup,
   serverMembers: NewGroupMember[],
   members: GroupMember[],
@@ -63,7 +63,7 @@ export async function inviteMembers({
     return { ok: false, error: 'API' };
   }
   try {
-    await addOnServer(group, serverMembers, members);
+    await addMembersOnServer(group, serverMembers, members);
   } catch (failure) {
     if (signal.aborted) return { ok: false, error: 'ENDED' };
     logger.error('[group] addMembers api failed', failure);

@@ -62,7 +62,8 @@ export function useAddSelectedRoles({
       avatarAuditRejected: isRefused,
     });
     if (result.ok) {
-      if (isStillCurrent()) await openChat(result.group.id, { isGroup: true, replaces: true });
+      if (isStillCurrent())
+        await openChat(result.group.id, { isGroup: true, replacesScreen: true });
       return;
     }
     if (result.error === 'LIMIT') showGroupLimit();

@@ -5,7 +5,7 @@ import { configAtom, store } from '@/core/state';
 import type { Contact } from '@/model';
 import { getBriefCardGenPrompt } from './getBriefCardGenPrompt';
 
-const MAX_LENGTH = 150;
+const MAX_CARD_LENGTH = 150;
 const MAX_PERSONA_LENGTH = 100;
 
 /** Describes a role with texts from its own settings. */
@@ -19,7 +19,7 @@ export const buildFallbackBriefCard = ({
     [name, speakingStyle, commonExpressions, truncate(aiPersona, MAX_PERSONA_LENGTH)]
       .filter(Boolean)
       .join('。'),
-    MAX_LENGTH,
+    MAX_CARD_LENGTH,
   );
 
 /** Has the AI describe a role briefly. Falls back to the role's own settings. Never rejects. */
@@ -31,7 +31,7 @@ export async function generateBriefCard(contact: Contact): Promise<string> {
       'character_card_free',
       { billTitle: BILL_TITLE_GROUP_GENERATE_BRIEF },
     );
-    return truncate(card.trim(), MAX_LENGTH) || buildFallbackBriefCard(contact);
+    return truncate(card.trim(), MAX_CARD_LENGTH) || buildFallbackBriefCard(contact);
   } catch (error) {
     logger.warning('[group] generateBriefCard failed', error);
     return buildFallbackBriefCard(contact);

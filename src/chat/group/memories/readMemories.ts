@@ -6,7 +6,7 @@ export interface GroupMemory {
   content: string;
 }
 
-const MIN_LENGTH = 6;
+const MIN_MEMORY_LENGTH = 6;
 const MAX_MEMORIES_PER_REPLY = 3;
 
 export const toOneLine = (text: string): string => text.replace(/\s+/g, ' ').trim();
@@ -49,7 +49,7 @@ export function readSpeakerElements(
 export const parseMemoryXml = (text: string): GroupMemory[] =>
   readSpeakerElements('memory', text)
     .map(({ speakerId, body }) => ({ speakerId, content: readElementText(body) }))
-    .filter(({ content }) => content.length >= MIN_LENGTH)
+    .filter(({ content }) => content.length >= MIN_MEMORY_LENGTH)
     .slice(0, MAX_MEMORIES_PER_REPLY);
 
 /**

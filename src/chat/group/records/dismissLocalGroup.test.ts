@@ -2,7 +2,7 @@ import { getGroupById, groupsAtom, store } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { toast } from '@/platform/toast';
 import { getUnreadCount, setUnreadCount } from '@/roles/unread/unreadCounts';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { createTestDatabase } from '@/store/db/testing';
 import { MessageRepository } from '@/store/messages/MessageRepository';
 import { dismissLocalGroup } from './dismissLocalGroup';
@@ -39,7 +39,7 @@ test.each([
 ])(
   'the group is removed from the device only if the server has removed it: %s',
   async (_, answer, isDismissed) => {
-    serveApi({ 'POST /v1/chat/conversations/manage/dismiss': answer });
+    mockApi({ 'POST /v1/chat/conversations/manage/dismiss': answer });
     await expect(dismissLocalGroup('local')).resolves.toBe(isDismissed);
     expect(!!getGroupById('local')?.deleted).toBe(isDismissed);
     await expect(MessageRepository.getCount('room')).resolves.toBe(isDismissed ? 0 : 1);

@@ -47,11 +47,11 @@ async function dismissOnServer(cid: string, signal: AbortSignal): Promise<void> 
     if (!mayHaveSucceeded(error) || signal.aborted) throw error;
     // The response was lost. Repeating the request is harmless, and shows whether the first one has
     // succeeded.
-    await dismissAgain(cid);
+    await repeatDismissal(cid);
   }
 }
 
-async function dismissAgain(cid: string): Promise<void> {
+async function repeatDismissal(cid: string): Promise<void> {
   try {
     await dismissGroup(cid);
   } catch (error) {

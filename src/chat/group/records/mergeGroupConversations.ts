@@ -4,7 +4,7 @@ import { removeUndefinedFields } from './changeGroup';
 import type { GroupConversation } from './groupApi';
 
 /** Converts a time to milliseconds. Returns undefined if it is empty or invalid. */
-function readTime(value?: string | number | null): number | undefined {
+function parseTime(value?: string | number | null): number | undefined {
   const time = value ? new Date(value).getTime() : NaN;
   return Number.isFinite(time) ? time : undefined;
 }
@@ -40,7 +40,7 @@ export function convertConversationToGroup(
   local?: ChatGroup,
 ): ChatGroup {
   const { cid, name, avatar, backgroundImage, clearMessagesTs } = conversation;
-  const createdAt = readTime(conversation.createdAt) ?? local?.createdAt ?? Date.now();
+  const createdAt = parseTime(conversation.createdAt) ?? local?.createdAt ?? Date.now();
   return removeUndefinedFields({
     ...local,
     id: local?.id ?? cid,
@@ -50,7 +50,7 @@ export function convertConversationToGroup(
     avatarAuditRejected: local?.avatarAuditRejected || undefined,
     members: local?.members ?? [],
     createdAt,
-    updatedAt: readTime(conversation.updatedAt) ?? local?.updatedAt ?? createdAt,
+    updatedAt: parseTime(conversation.updatedAt) ?? local?.updatedAt ?? createdAt,
     background: backgroundImage ?? local?.background,
     clearMessagesTs: clearMessagesTs || local?.clearMessagesTs,
     ...mergePreview(conversation, local),

@@ -2,7 +2,7 @@ import { abortSession } from '@/core/events';
 import { getGroups, groupsAtom, store } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { addUnreadCount, getUnreadCount } from '@/roles/unread';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import type { GroupConversation } from './groupApi';
 import { mergeGroupConversations } from './mergeGroupConversations';
 import { refreshGroups } from './refreshGroups';
@@ -96,7 +96,7 @@ describe('during a refresh', () => {
 
   test('a group that is created during the request keeps its members', async () => {
     const answers = [answer('room'), answer('made', 'room')];
-    serveApi({
+    mockApi({
       [LIST]: () => {
         if (answers.length === 2)
           store.set(groupsAtom, [{ ...group, id: 'made', cid: 'made' }, group]);
@@ -113,13 +113,13 @@ describe('during a refresh', () => {
   test('the unread messages of a group that another device has dismissed are cleared', async () => {
     store.set(groupsAtom, [group, { ...group, id: 'gone', cid: 'gone' }]);
     ['local', 'gone'].forEach((id) => addUnreadCount(id, 2));
-    serveApi({ [LIST]: answer('room') });
+    mockApi({ [LIST]: answer('room') });
     await refreshGroups();
     expect(['local', 'gone'].map(getUnreadCount)).toEqual([2, 0]);
   });
 
   test('a response after a sign-out is ignored', async () => {
-    serveApi({
+    mockApi({
       [LIST]: () => {
         abortSession();
         store.set(groupsAtom, []);

@@ -1,6 +1,6 @@
 import { createChildController, getChatSignal, getSessionSignal } from '@/core/events';
 import { getGroupChatId } from '../records/changeGroup';
-import { waitUnlessAborted } from './waits';
+import { waitUnlessAborted } from './abortableWaits';
 
 /**
  * A round in progress. The caller must always call `end`, or all later rounds of the queue never

@@ -1,5 +1,5 @@
 import { BILL_TITLE_GROUP_SEND_MESSAGE, getAiJson, isAuditRejectError } from '@/ai';
-import { UNREADABLE_REPLY } from '@/ai/pipeline/run/replyFailure';
+import { UNREADABLE_REPLY_ERROR } from '@/ai/pipeline/run/replyFailure';
 import { logger } from '@/core/diagnostics';
 import { throwIfAborted } from '@/core/events';
 import { configAtom, store } from '@/core/state';
@@ -10,7 +10,7 @@ import {
   type GroupDirectorOutput,
 } from '../director';
 import type { GroupRoundInput } from './types';
-import { waitUnlessAborted } from './waits';
+import { waitUnlessAborted } from './abortableWaits';
 
 /**
  * Has the AI write the next messages of several members. Rejects if the request fails, if the reply
@@ -22,7 +22,7 @@ export async function runGroupRound(
   const { members, context, cid, enableMemories, signal } = input;
   throwIfAborted(signal);
   // No member is left to speak, so skip the request, which costs money.
-  if (members.length === 0) throw new GroupReplyError('no_turns', UNREADABLE_REPLY);
+  if (members.length === 0) throw new GroupReplyError('no_turns', UNREADABLE_REPLY_ERROR);
 
   const extractMemories = enableMemories && (input.extractMemories ?? true);
   const request = buildGroupDirectorRequestMessages({

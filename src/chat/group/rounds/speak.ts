@@ -1,7 +1,7 @@
 import { throwIfAborted } from '@/core/events';
 import { GROUP_DEFAULT_PAUSE_MS } from '../records/groupConstants';
 import type { GroupRoundMessage, GroupRoundRequest } from './types';
-import { pause } from './waits';
+import { pause } from './abortableWaits';
 
 /**
  * Calls `onSenderMessage` for each message, with pauses as if the members were typing. Each turn

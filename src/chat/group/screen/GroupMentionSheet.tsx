@@ -10,7 +10,7 @@ import { rgbToHex, useTheme } from '@/ui/theme';
 import { FriendSelectorPage } from '../members/FriendSelectorPage';
 import { EVERYONE } from '../members/toggleFriend';
 
-const PAGE = 'CHAT_GROUP_MENTION_LIST';
+const PAGE_NAME = 'CHAT_GROUP_MENTION_LIST';
 
 interface GroupMentionSheetProps {
   visible: boolean;
@@ -54,7 +54,7 @@ function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>
   useEffect(() => {
     sensorTrack.pageView({
       group_info: buildGroupTrackInfo(group),
-      event_info: { current_page_name: PAGE },
+      event_info: { current_page_name: PAGE_NAME },
     });
     // eslint-disable-next-line react-hooks/exhaustive-deps -- once for each opening of the sheet
   }, []);
@@ -88,7 +88,7 @@ function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>
         testIdPrefix="mention-group-members"
         sectionHeaderHeight={36}
         friendItemHeight={64}
-        trackPageName={PAGE}
+        trackPageName={PAGE_NAME}
         groupInfo={groupInfo}
         onConfirm={mention}
       />

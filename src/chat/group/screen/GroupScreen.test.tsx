@@ -3,7 +3,7 @@ import { render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import { queryClient } from '@/core/query';
 import { groupsAtom, store } from '@/core/state';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { testGroup } from '../records/testing';
 import { GroupScreen } from './GroupScreen';
 
@@ -35,7 +35,7 @@ test.each([
   ['cannot be loaded', 'made', { status: 503 }, 'Try again'],
 ])('a screen of a group that %s', async (_, id, answer, words) => {
   store.set(groupsAtom, [{ ...testGroup, deleted: true }]);
-  serveApi({ [LIST]: answer });
+  mockApi({ [LIST]: answer });
   render(
     <QueryClientProvider client={queryClient}>
       <GroupScreen id={id}>{({ name }) => <Text>{name}</Text>}</GroupScreen>

@@ -1,5 +1,5 @@
 import { getFailureMessage, isAuditRejectError, type AuditRejectError } from '@/ai';
-import { EMPTY_REPLY, UNREADABLE_REPLY } from '@/ai/pipeline/run/replyFailure';
+import { EMPTY_REPLY_ERROR, UNREADABLE_REPLY_ERROR } from '@/ai/pipeline/run/replyFailure';
 import { isRejectedByServer } from '@/core/api';
 import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
@@ -176,7 +176,7 @@ const findLastQuestion = (chat: OpenChat): LocalMessage | undefined =>
 function getErrorText(error: unknown): string {
   // Do not show the error's own message, which contains the whole reply of the model.
   if (error instanceof GroupReplyError && error.kind === 'unparsable') {
-    return i18n.t(UNREADABLE_REPLY);
+    return i18n.t(UNREADABLE_REPLY_ERROR);
   }
-  return getFailureMessage(error, EMPTY_REPLY);
+  return getFailureMessage(error, EMPTY_REPLY_ERROR);
 }

@@ -8,10 +8,10 @@ import type { GroupReplies } from './GroupReplies';
 import { getGroupEventInfo } from './groupTracking';
 import { refreshGroupPreview } from './groupPreview';
 import { sendToGroup } from './sendToGroup';
-import { getReadableText } from './spokenText';
+import { getReadableText } from './getReadableText';
 import type { UseGroupChatResult } from './types';
 
-interface SenderInput {
+interface GroupSendersInput {
   /** The group's id on this device. */
   groupId: string;
   chat: OpenChat;
@@ -21,7 +21,7 @@ interface SenderInput {
   balance?: number;
 }
 
-type Senders = Pick<
+type GroupSenders = Pick<
   UseGroupChatResult,
   | 'handleSubmit'
   | 'handleSendTap'
@@ -45,8 +45,8 @@ export function createGroupSenders({
   replies,
   recognition,
   balance: currentBalance,
-}: SenderInput): Senders {
-  const handleSubmit: Senders['handleSubmit'] = (
+}: GroupSendersInput): GroupSenders {
+  const handleSubmit: GroupSenders['handleSubmit'] = (
     content,
     balance = currentBalance,
     type = MessageType.Text,

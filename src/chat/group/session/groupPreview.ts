@@ -4,12 +4,12 @@ import { parseMessageContent, type ChatGroup, type LocalMessage } from '@/model'
 import type { OpenChat } from '../../session/OpenChat';
 import { readLocalPage } from '../../session/reading/localPages';
 import { changeGroup } from '../records/changeGroup';
-import { getReadableText } from './spokenText';
+import { getReadableText } from './getReadableText';
 
 /** The maximum length of a preview, in characters. */
-const MAX_LENGTH = 30;
+const MAX_PREVIEW_LENGTH = 30;
 
-type Preview = Pick<ChatGroup, 'lastMessage'> | Pick<ChatGroup, 'lastMessageI18n'>;
+type GroupPreview = Pick<ChatGroup, 'lastMessage'> | Pick<ChatGroup, 'lastMessageI18n'>;
 
 const TRANSLATION_KEYS: Partial<Record<string, string>> = {
   sticker: '[表情]',
@@ -17,7 +17,7 @@ const TRANSLATION_KEYS: Partial<Record<string, string>> = {
   user_voice: '[语音]',
 };
 
-function getPreview(content: string): Preview {
+function createPreview(content: string): GroupPreview {
   const action = parseMessageContent(content);
   if (action.type === 'tap') {
     const name = action.groupTargetName?.trim() || i18n.t('对方');
@@ -27,12 +27,12 @@ function getPreview(content: string): Preview {
   const text = getReadableText(content);
   const key = TRANSLATION_KEYS[action.type];
   return text && !key
-    ? { lastMessage: truncate(text, MAX_LENGTH) }
+    ? { lastMessage: truncate(text, MAX_PREVIEW_LENGTH) }
     : { lastMessageI18n: { key: key ?? '[消息]' } };
 }
 
 const getPreviewFields = ({ role, content, createdAt }: LocalMessage): Partial<ChatGroup> => ({
-  ...getPreview(content),
+  ...createPreview(content),
   lastMessageTime: createdAt,
   lastMessageRole: role,
 });

@@ -7,7 +7,7 @@ import { GroupReplyError } from '../director';
 import { EVERYONE } from '../members/toggleFriend';
 import type { GroupSubmitOptions } from './types';
 
-const VIEW_EVENT = { action: 'VIEW' };
+const GROUP_VIEW_EVENT = { action: 'VIEW' };
 
 /**
  * Returns the `group_info` of an analytics event. Returns an empty object if the group does not
@@ -62,7 +62,7 @@ export function trackSentMessage(
 export function trackReceivedMessage(groupId: string, { id, content }: LocalMessage): void {
   const { groupSenderId, groupSenderName } = parseMessageContent(content);
   sensorTrack.track('receive_message', {
-    event_info: VIEW_EVENT,
+    event_info: GROUP_VIEW_EVENT,
     content_info: { id, type: 'MESSAGE', time: String(Date.now()) },
     content_add_info: { type: 'text' },
     ...getGroupEventInfo(groupId),
@@ -76,7 +76,7 @@ export function trackReceivedMessage(groupId: string, { id, content }: LocalMess
  */
 export const trackRoundFailure = (groupId: string, error: unknown): void =>
   sensorTrack.track('receive_message_failed', {
-    event_info: VIEW_EVENT,
+    event_info: GROUP_VIEW_EVENT,
     content_info: {
       content:
         error instanceof GroupReplyError

@@ -5,7 +5,12 @@ import { changeGroup } from '../records/changeGroup';
 import type { GroupRoundRequest, GroupRoundResult, ReadyRound } from '../rounds/types';
 import type { GroupRun } from './GroupRun';
 import type { OwedGroupReply } from './OwedGroupReply';
-import { getOpenGroup, readGreeting, readQuestion, type RoundQuestion } from './roundQuestion';
+import {
+  getOpenGroup,
+  readGreetingQuestion,
+  readReplyQuestion,
+  type RoundQuestion,
+} from './roundQuestion';
 import type { RoundDelivery } from './RoundDelivery';
 
 /** "reply": the members reply to the user. "greeting": the members of a new group speak first. */
@@ -35,9 +40,11 @@ export type RoundOutcome =
 
 /**
  * Has the members of a group speak once, and stores and shows their messages. Never rejects. The
- * steps are: 1. Read the messages and members for the request. 2. Let the AI write the round, while
- * earlier rounds may still be shown. 3. Store all messages (`storeRound`), so that the paid reply
- * survives a crash. 4. Show them one by one.
+ * steps are:
+ * 1. Read the messages and members for the request.
+ * 2. Let the AI write the round, while earlier rounds may still be shown.
+ * 3. Store all messages (`storeRound`), so that the paid reply survives a crash.
+ * 4. Show them one by one.
  */
 export async function playRound(input: RoundInput): Promise<RoundOutcome> {
   const { run, delivery, runRound, purpose, owedReply } = input;
@@ -47,7 +54,9 @@ export async function playRound(input: RoundInput): Promise<RoundOutcome> {
   let question: RoundQuestion;
   try {
     question =
-      purpose === 'greeting' ? await readGreeting(group) : await readQuestion(run.chat, group);
+      purpose === 'greeting'
+        ? await readGreetingQuestion(group)
+        : await readReplyQuestion(run.chat, group);
   } catch (error) {
     return run.isOver ? { kind: 'cancelled' } : { kind: 'failed', error, askedIds: [] };
   }

@@ -54,7 +54,7 @@ export interface RoundQuestion extends GroupRoundInput {
 }
 
 /** Reads the input for a reply to the user's newest messages. */
-export async function readQuestion(chat: OpenChat, group: ChatGroup): Promise<RoundQuestion> {
+export async function readReplyQuestion(chat: OpenChat, group: ChatGroup): Promise<RoundQuestion> {
   const enableMemories = group.memorySyncEnabled === true;
   const extractMemories =
     enableMemories && shouldExtractGroupMemoriesThisRound(group.interactionCount);
@@ -79,7 +79,7 @@ export async function readQuestion(chat: OpenChat, group: ChatGroup): Promise<Ro
 }
 
 /** Reads the input for a round in which the members of a new group greet each other. */
-export async function readGreeting(group: ChatGroup): Promise<RoundQuestion> {
+export async function readGreetingQuestion(group: ChatGroup): Promise<RoundQuestion> {
   return {
     members: await findMembers(group),
     context: [GREETING_PROMPT],

@@ -9,7 +9,7 @@ import { GROUP_MSG_COST } from '../records/groupConstants';
 import { trackSentMessage } from './groupTracking';
 import { showAsGroupPreview } from './groupPreview';
 import { getOpenGroup } from './roundQuestion';
-import { getReadableText } from './spokenText';
+import { getReadableText } from './getReadableText';
 import type { GroupSubmitOptions } from './types';
 
 interface OutgoingMessage {

@@ -81,9 +81,10 @@ jest.mock('@/ai', () => ({
  * ends one pause.
  */
 const mockPauses: (() => void)[] = [];
-jest.mock('../rounds/waits', () => {
-  const { waitUnlessAborted } =
-    jest.requireActual<typeof import('../rounds/waits')>('../rounds/waits');
+jest.mock('../rounds/abortableWaits', () => {
+  const { waitUnlessAborted } = jest.requireActual<typeof import('../rounds/abortableWaits')>(
+    '../rounds/abortableWaits',
+  );
   const pause = (signal: AbortSignal) =>
     waitUnlessAborted(signal, new Promise<void>((resolve) => mockPauses.push(resolve)));
   return { waitUnlessAborted, pause };

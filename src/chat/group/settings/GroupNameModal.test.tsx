@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { getGroupById, groupsAtom, store, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { testGroup } from '../records/testing';
 import { GroupNameModal } from './GroupNameModal';
 import { saveGroupName } from './saveGroupName';
@@ -44,14 +44,14 @@ test.each([
   ['an empty name', '  '],
   ['the old name', ' Picnic '],
 ])('%s is not saved', async (_, name) => {
-  const calls = serveApi({});
+  const calls = mockApi({});
   await save(name);
   expect(calls).toEqual([]);
   expect(getField().props.value).toBe(name);
 });
 
 test('a name is saved once, trimmed and without a truncated emoji', async () => {
-  const calls = serveApi({ [CHECK]: { body: { isApproved: true } }, [RENAME]: {} });
+  const calls = mockApi({ [CHECK]: { body: { isApproved: true } }, [RENAME]: {} });
   await save(` ${'a'.repeat(18)}🧺`);
   expect(calls).toEqual([CHECK, RENAME]);
   expect(getGroupById('local')?.name).toBe('a'.repeat(18));
@@ -62,7 +62,7 @@ test.each([
   ['the content review refuses', { [CHECK]: { body: { isApproved: false } } }],
   ['cannot be saved', { [CHECK]: { body: { isApproved: true } }, [RENAME]: { status: 503 } }],
 ])('a name that %s is shown again for editing', async (_, answers) => {
-  serveApi(answers);
+  mockApi(answers);
   await save('Feast');
   expect(toast.error).toHaveBeenCalledTimes(1);
   expect(getField().props.value).toBe('Feast');
@@ -71,7 +71,7 @@ test.each([
 
 test('a new name is shown at once, and replaced by the last saved name if saving fails', async () => {
   const answers = [{}, { status: 503 }];
-  serveApi({ [CHECK]: { body: { isApproved: true } }, [RENAME]: () => answers.shift()! });
+  mockApi({ [CHECK]: { body: { isApproved: true } }, [RENAME]: () => answers.shift()! });
   const names = () => getGroupById('local')?.name;
   await act(async () => {
     const first = saveGroupName('local', 'Lunch');

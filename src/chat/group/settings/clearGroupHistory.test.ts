@@ -3,7 +3,7 @@ import { STORAGE_KEYS, getGroupById, groupsAtom, store, SyncStorage } from '@/co
 import type { ChatGroup } from '@/model';
 import { toast } from '@/platform/toast';
 import { addUnreadCount, getUnreadCount } from '@/roles/unread';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { closeDatabase, MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { OpenChat } from '../../session/OpenChat';
@@ -46,7 +46,7 @@ test.each([
   ['the server returns the time of the clear', {}, { body: { clearMessagesTs: 9 } }, 9],
   ['the server does not know the group', { cid: '' }, {}, expect.any(Number)],
 ])('a cleared chat stays empty if %s', async (_, changes, answer, time) => {
-  const calls = serveApi({ [CLEAR]: answer });
+  const calls = mockApi({ [CLEAR]: answer });
   const { chat, chatId, countStored, signal } = await open(changes);
   expect(await clearGroupHistory('local')).toBe(true);
 
@@ -64,7 +64,7 @@ test.each([
 
 test('if the server fails, the messages stay on the device and an error is shown', async () => {
   expectLogs('[group] clearGroupHistory');
-  serveApi({ [CLEAR]: { status: 503 } });
+  mockApi({ [CLEAR]: { status: 503 } });
   const { chat, countStored, signal } = await open();
   expect(await clearGroupHistory('local')).toBe(false);
   expect(toast.error).toHaveBeenCalledTimes(1);
@@ -76,7 +76,7 @@ test('if the server fails, the messages stay on the device and an error is shown
 });
 
 test('an error is shown if the time of the clear cannot be stored', async () => {
-  serveApi({ [CLEAR]: { body: { clearMessagesTs: 9 } } });
+  mockApi({ [CLEAR]: { body: { clearMessagesTs: 9 } } });
   const { chat } = await open();
   expectLogs('[group] clearGroupHistory: Error: disk full');
   jest.spyOn(MessageRepository, 'updateSyncMeta').mockRejectedValueOnce(new Error('disk full'));

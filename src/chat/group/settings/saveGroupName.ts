@@ -9,7 +9,7 @@ import { renameGroup } from '../records/groupApi';
 
 class RefusedNameError extends Error {}
 
-async function send(groupId: string, name: string): Promise<void> {
+async function sendGroupName(groupId: string, name: string): Promise<void> {
   const signal = getSessionSignal();
   const { isApproved } = await rejectIfAborted(signal, checkText(name, 'NICKNAME_INPUT'));
   if (!isApproved) throw new RefusedNameError();
@@ -23,7 +23,9 @@ async function send(groupId: string, name: string): Promise<void> {
  */
 export async function saveGroupName(groupId: string, name: string): Promise<boolean> {
   try {
-    const isSaved = await changeGroupOptimistically(groupId, { name }, () => send(groupId, name));
+    const isSaved = await changeGroupOptimistically(groupId, { name }, () =>
+      sendGroupName(groupId, name),
+    );
     if (isSaved) toast.success(i18n.t('保存成功'));
     return true;
   } catch (error) {

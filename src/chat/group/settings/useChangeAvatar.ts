@@ -37,7 +37,8 @@ export function useChangeAvatar(groupId: string): () => Promise<void> {
       const avatar = await pickImg({ aspect: [1, 1] });
       if (!avatar || signal.aborted) return;
       void saveAvatar(groupId, avatar);
-    } catch {
+    } catch (error) {
+      logger.warning('[group] pick group avatar failed', error);
       if (!signal.aborted) toast.error(i18n.t('图片处理失败，请重试'), IMAGE_UPLOAD_TOAST);
     }
   };

@@ -7,10 +7,10 @@ import { resolveBubbleStyleColors } from '../style/bubbleColors';
 import type { CustomBubbleStyle } from '../style/chatStyle';
 import { useChatStyleConfig } from '../style/useChatStyleConfig';
 
-export type Sender = 'user' | 'role';
+export type MessageSender = 'user' | 'role';
 
 interface DefaultBubbleFrameProps {
-  sender: Sender;
+  sender: MessageSender;
   /** Colours that replace the chat's own custom colours. */
   customStyle?: CustomBubbleStyle;
   children: ReactNode;

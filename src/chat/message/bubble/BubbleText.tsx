@@ -7,12 +7,12 @@ import { useMessageContext } from '../MessageContext';
 import { EmbeddedReadReceiptSpacer, useReadReceiptTags } from '../receipt/readReceipts';
 import { useReceiptFacts } from '../receipt/useReceiptFacts';
 import { isRightToLeft } from '../receipt/isRightToLeft';
-import type { Sender } from './BubbleFrame';
+import type { MessageSender } from './BubbleFrame';
 
 interface BubbleTextProps {
   content: string;
   textColor: string;
-  sender: Sender;
+  sender: MessageSender;
   recalled?: boolean;
 }
 

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import type { StickerAction } from '@/model';
-import type { Sender } from '../bubble/BubbleFrame';
+import type { MessageSender } from '../bubble/BubbleFrame';
 import { EmbeddedReadReceiptTag } from '../receipt/readReceipts';
 import { useReceiptFacts } from '../receipt/useReceiptFacts';
 import { Sticker } from './Sticker';
@@ -14,7 +14,7 @@ export function StickerWithReceipt({
   sender,
 }: {
   sticker: StickerAction;
-  sender: Sender;
+  sender: MessageSender;
 }) {
   const receiptFacts = useReceiptFacts();
   return (

@@ -5,7 +5,7 @@ import { getLocalFilePrefix } from '@/core/media';
 import { rgbToHex, useThemeContext, type ColorScheme } from '@/ui/theme';
 
 /** Layers over the background image that keep the bubbles readable. */
-const MASKS: Record<ColorScheme, string> = {
+const BACKGROUND_OVERLAYS: Record<ColorScheme, string> = {
   light: 'rgba(255, 255, 255, 0.1)',
   dark: 'rgba(0, 0, 0, 0.6)',
 };
@@ -35,7 +35,9 @@ export function ChatBackground({ background, testID, children }: ChatBackgroundP
             priority="high"
             accessibilityLabel=""
           />
-          <View style={[StyleSheet.absoluteFill, { backgroundColor: MASKS[colorScheme] }]} />
+          <View
+            style={[StyleSheet.absoluteFill, { backgroundColor: BACKGROUND_OVERLAYS[colorScheme] }]}
+          />
         </View>
       ) : null}
       {children}

@@ -21,7 +21,7 @@ export function useArrivalAnimations(isVisible: boolean): void {
   }, [isVisible]);
 }
 
-const isNew = ({ id, createdAt }: LocalMessage): boolean =>
+const hasJustArrived = ({ id, createdAt }: LocalMessage): boolean =>
   createdAt > visibleSince && !animatedMessageIds.has(id);
 
 /**
@@ -29,7 +29,7 @@ const isNew = ({ id, createdAt }: LocalMessage): boolean =>
  */
 export function useIsArriving(message: LocalMessage): boolean {
   const { id } = message;
-  const [row, setRow] = useState(() => ({ id, isArriving: isNew(message) }));
+  const [row, setRow] = useState(() => ({ id, isArriving: hasJustArrived(message) }));
   const { isArriving } = row;
   useEffect(() => {
     if (isArriving) animatedMessageIds.add(id);
@@ -37,7 +37,7 @@ export function useIsArriving(message: LocalMessage): boolean {
 
   if (row.id === id) return isArriving;
   // The list reuses this row for another message, so check again.
-  const nextRow = { id, isArriving: isNew(message) };
+  const nextRow = { id, isArriving: hasJustArrived(message) };
   setRow(nextRow);
   return nextRow.isArriving;
 }

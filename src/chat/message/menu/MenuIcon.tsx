@@ -12,7 +12,7 @@ import {
   VoiceTextMenuIcon,
 } from './menuIcons';
 
-const ICONS = {
+const MENU_ICONS = {
   edit: EditMessageMenuIcon,
   recall: RecallMessageMenuIcon,
   delete: DeleteMessageMenuIcon,
@@ -29,6 +29,6 @@ const ICONS = {
 } satisfies Record<MenuEntryKey, unknown>;
 
 export function MenuIcon({ name, color }: { name: MenuEntryKey; color: string }) {
-  const EntryIcon = ICONS[name];
+  const EntryIcon = MENU_ICONS[name];
   return <EntryIcon color={color} />;
 }

@@ -2,8 +2,8 @@ export const MENU_WIDTH = 250;
 export const ENTRY_HEIGHT = 40;
 /** Padding above and below the entries. */
 export const MENU_PADDING = 10;
-const MIN_HEIGHT = 60;
-const MARGIN = 12;
+const MIN_MENU_HEIGHT = 60;
+const SCREEN_MARGIN = 12;
 
 interface Size {
   width: number;
@@ -19,14 +19,14 @@ export function getMenuPosition(
   screen: Size,
   entryCount: number,
 ): { left: number; top: number } {
-  const height = Math.max(entryCount * ENTRY_HEIGHT + 2 * MENU_PADDING, MIN_HEIGHT);
+  const height = Math.max(entryCount * ENTRY_HEIGHT + 2 * MENU_PADDING, MIN_MENU_HEIGHT);
   const clampToScreen = (start: number, availableSpace: number) =>
-    Math.max(MARGIN, Math.min(start, availableSpace - MARGIN));
-  const isAbove = anchor.y >= height + 2 * MARGIN;
+    Math.max(SCREEN_MARGIN, Math.min(start, availableSpace - SCREEN_MARGIN));
+  const isAbove = anchor.y >= height + 2 * SCREEN_MARGIN;
   return {
     left: clampToScreen(anchor.x - MENU_WIDTH / 2, screen.width - MENU_WIDTH),
     top: clampToScreen(
-      isAbove ? anchor.y - height - MARGIN : anchor.y + MARGIN,
+      isAbove ? anchor.y - height - SCREEN_MARGIN : anchor.y + SCREEN_MARGIN,
       screen.height - height,
     ),
   };

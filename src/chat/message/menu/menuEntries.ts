@@ -43,7 +43,7 @@ const canAddToFavorites = ({ canFavorite, messageType = '', syncStatus }: MenuSt
   canFavorite !== false && FAVORITE_KINDS.includes(messageType) && syncStatus !== 'local';
 
 /** All entries in the order of the menu. `report` is the entry's name in analytics. */
-const ENTRIES = [
+const MENU_ENTRIES = [
   {
     key: 'edit',
     title: '编辑',
@@ -112,7 +112,7 @@ const ENTRIES = [
   isOffered?: (state: MenuState) => boolean;
 }[];
 
-export type MenuEntryKey = (typeof ENTRIES)[number]['key'];
+export type MenuEntryKey = (typeof MENU_ENTRIES)[number]['key'];
 
 export interface MessageMenuEntry {
   key: MenuEntryKey;
@@ -125,7 +125,7 @@ export interface MessageMenuEntry {
 
 /** Returns the entries that are available for the message. */
 export const getMenuEntries = (state: MenuState): MessageMenuEntry[] =>
-  ENTRIES.flatMap((entry) => {
+  MENU_ENTRIES.flatMap((entry) => {
     const run = state[entry.handler];
     if (!run || ('isOffered' in entry && !entry.isOffered(state))) return [];
     const { key, title, report } = entry;

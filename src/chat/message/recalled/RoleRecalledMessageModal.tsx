@@ -29,7 +29,7 @@ interface RoleRecalledMessageModalProps {
   onClose: () => void;
 }
 
-const Title = ({ children }: { children: string }) => (
+const ModalTitle = ({ children }: { children: string }) => (
   <LinearGradient
     colors={TITLE_GRADIENT as [string, string, string]}
     start={{ x: 0, y: 0 }}
@@ -82,7 +82,7 @@ function RecallCard({
         style={StyleSheet.absoluteFill}
       />
       <CloseButton onPress={onClose} />
-      <Title>{t('看看 {{name}} 撤回了什么👀', { name })}</Title>
+      <ModalTitle>{t('看看 {{name}} 撤回了什么👀', { name })}</ModalTitle>
       <View className="flex-row items-start gap-2" style={{ marginTop: lineCount === 1 ? 32 : 20 }}>
         <Avatar uri={contact.avatar} size={35} name={contact.name} />
         <View className="max-w-[220px] shrink items-start">

@@ -7,7 +7,7 @@ const MAX_LENGTHS = { cjk: 9, other: 28 };
 
 const LARGEST_FONT_SIZE = 22;
 const FONT_SIZES = [18, 16, 18, 16, 18];
-const ANGLES = [-3, 2, -1, 3, -2];
+const THOUGHT_ANGLES = [-3, 2, -1, 3, -2];
 const LINE_HEIGHTS: Readonly<Record<number, number>> = { 22: 26, 18: 22, 16: 20 };
 const OUTLINE_WIDTHS: Readonly<Record<number, number>> = { 22: 1.8, 18: 1.2, 16: 1 };
 
@@ -20,11 +20,11 @@ export interface ThoughtDisplayItem {
   rotate: number;
 }
 
-const CJK = /[\u4e00-\u9fff\u3040-\u30ff\uac00-\ud7af]/g;
+const CJK_CHARACTERS = /[\u4e00-\u9fff\u3040-\u30ff\uac00-\ud7af]/g;
 
 function isMostlyCjk(text: string): boolean {
   const length = text.replace(/\s/g, '').length;
-  return (text.match(CJK)?.length ?? 0) >= Math.ceil(length / 2);
+  return (text.match(CJK_CHARACTERS)?.length ?? 0) >= Math.ceil(length / 2);
 }
 
 function normalizeThought(thought: string): string {
@@ -53,7 +53,7 @@ export function buildThoughtDisplayItems(thoughts: readonly string[]): ThoughtDi
       fontSize,
       lineHeight: LINE_HEIGHTS[fontSize]!,
       opacity: getThoughtOpacity(fontSize),
-      rotate: ANGLES[index % ANGLES.length]!,
+      rotate: THOUGHT_ANGLES[index % THOUGHT_ANGLES.length]!,
     };
   });
 }

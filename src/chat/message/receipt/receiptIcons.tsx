@@ -5,13 +5,13 @@ interface ReceiptIconProps {
   color?: string;
 }
 
-const ROUND = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
+const ROUND_STROKE = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
 /** A check mark in a circle. */
 export const HollowIcon = ({ color = '#CBCBCB' }: ReceiptIconProps) => (
   <Icon width={9} view={[9, 9]}>
     <Circle cx={4.5} cy={4.5} r={4} stroke={color} strokeWidth={0.85} />
-    <Path d="M2.8 4.6L4 5.8L6.3 3.4" stroke={color} strokeWidth={0.85} {...ROUND} />
+    <Path d="M2.8 4.6L4 5.8L6.3 3.4" stroke={color} strokeWidth={0.85} {...ROUND_STROKE} />
   </Icon>
 );
 
@@ -19,7 +19,7 @@ export const HollowIcon = ({ color = '#CBCBCB' }: ReceiptIconProps) => (
 export const FilledIcon = () => (
   <Icon width={11} view={[11, 11]}>
     <Circle cx={5.5} cy={5.5} r={5.5} fill="#FF9CBE" fillOpacity={0.8} />
-    <Path d="M3.4 5.6L4.9 7.1L7.7 4.2" stroke="#ffffff" strokeWidth={0.765} {...ROUND} />
+    <Path d="M3.4 5.6L4.9 7.1L7.7 4.2" stroke="#ffffff" strokeWidth={0.765} {...ROUND_STROKE} />
   </Icon>
 );
 
@@ -31,7 +31,7 @@ export const EmbeddedCheckIcon = ({ color = '#9D9D9D' }: ReceiptIconProps) => (
       stroke={color}
       strokeOpacity={0.6}
       strokeWidth={1}
-      {...ROUND}
+      {...ROUND_STROKE}
     />
   </Icon>
 );

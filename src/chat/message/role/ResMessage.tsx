@@ -45,7 +45,7 @@ function RoleStickerMessage({ children }: { children: ReactNode }) {
 
 const renderNothing = () => null;
 
-const RENDERERS: KindHandlers<ReactNode, [view: RoleMessageInfo]> = {
+const ROLE_MESSAGE_RENDERERS: KindHandlers<ReactNode, [view: RoleMessageInfo]> = {
   text: ({ content = '' }, { error }) => <RoleTextMessage content={content} error={error} />,
   voice_message: (action, { message: { id, createdAt } }) => (
     <VoiceMessage action={action} id={id} createdAt={createdAt} />
@@ -72,5 +72,9 @@ const RENDERERS: KindHandlers<ReactNode, [view: RoleMessageInfo]> = {
 export const ResMessage = memo(function ResMessage({ action, error, name }: ResMessageProps) {
   const { t } = useTranslation();
   const { message } = useMessageContext();
-  return applyKindHandler(RENDERERS, action, { message, error, name: name || t('对方') });
+  return applyKindHandler(ROLE_MESSAGE_RENDERERS, action, {
+    message,
+    error,
+    name: name || t('对方'),
+  });
 });

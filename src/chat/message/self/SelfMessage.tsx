@@ -37,7 +37,7 @@ const renderStoredContent = (_: unknown, { content }: LocalMessage) => (
   <SelfTextMessage content={content} />
 );
 
-const RENDERERS: KindHandlers<ReactNode, [message: LocalMessage]> = {
+const USER_MESSAGE_RENDERERS: KindHandlers<ReactNode, [message: LocalMessage]> = {
   text: ({ content = '', quotedMessage }) => (
     <SelfTextMessage content={content} quotedMessage={quotedMessage} />
   ),
@@ -65,5 +65,8 @@ export const SelfMessage = memo(function SelfMessage() {
   const recalled = useMemo(() => parseUserRecalledMessageAction(message), [message]);
   const action = useMemo(() => parseMessageContent(message.content), [message.content]);
   if (recalled) return <RecalledSelfMessage statement={recalled} />;
-  return applyKindHandler(RENDERERS, action, message) ?? renderStoredContent(action, message);
+  return (
+    applyKindHandler(USER_MESSAGE_RENDERERS, action, message) ??
+    renderStoredContent(action, message)
+  );
 });

@@ -21,10 +21,13 @@ export interface SpeechRequest {
 }
 
 /**
- * The result of an attempt to generate the audio: - `stored`: the message has its audio. - `empty`:
- * the message has no text. - `noBalance`: the balance is too low, and the user has seen a toast
- * about that. - `noVoice`: the role has no voice yet. - `failed`: a request failed. The next
- * attempt continues where this one has stopped, without paying again.
+ * The result of an attempt to generate the audio:
+ * - `stored`: the message has its audio.
+ * - `empty`: the message has no text.
+ * - `noBalance`: the balance is too low, and the user has seen a toast about that.
+ * - `noVoice`: the role has no voice yet.
+ * - `failed`: a request failed. The next attempt continues where this one has stopped, without
+ *   paying again.
  */
 export type SpeechOutcome = 'stored' | 'empty' | 'noBalance' | 'noVoice' | 'failed';
 

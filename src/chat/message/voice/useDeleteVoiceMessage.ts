@@ -6,6 +6,7 @@ export function useDeleteVoiceMessage(url: string | undefined): () => void {
   const { onDelete } = useMessageContext();
   return () => {
     onDelete?.();
+    // A file that cannot be deleted does no harm: nothing refers to it any more.
     if (url) deleteLocalFile(url).catch(() => undefined);
   };
 }

@@ -20,6 +20,9 @@ async function isOnDevice(url: string | undefined): Promise<boolean> {
   return exists;
 }
 
+/** "canRetry": the audio is missing, and another attempt may help. */
+type PreparationOutcome = 'done' | 'canRetry';
+
 /**
  * Ensures that the audio of a voice message is on this device. Missing recordings of the user are
  * downloaded, and missing audio of roles is generated.
@@ -28,33 +31,32 @@ export function useVoiceSound(action: VoiceAction, messageId: string) {
   const { message, contact, convertToAudio, editMessage } = useMessageContext();
   const [hasFailed, setHasFailed] = useState(false);
 
-  /** Generates missing audio. Resolves to false if that has failed and another attempt may help. */
-  const generateAudio = async (): Promise<boolean> => {
+  const generateAudio = async (): Promise<PreparationOutcome> => {
     // Without `convertToAudio`, the audio could not be stored, so each mount would generate and
     // charge for it again.
-    if (action.type !== 'voice_message' || !convertToAudio) return true;
+    if (action.type !== 'voice_message' || !convertToAudio) return 'done';
     const outcome = await speakMessage({ messageId, action, contact, convertToAudio });
-    return outcome !== 'failed' && outcome !== 'noVoice';
+    return outcome === 'failed' || outcome === 'noVoice' ? 'canRetry' : 'done';
   };
 
-  const prepareSound = useEffectEvent(async (): Promise<boolean> => {
+  const prepareSound = useEffectEvent(async (): Promise<PreparationOutcome> => {
     if (action.type === 'voice_message') {
       const isReady = await isOnDevice(action.url);
-      return isReady || generateAudio();
+      return isReady ? 'done' : generateAudio();
     }
     if (action.qiniuUrl) {
       const isReady = await isOnDevice(action.url);
       const url = isReady ? undefined : await downloadFile(action.qiniuUrl);
       if (url) editMessage(messageId, { ...action, url });
     }
-    return true;
+    return 'done';
   });
 
   // `action` is a new object after each change of the message, so depend on the stored text
   // instead.
   useEffect(() => {
     prepareSound().then(
-      (isDone) => setHasFailed(!isDone),
+      (outcome) => setHasFailed(outcome === 'canRetry'),
       (error: Error) => logger.warning('Failed to fetch a sound', error.name),
     );
   }, [message.content]);
@@ -62,8 +64,8 @@ export function useVoiceSound(action: VoiceAction, messageId: string) {
   const retry = async () => {
     if (openVoiceChoiceIfMissing(contact)) return;
     setHasFailed(false);
-    const isDone = await generateAudio();
-    setHasFailed(!isDone);
+    const outcome = await generateAudio();
+    setHasFailed(outcome === 'canRetry');
   };
   return { hasFailed, retry: () => void retry() };
 }

@@ -17,7 +17,7 @@ import { useFixedRedPacket } from './useFixedRedPacket';
 import { useHandleBackGesture } from './useHandleBackGesture';
 import { useSyncContactLastMessage, type PreviewedChat } from './useSyncContactLastMessage';
 
-interface ChatServicesProps {
+interface ChatBackgroundTasksProps {
   chat: PreviewedChat & Pick<UseChatResult, 'handleGenerateFixedRedPacket' | 'handleSendImage'>;
   contact?: Contact;
   from?: string;
@@ -43,7 +43,7 @@ function useMemoryLimit({ id, cid, memories, memoryList }: Partial<Contact> = {}
  * Runs the background tasks of an open chat, such as updating its preview in the list of chats.
  * Renders nothing. Mount it after the first paint, because none of the tasks is urgent.
  */
-export function ChatBackgroundTasks({ chat, contact, from }: ChatServicesProps) {
+export function ChatBackgroundTasks({ chat, contact, from }: ChatBackgroundTasksProps) {
   const { profile } = useProfile();
   useHandleBackGesture({ gestureEnabled: from !== FROM_ROLE_PAGE });
   useMemoryLimit(contact);

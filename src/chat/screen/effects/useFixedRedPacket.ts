@@ -9,7 +9,7 @@ import { useRedPacketActivities } from '../../session/replies/redPacketActivitie
 /** Which campaign the user has already got a red packet from, and how many chats were opened. */
 type FixedRedPacketRecord = ExtractAtomValue<typeof fixedRedPacketTriggerAtom>;
 
-type Decision =
+type FixedRedPacketDecision =
   /** The record belongs to a campaign that has ended, so clear it for the next campaign. */
   | { kind: 'clearRecord' }
   /** Count this chat. If enough chats were opened, also request the red packet. */
@@ -21,7 +21,7 @@ type Decision =
 function decideFixedRedPacket(
   activities: readonly RedPacketActivity[],
   record: FixedRedPacketRecord,
-): Decision {
+): FixedRedPacketDecision {
   const { triggedRedPacketActivityId: lastActivityId, turns } = record;
   const isLimitReached = record.redPacketMaxClaimLimitReached;
   const activity = getRedPacketActivity(activities, 'fixed');

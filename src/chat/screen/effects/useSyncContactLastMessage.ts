@@ -5,7 +5,7 @@ import type { Contact, LocalMessage } from '@/model';
 import { getLastMessageInfo } from '@/roles/unread';
 import type { UseChatResult } from '../../session/types';
 
-type Preview = Pick<
+type ChatPreview = Pick<
   Contact,
   'lastMessage' | 'lastMessageTime' | 'lastMessageRole' | 'lastMessageType' | 'lastAssistantMessage'
 >;
@@ -17,14 +17,14 @@ const PREVIEW_DELAY_MS = 50;
  * The preview of a chat without messages. It contains no time, so the chat keeps its position in
  * the list of chats.
  */
-const EMPTY_PREVIEW: Preview = {
+const EMPTY_PREVIEW: ChatPreview = {
   lastMessage: '',
   lastMessageRole: undefined,
   lastMessageType: undefined,
   lastAssistantMessage: undefined,
 };
 
-function getPreview(messages: LocalMessage[], userId: string, name?: string): Preview {
+function getPreview(messages: LocalMessage[], userId: string, name?: string): ChatPreview {
   if (messages.length === 0) return EMPTY_PREVIEW;
   const { lastMsg, lastAssistantMsg } = getLastMessageInfo(messages, {
     mode: 'both',
@@ -34,7 +34,7 @@ function getPreview(messages: LocalMessage[], userId: string, name?: string): Pr
   return { ...lastMsg, lastAssistantMessage: lastAssistantMsg };
 }
 
-function updatePreview(id: string, preview: Preview): void {
+function updatePreview(id: string, preview: ChatPreview): void {
   const contact = getContacts().find((other) => other.id === id);
   if (!contact) return;
   const next = { ...contact, ...preview };

@@ -11,7 +11,7 @@ import { FROM_ROLE_PAGE } from '../effects/fromRolePage';
 import { ChatGlassHeader } from './ChatGlassHeader';
 import { ChatLegacyHeader } from './ChatLegacyHeader';
 
-const backToTabs = () => router.dismissTo('/(tabs)');
+const goBackToTabs = () => router.dismissTo('/(tabs)');
 
 const SETTINGS_PATH = '/chat/setting';
 
@@ -50,7 +50,7 @@ export const ChatHeader = memo(function ChatHeader({
     isTyping,
     subtitle,
     busy: contact?.isBusy,
-    onPressBack: from === FROM_ROLE_PAGE ? backToTabs : goBackOrToTabs,
+    onPressBack: from === FROM_ROLE_PAGE ? goBackToTabs : goBackOrToTabs,
     onPressRight: contact && hasSettings ? openSettings : undefined,
   };
   if (!isGlass) return <ChatLegacyHeader {...headerProps} />;

@@ -8,7 +8,7 @@ const DOTS = [
   { delay: 300, marginLeft: 3 },
 ];
 
-const PULSE: CSSAnimationKeyframes = {
+const PULSE_ANIMATION: CSSAnimationKeyframes = {
   '0%': { transform: [{ scale: 1 }] },
   '40%': { transform: [{ scale: 1.75 }] },
   '80%': { transform: [{ scale: 1 }] },
@@ -47,7 +47,7 @@ export const TypingDots = memo(function TypingDots({ isTyping, color }: TypingDo
             { backgroundColor: color, marginLeft },
             isTyping &&
               !isMotionReduced && {
-                animationName: PULSE,
+                animationName: PULSE_ANIMATION,
                 animationDuration: 800,
                 animationDelay: delay,
                 animationTimingFunction: 'ease-out',

@@ -16,7 +16,7 @@ import { rgbToHex, useTheme } from '@/ui/theme';
  * flash.
  */
 const APPEARANCE_DELAY_MS = 400;
-const SPIN: CSSAnimationKeyframes = {
+const SPIN_ANIMATION: CSSAnimationKeyframes = {
   from: { transform: [{ rotate: '0deg' }] },
   to: { transform: [{ rotate: '360deg' }] },
 };
@@ -26,9 +26,9 @@ export function ChatLoadingIndicator({ contact }: { contact: Contact }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const isMotionReduced = useReducedMotion();
-  const [isVisible, setIsDue] = useState(false);
+  const [isVisible, setIsVisible] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(() => setIsDue(true), APPEARANCE_DELAY_MS);
+    const timer = setTimeout(() => setIsVisible(true), APPEARANCE_DELAY_MS);
     return () => clearTimeout(timer);
   }, []);
 
@@ -45,7 +45,7 @@ export function ChatLoadingIndicator({ contact }: { contact: Contact }) {
         style={[
           StyleSheet.absoluteFill,
           !isMotionReduced && {
-            animationName: SPIN,
+            animationName: SPIN_ANIMATION,
             animationDuration: 900,
             animationTimingFunction: 'linear',
             animationIterationCount: 'infinite',

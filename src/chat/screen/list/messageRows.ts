@@ -4,7 +4,7 @@ import type { DeliveryState } from '../../message/MessageContext';
 import { PAGE_SIZE } from '../../session/reading/localPages';
 import type { ChatView } from '../../session/types';
 
-interface ListState {
+interface MessageListState {
   /** Oldest first. */
   messages: LocalMessage[];
   /** Whether older messages can be loaded. */
@@ -24,7 +24,7 @@ export function getVisibleMessages({
   hasMore,
   loadMoreFailed,
   targetId,
-}: ListState): LocalMessage[] {
+}: MessageListState): LocalMessage[] {
   const canHideOldest = hasMore && !loadMoreFailed && messages.length >= PAGE_SIZE;
   return canHideOldest && messages[0]?.id !== targetId ? messages.slice(1) : messages;
 }

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { useWindowDimensions } from 'react-native';
-import type { FirstRows } from '@/platform/library-overrides/RecyclerViewManager';
+import type { FirstRowsEstimate } from '@/platform/library-overrides/RecyclerViewManager';
 
 /**
  * The number of rows before the last one that fill a phone's screen. If the rows are low, the list
@@ -16,7 +16,7 @@ export function useFirstRows(padding: number) {
   const { width, height } = useWindowDimensions();
   return useMemo(() => {
     const size = { width: width - 2 * padding, height };
-    const firstRows: FirstRows = { size, above: ROWS_ABOVE_LAST };
+    const firstRows: FirstRowsEstimate = { size, above: ROWS_ABOVE_LAST };
     return { firstRows, initialDrawBatchSize: ROWS_ABOVE_LAST + 1 };
   }, [width, height, padding]);
 }

@@ -11,11 +11,13 @@ interface OpenAtMessageInput {
 }
 
 /**
- * The steps of opening a chat at a message: - "unmeasured": the list has not rendered the message's
- * chat yet. - "measured": the list can scroll to the message. - "highlighted": the message is in
- * view and flashes. - "done": the list behaves like any other.
+ * The steps of opening a chat at a message:
+ * - "unmeasured": the list has not rendered the message's chat yet.
+ * - "measured": the list can scroll to the message.
+ * - "highlighted": the message is in view and flashes.
+ * - "done": the list behaves like any other.
  */
-type Stage = 'unmeasured' | 'measured' | 'highlighted' | 'done';
+type OpeningStage = 'unmeasured' | 'measured' | 'highlighted' | 'done';
 
 /** How long a message stays highlighted, in milliseconds. Must be longer than its flash. */
 const HIGHLIGHT_MS = 1000;
@@ -27,7 +29,9 @@ const nextFrame = () => new Promise(requestAnimationFrame);
  * Hides the list until then. If the message is not loaded, the chat opens at its end, as usual.
  */
 export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMessageInput) {
-  const [progress, setProgress] = useState<{ targetId?: string; stage: Stage }>({ stage: 'done' });
+  const [progress, setProgress] = useState<{ targetId?: string; stage: OpeningStage }>({
+    stage: 'done',
+  });
   // The target of an open chat can change. The progress of the old target does not count then.
   const stage = progress.targetId === targetId ? progress.stage : 'unmeasured';
   const isMeasured = stage !== 'unmeasured';

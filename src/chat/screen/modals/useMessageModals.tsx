@@ -17,7 +17,7 @@ interface MessageModalsInput {
 }
 
 /** Starts a new voice call when the user presses the record of an earlier call. */
-async function callBack(contact: Contact, { callId }: CallRecordAction): Promise<void> {
+async function callRoleBack(contact: Contact, { callId }: CallRecordAction): Promise<void> {
   const isAllowed = await startCall(contact.id, contact);
   if (!isAllowed) return;
   sensorTrack.click('voice_recall_click', {
@@ -39,7 +39,9 @@ export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) 
   const canCall = contact !== undefined && getChatAvailability(contact).canWrite;
   return {
     messageHandlers: {
-      onCallBack: canCall ? (call: CallRecordAction) => void callBack(contact, call) : undefined,
+      onCallBack: canCall
+        ? (call: CallRecordAction) => void callRoleBack(contact, call)
+        : undefined,
       onRecallMessage: recall.ask,
       onOpenRoleRecalledMessage: (message: LocalMessage) => void peek.open(message),
       onOpenRedPacketModal: setRedPacket,

@@ -24,7 +24,7 @@ interface PeekInput {
 }
 
 /** The result of paying to see a message that the role has recalled. */
-type Payment =
+type PaymentResult =
   | { kind: 'paid' }
   /** `isErrorShown`: the API client has already shown the server's response as an error. */
   | { kind: 'alreadyPaid'; isErrorShown: boolean }
@@ -36,7 +36,11 @@ type Payment =
 const ALREADY_PAID = /(already|peeked|已查看|已偷看|重复)/i;
 
 /** Pays to see a message that the role has recalled. Never rejects. */
-async function payForMessage(chatId: string, cid: string, message: LocalMessage): Promise<Payment> {
+async function payForMessage(
+  chatId: string,
+  cid: string,
+  message: LocalMessage,
+): Promise<PaymentResult> {
   const signal = getSessionSignal();
   try {
     // The server sells only messages that it has, and a message that was just recalled may not be
@@ -59,7 +63,7 @@ async function payForMessage(chatId: string, cid: string, message: LocalMessage)
   }
 }
 
-const isPriceKnown = () =>
+const hasConfirmedPrice = () =>
   SyncStorage.getItem(STORAGE_KEYS.RECALLED_MESSAGE_RULE_NEVER_REMIND) === 'true';
 
 /**
@@ -71,7 +75,7 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
   const begin = useScreenTask();
   const { assets, refetch: refetchAssets } = useAssets({ disableFetch: true });
   /** The message for which the modal asks to confirm the price. */
-  const [messageToConfirm, setAsked] = useState<LocalMessage>();
+  const [messageToConfirm, setMessageToConfirm] = useState<LocalMessage>();
   const [shown, setShown] = useState<LocalMessage>();
   const [isBusy, setIsBusy] = useState(false);
   /** Ids of the messages that are being paid for. Prevents paying twice. */
@@ -91,7 +95,7 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
       messages.map((other) => (other.id === message.id ? { ...other, isPeeked: true } : other)),
     );
     if (isStillCurrent()) {
-      setAsked(undefined);
+      setMessageToConfirm(undefined);
       setShown(message);
     }
   }
@@ -164,10 +168,10 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
       report.click('view_withdrawn_click');
       if (isRoleRecallUnlocked(chatId, message.id)) {
         setShown(message);
-      } else if (isPriceKnown()) {
+      } else if (hasConfirmedPrice()) {
         await peek(message);
       } else {
-        setAsked(message);
+        setMessageToConfirm(message);
         report.view('popup_window_view', { content_info: modalInfo });
       }
     },
@@ -175,7 +179,7 @@ export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: P
       // Do not close the modal during a payment, which cannot be cancelled.
       if (isBusy) return;
       report.click('popup_window_click', { content_info: { ...modalInfo, content: 'cancel' } });
-      setAsked(undefined);
+      setMessageToConfirm(undefined);
     },
     async confirm(): Promise<void> {
       if (!messageToConfirm) return;

@@ -9,7 +9,7 @@ const ELLIPSIS_WIDTH = 3;
  */
 const getCharacterWidth = (character: string): number => (character.codePointAt(0)! > 0xff ? 2 : 1);
 
-const sum = (widths: number[]): number => widths.reduce((total, width) => total + width, 0);
+const sumWidths = (widths: number[]): number => widths.reduce((total, width) => total + width, 0);
 
 function truncate(characters: string[], maxWidth: number): string {
   let result = '';
@@ -29,18 +29,18 @@ export function buildChatSearchSnippet(text: string, query: string, maxWidth: nu
   if (!match) return line;
   const characters = [...line];
   const widths = characters.map(getCharacterWidth);
-  if (sum(widths) <= maxWidth) return line;
+  if (sumWidths(widths) <= maxWidth) return line;
 
   // `match.start` counts code units, of which an emoji has two, so convert it to characters.
   const matchStart = [...line.slice(0, match.start)].length;
   const matchEnd = matchStart + [...line.slice(match.start, match.end)].length;
-  const matchWidth = sum(widths.slice(matchStart, matchEnd));
+  const matchWidth = sumWidths(widths.slice(matchStart, matchEnd));
   if (matchWidth >= maxWidth) return truncate(characters.slice(matchStart), maxWidth);
 
   const getLeftEllipsisWidth = (start: number) => (start > 0 ? ELLIPSIS_WIDTH : 0);
   const getRightEllipsisWidth = (end: number) => (end < characters.length ? ELLIPSIS_WIDTH : 0);
   const getSnippetWidth = (start: number, end: number) =>
-    getLeftEllipsisWidth(start) + sum(widths.slice(start, end)) + getRightEllipsisWidth(end);
+    getLeftEllipsisWidth(start) + sumWidths(widths.slice(start, end)) + getRightEllipsisWidth(end);
   const isPossible = (start: number, end: number) =>
     start >= 0 && end <= characters.length && getSnippetWidth(start, end) <= maxWidth;
 
@@ -49,7 +49,7 @@ export function buildChatSearchSnippet(text: string, query: string, maxWidth: nu
   let start = matchStart;
   let end = matchEnd;
   while (getSnippetWidth(start, end) < maxWidth) {
-    const leftWidth = getLeftEllipsisWidth(start) + sum(widths.slice(start, matchStart));
+    const leftWidth = getLeftEllipsisWidth(start) + sumWidths(widths.slice(start, matchStart));
     const isLeftShorter = leftWidth + matchWidth / 2 < maxWidth / 2;
     if (isLeftShorter && isPossible(start - 1, end)) start -= 1;
     else if (isPossible(start, end + 1)) end += 1;

@@ -1,5 +1,5 @@
 /** A range of a text. */
-export interface Match {
+export interface TextRange {
   start: number;
   /** The index after the last character. */
   end: number;
@@ -9,12 +9,12 @@ export interface Match {
  * Converts a text to lower case. If that changes the text's length, also returns the range of the
  * original text for each character of the result.
  */
-function toLowerCase(text: string): { lowerText: string; origins?: Match[] } {
+function toLowerCase(text: string): { lowerText: string; origins?: TextRange[] } {
   const simpleResult = text.toLowerCase();
   if (simpleResult.length === text.length) return { lowerText: simpleResult };
 
   // A few letters get longer in lower case, such as the Turkish "İ".
-  const origins: Match[] = [];
+  const origins: TextRange[] = [];
   let lowerText = '';
   let start = 0;
   for (const character of text) {
@@ -28,12 +28,12 @@ function toLowerCase(text: string): { lowerText: string; origins?: Match[] } {
 }
 
 /** Finds all occurrences of the query in a text, ignoring case. */
-export function findMatches(text: string, query: string): Match[] {
+export function findMatches(text: string, query: string): TextRange[] {
   const lowerQuery = query.toLowerCase();
   if (!lowerQuery) return [];
 
   const { lowerText, origins } = toLowerCase(text);
-  const matches: Match[] = [];
+  const matches: TextRange[] = [];
   let lowerStart = lowerText.indexOf(lowerQuery);
   while (lowerStart >= 0) {
     const lowerEnd = lowerStart + lowerQuery.length;

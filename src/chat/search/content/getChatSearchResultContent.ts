@@ -28,7 +28,7 @@ export interface ChatSearchResultContent {
 type ResultFields = Partial<ChatSearchResultContent>;
 
 /** For messages without text, which show the same preview as the list of chats. */
-const readNoText = (): ResultFields => ({});
+const returnNoText = (): ResultFields => ({});
 
 const RESULT_READERS: KindHandlers<ResultFields> = {
   text: ({ content }) => ({ text: content && toPlainText(content) }),
@@ -60,16 +60,16 @@ const RESULT_READERS: KindHandlers<ResultFields> = {
   }),
   gift: ({ name, message }) => ({ text: [name, message].filter(Boolean).join(' ') }),
   transfer: ({ note }) => ({ text: note }),
-  red_packet: readNoText,
-  tap: readNoText,
-  pat_user: readNoText,
-  recalled_message: readNoText,
-  call_record: readNoText,
-  group_hint: readNoText,
+  red_packet: returnNoText,
+  tap: returnNoText,
+  pat_user: returnNoText,
+  recalled_message: returnNoText,
+  call_record: returnNoText,
+  group_hint: returnNoText,
 };
 
 /** Reads message types that only exist in old chats. */
-function readOldKind({ type, getText }: ContentFields): ResultFields {
+function readLegacyType({ type, getText }: ContentFields): ResultFields {
   if (type === 'format_error') return { text: getText('content') };
   if (type === 'change_status') return { text: getText('status_content') };
   return type === 'ai_image' ? { kind: 'image', text: getText('description') } : {};
@@ -82,7 +82,7 @@ export function getChatSearchResultContent(
 ): ChatSearchResultContent {
   const fields =
     applyKindHandler(RESULT_READERS, parseMessageContent(message.content)) ??
-    readOldKind(readContentFields(message));
+    readLegacyType(readContentFields(message));
   const ownText = typeof fields.text === 'string' ? fields.text.trim() : '';
   const text =
     ownText || generateLastMessageInfo(message, currentUserId, contact).lastMessage.trim();

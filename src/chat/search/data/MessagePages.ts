@@ -22,7 +22,7 @@ export interface PagesState {
   cursor?: MessageCursor;
 }
 
-const EMPTY: PagesState = { messages: [], isLoading: false, isLoadingMore: false };
+const EMPTY_PAGES: PagesState = { messages: [], isLoading: false, isLoadingMore: false };
 
 function append(known: LocalMessage[], more: LocalMessage[]): LocalMessage[] {
   const ids = new Set(known.map(({ id }) => id));
@@ -39,7 +39,7 @@ export class MessagePages {
   private readonly listeners = new Set<() => void>();
 
   constructor({ isLoading = false } = {}) {
-    this.state = { ...EMPTY, isLoading };
+    this.state = { ...EMPTY_PAGES, isLoading };
   }
 
   readonly getState = (): PagesState => this.state;
@@ -54,7 +54,7 @@ export class MessagePages {
     const controller = new AbortController();
     const { signal } = controller;
     this.search = { source, controller };
-    this.set({ ...EMPTY, isLoading: true });
+    this.set({ ...EMPTY_PAGES, isLoading: true });
     try {
       const page = await source.load();
       if (signal.aborted) return;
@@ -62,7 +62,7 @@ export class MessagePages {
       source.onFirstPage?.(page);
     } catch (error) {
       if (signal.aborted) return;
-      this.set(EMPTY);
+      this.set(EMPTY_PAGES);
       source.onFailure(error, true);
     }
     if (source.countRows(this.state.messages) === 0) await this.loadMore();
@@ -96,7 +96,7 @@ export class MessagePages {
 
   clear(): void {
     this.stop();
-    this.set(EMPTY);
+    this.set(EMPTY_PAGES);
   }
 
   private add({ messages, hasMore, nextCursor }: SearchPage, changes?: Partial<PagesState>): void {

@@ -4,7 +4,7 @@ import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
 import type { ChatSearchContext } from './useChatSearchContext';
 
-export interface Person {
+export interface ChatPerson {
   name: string;
   avatar?: string | number;
   /** All ids that messages and payments may contain for this person. */
@@ -15,8 +15,8 @@ const removeMissing = (...ids: (string | undefined)[]): string[] => ids.flatMap(
 
 /** Returns the name and avatar of the user, and in 1:1 chats also those of the role. */
 export function useChatPeople({ chatId, groupId }: ChatSearchContext): {
-  me: Person;
-  role: Person;
+  me: ChatPerson;
+  role: ChatPerson;
   contact?: Contact;
 } {
   const { t } = useTranslation();

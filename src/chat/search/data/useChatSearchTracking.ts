@@ -7,7 +7,7 @@ import { readContentFields } from '../content/contentFields';
 import { enterSearch, getSearchSessionId, leaveSearch } from './searchSession';
 import type { ChatSearchContext } from './useChatSearchContext';
 
-const PATHS = {
+const ANALYTICS_PATHS = {
   CHAT_SEARCH: '/chat/search',
   CHAT_SEARCH_DATE: '/chat/search/date',
   CHAT_SEARCH_TRANSFER: '/chat/search/filter',
@@ -16,7 +16,7 @@ const PATHS = {
   CHAT_SEARCH_MEMBER: '/chat/search/member',
 } as const;
 
-export type ChatSearchPageName = keyof typeof PATHS;
+export type ChatSearchPageName = keyof typeof ANALYTICS_PATHS;
 
 export interface ResultSummary {
   type: 'success' | 'empty' | 'failed';
@@ -71,7 +71,7 @@ export function useChatSearchTracking(page: ChatSearchPageName, context: ChatSea
   useFocusEffect(
     useCallback(() => {
       enterSearch();
-      sensorTrack.setPathname(PATHS[page]);
+      sensorTrack.setPathname(ANALYTICS_PATHS[page]);
       events.trackVisit();
       return leaveSearch;
     }, [page, events]),

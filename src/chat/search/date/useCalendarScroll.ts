@@ -11,7 +11,7 @@ import { getWeekOffset } from './calendarLayout';
 export function useCalendarScroll(months: ChatCalendarMonth[], pressedKey?: string) {
   const navigation = useNavigation();
   const list = useRef<FlatList<ChatCalendarMonth>>(null);
-  const [isPositioned, setIsPlaced] = useState(false);
+  const [isPositioned, setIsPositioned] = useState(false);
   const offset = pressedKey === undefined ? undefined : getWeekOffset(months, pressedKey);
 
   const showPressedWeek = () => {
@@ -25,7 +25,7 @@ export function useCalendarScroll(months: ChatCalendarMonth[], pressedKey?: stri
   const onContentSizeChange = () => {
     if (offset !== undefined) showPressedWeek();
     else if (!isPositioned) list.current?.scrollToEnd({ animated: false });
-    setIsPlaced(true);
+    setIsPositioned(true);
   };
   return { list, isPlaced: isPositioned, onContentSizeChange };
 }

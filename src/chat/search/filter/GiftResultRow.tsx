@@ -6,7 +6,7 @@ import { getGiftImageAsset, getLocalizedGiftName } from '@/ui/gifts';
 import { ThemedText } from '@/ui/kit';
 import { toTextSize } from '@/ui/theme/toTextSize';
 import type { ChatGiftRecord } from '../content/giftRecords';
-import type { Person } from '../data/useChatPeople';
+import type { ChatPerson } from '../data/useChatPeople';
 import { useSearchColors } from '../rows/useSearchColors';
 import { RecordNote, RecordRow, type RecordRowProps } from './RecordRow';
 
@@ -20,8 +20,8 @@ const [SENDER, RECEIVER] = ['\uE000', '\uE001'];
 
 interface GiftResultRowProps extends RecordRowProps {
   record: ChatGiftRecord;
-  sender: Person;
-  receiver: Person;
+  sender: ChatPerson;
+  receiver: ChatPerson;
 }
 
 /** A gift, with its sender and receiver. */

@@ -4,7 +4,7 @@ import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Avatar, formatListTimestamp, ThemedText } from '@/ui/kit';
 import { toTextSize } from '@/ui/theme/toTextSize';
-import type { Person } from '../data/useChatPeople';
+import type { ChatPerson } from '../data/useChatPeople';
 import { PressableResult } from '../rows/PressableResult';
 
 export interface RecordRowProps {
@@ -13,7 +13,7 @@ export interface RecordRowProps {
 }
 
 interface RecordRowFrameProps extends RecordRowProps {
-  giver: Person;
+  giver: ChatPerson;
   title: ReactNode;
   time: number;
   /** The content below the title. */

@@ -7,7 +7,7 @@ import {
   type ChatTransferRecord,
   type ChatTransferStatus,
 } from '../content/transferRecords';
-import type { Person } from '../data/useChatPeople';
+import type { ChatPerson } from '../data/useChatPeople';
 import { ExpiredIcon } from '../rows/searchIcons';
 import { useSearchColors } from '../rows/useSearchColors';
 import { RecordNote, RecordRow, type RecordRowProps } from './RecordRow';
@@ -20,7 +20,7 @@ const STATUS_DISPLAY: Record<ChatTransferStatus, { label: string; glyph: React.R
 };
 
 /** A shadow that makes white icons visible on the pale background. */
-const GLOW: ViewStyle = isIos
+const ICON_GLOW: ViewStyle = isIos
   ? {
       shadowColor: '#e28220',
       shadowOpacity: 0.9,
@@ -31,7 +31,7 @@ const GLOW: ViewStyle = isIos
 
 interface TransferResultRowProps extends RecordRowProps {
   record: ChatTransferRecord;
-  payer: Person;
+  payer: ChatPerson;
 }
 
 /** A transfer with its amount and status. */
@@ -49,7 +49,7 @@ export function TransferResultRow({ record, payer, ...row }: TransferResultRowPr
           isPending ? 'bg-transfer' : 'bg-transfer/40',
         )}
       >
-        <View style={isPending ? undefined : isLight ? GLOW : { opacity: 0.72 }}>{icon}</View>
+        <View style={isPending ? undefined : isLight ? ICON_GLOW : { opacity: 0.72 }}>{icon}</View>
       </View>
       <View className="min-w-0 flex-1">
         <View className="flex-row items-center justify-between gap-3">

@@ -1,5 +1,5 @@
 import type { ChatTransferRecord } from '../content/transferRecords';
-import type { Person } from '../data/useChatPeople';
+import type { ChatPerson } from '../data/useChatPeople';
 
 /**
  * Returns the person who has paid a transfer. If the payer's id is unknown, returns the sender of
@@ -7,9 +7,9 @@ import type { Person } from '../data/useChatPeople';
  */
 export function getPayer(
   { message, action }: ChatTransferRecord,
-  me: Person,
-  role: Person,
-): Person {
+  me: ChatPerson,
+  role: ChatPerson,
+): ChatPerson {
   const payer = [me, role].find(({ ids }) => ids.includes(action.transferRoleId));
   return payer ?? (message.role === 'user' ? me : role);
 }

@@ -13,14 +13,14 @@ import {
 } from '../rows/searchIcons';
 import { useSearchColors } from '../rows/useSearchColors';
 
-const FILTERS = {
+const QUICK_FILTERS = {
   date: { label: '日期', Glyph: ChatSearchDateIcon, pathname: '/chat/search/date' },
   transfer: { label: '转账', Glyph: ChatSearchTransferIcon, pathname: '/chat/search/filter' },
   gift: { label: '礼物', Glyph: ChatSearchGiftIcon, pathname: '/chat/search/filter' },
   member: { label: '群组成员', Glyph: ChatSearchMembersIcon, pathname: '/chat/search/members' },
 } as const;
 
-type Filter = keyof typeof FILTERS;
+type Filter = keyof typeof QUICK_FILTERS;
 
 interface QuickFiltersProps {
   context: ChatSearchContext;
@@ -39,7 +39,7 @@ export function QuickFilters({
   const open = (filter: Filter) => () => {
     trackFilterClick(filter);
     Keyboard.dismiss();
-    const { pathname } = FILTERS[filter];
+    const { pathname } = QUICK_FILTERS[filter];
     const params: Record<string, string> = { id: chatId };
     if (groupId) params.groupId = groupId;
     if (pathname === '/chat/search/filter') params.type = filter;
@@ -53,7 +53,7 @@ export function QuickFilters({
       </ThemedText>
       <View className="mt-2.5 flex-row flex-wrap gap-2">
         {filters.map((filter) => {
-          const { label, Glyph } = FILTERS[filter];
+          const { label, Glyph } = QUICK_FILTERS[filter];
           return (
             <Button
               key={filter}

@@ -4,12 +4,12 @@ import {
   getChatSearchResultContent,
   getGroupChatSearchSender,
 } from '../content/getChatSearchResultContent';
-import type { Person } from '../data/useChatPeople';
+import type { ChatPerson } from '../data/useChatPeople';
 import type { ChatSearchResultItem } from '../rows/ChatSearchResultRow';
 
 export interface ResultPeople {
-  me: Person;
-  role: Person;
+  me: ChatPerson;
+  role: ChatPerson;
   contact?: Contact;
   isGroup: boolean;
   /** The name to show for group members whose name is unknown. */

@@ -20,13 +20,16 @@ const describeFirstPage = (rowCount: number, hasMore: boolean): ResultSummary =>
   content: hasMore ? `${PAGE_SIZE}+` : String(rowCount),
 });
 
-type Tracking = Pick<ReturnType<typeof useChatSearchTracking>, 'trackSubmit' | 'trackResultShow'>;
+type SearchTracking = Pick<
+  ReturnType<typeof useChatSearchTracking>,
+  'trackSubmit' | 'trackResultShow'
+>;
 
 /**
  * Searches the stored messages of a chat for a text. The results stay visible until the next
  * search.
  */
-export function useKeywordSearch(context: ChatSearchContext, tracking: Tracking) {
+export function useKeywordSearch(context: ChatSearchContext, tracking: SearchTracking) {
   const { chatId, groupId } = context;
   const { t } = useTranslation();
   const [query, setQuery] = useState('');

@@ -44,7 +44,7 @@ export function ChatSearchResultRow({
   const { t } = useTranslation();
   const { avatarBorder } = useSearchColors();
   const columnWidth = useAppWidth();
-  const [measuredWidth, setMeasured] = useState<number>();
+  const [measuredWidth, setMeasuredWidth] = useState<number>();
   const width = measuredWidth ?? Math.max(0, columnWidth - NON_TEXT_WIDTH);
   const showsMedia = hasMedia(content);
   return (
@@ -66,7 +66,7 @@ export function ChatSearchResultRow({
       <View
         className="min-w-0 flex-1"
         onLayout={({ nativeEvent: { layout } }) =>
-          setMeasured((known) =>
+          setMeasuredWidth((known) =>
             known !== undefined && Math.abs(known - layout.width) <= 1 ? known : layout.width,
           )
         }

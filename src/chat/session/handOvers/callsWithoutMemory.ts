@@ -23,16 +23,16 @@ export const getCallsWithoutMemory = (): CallWithoutMemory[] =>
     ({ params }) => Date.now() - params.callRecordAction.endedAt < MAX_AGE_MS,
   );
 
-function save(calls: CallWithoutMemory[]): void {
+function saveCallsWithoutMemory(calls: CallWithoutMemory[]): void {
   if (calls.length > 0) SyncStorage.note(getStorageKey(), JSON.stringify(calls));
   else SyncStorage.removeItem(getStorageKey());
 }
 
 export const storeCallWithoutMemory = (call: CallWithoutMemory): void =>
-  save([...getCallsWithoutMemory(), call]);
+  saveCallsWithoutMemory([...getCallsWithoutMemory(), call]);
 
 export const removeCallWithoutMemory = (messageId: string): void =>
-  save(getCallsWithoutMemory().filter((call) => call.messageId !== messageId));
+  saveCallsWithoutMemory(getCallsWithoutMemory().filter((call) => call.messageId !== messageId));
 
 /** Deletes a user's stored calls. Called when the account is deleted. */
 export const removeCallsOfUser = (userId: string): void =>

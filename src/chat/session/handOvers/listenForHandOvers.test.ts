@@ -25,7 +25,7 @@ import { loadMore } from '../reading/paging';
 import { claimDueReplies, readDueReplies } from '../replies/dueReplies';
 import { ChatServer, openChat, range, startChatAccount, textsAt } from '../testing';
 import { listenForHandOvers } from './listenForHandOvers';
-import { setAddCallMemory } from './takeCalls';
+import { setAddCallMemory } from './postEndedCalls';
 import { getCallsWithoutMemory, storeCallWithoutMemory } from './callsWithoutMemory';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));

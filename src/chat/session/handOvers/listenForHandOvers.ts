@@ -13,28 +13,28 @@ import {
 } from '@/core/state';
 import { subscribeNetwork } from '@/platform/network';
 import { validateSendMessage } from '../sending/sendMessage';
-import { sendMoneyMessage, updateRoleMoney } from './moneyMessages';
-import { addMissingCallMemories, takeCalls } from './takeCalls';
-import { takeGifts } from './takeGifts';
+import { sendMoneyMessage, updateAnsweredMoneyMessage } from './moneyMessages';
+import { addMissingCallMemories, postEndedCalls } from './postEndedCalls';
+import { postBoughtGifts } from './postBoughtGifts';
 
 /**
  * Updates a role's red packet (a gift of money) after the user has opened it. If this device has to
  * send the user's response, the role replies to that.
  */
-function takeRedPacket(): void {
+function handleRedPacketResponse(): void {
   const params = store.get(redPacketParamsAtom);
   if (!params || !getContacts().some(({ id }) => id === params.contactId)) return;
   const { contactId, updatedOriginalMessage: answered, redPacketAction, skipServerSync } = params;
   store.set(redPacketParamsAtom, null);
   if (redPacketAction) sendMoneyMessage(contactId, redPacketAction, MessageType.RedPacket);
-  updateRoleMoney(contactId, 'pendingRedPacketMessages', answered, skipServerSync);
+  updateAnsweredMoneyMessage(contactId, 'pendingRedPacketMessages', answered, skipServerSync);
 }
 
 /**
  * Keys of the transfers, and of the user's responses to transfers, that have been posted. Prevents
  * duplicates.
  */
-const sentTransferKeysAtom = accountAtom<string[]>([]);
+const postedTransferKeysAtom = accountAtom<string[]>([]);
 
 /**
  * Returns the cached balance, if any. Does not fetch it, since a crash during the request would
@@ -44,7 +44,7 @@ const getKnownBalance = (): number | undefined =>
   queryClient.getQueryData<AssetsDetail>([queryKeys.assets])?.asset.balance;
 
 /** Sends the user's transfer to a role, or the user's response to a transfer from the role. */
-function takeTransfer(): void {
+function postTransfer(): void {
   const params = store.get(transferParamsAtom);
   if (!params) return;
   const { transferAction, updatedOriginalMessage: answered, skipServerSync } = params;
@@ -53,30 +53,31 @@ function takeTransfer(): void {
   if (!role) return;
   store.set(transferParamsAtom, null);
   const key = `${id}:${answered?.id ?? 'send'}`;
-  if (store.get(sentTransferKeysAtom).includes(key)) return;
-  store.set(sentTransferKeysAtom, (keys) => [...keys, key]);
+  if (store.get(postedTransferKeysAtom).includes(key)) return;
+  store.set(postedTransferKeysAtom, (keys) => [...keys, key]);
 
   if (!skipServerSync && validateSendMessage(getKnownBalance())) {
     sendMoneyMessage(role.id, transferAction, MessageType.Transfer);
   }
-  if (answered) updateRoleMoney(role.id, 'pendingTransferMessages', answered, skipServerSync);
+  if (answered)
+    updateAnsweredMoneyMessage(role.id, 'pendingTransferMessages', answered, skipServerSync);
 }
 
-const takeAllHandOvers = (): void => {
-  takeGifts();
-  takeTransfer();
-  takeRedPacket();
-  takeCalls();
+const handleAllHandOvers = (): void => {
+  postBoughtGifts();
+  postTransfer();
+  handleRedPacketResponse();
+  postEndedCalls();
 };
 
 /** Delay after the network returns, in milliseconds. The first requests may still fail. */
-const ONLINE_DELAY_MS = 5000;
+const DELAY_AFTER_RECONNECT_MS = 5000;
 
-function rememberCallsWhenOnline(): () => void {
+function addMissingCallMemoriesWhenOnline(): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const stop = subscribeNetwork((isOnline) => {
     clearTimeout(timer);
-    if (isOnline) timer = setTimeout(addMissingCallMemories, ONLINE_DELAY_MS);
+    if (isOnline) timer = setTimeout(addMissingCallMemories, DELAY_AFTER_RECONNECT_MS);
   });
   return () => {
     clearTimeout(timer);
@@ -91,16 +92,16 @@ function rememberCallsWhenOnline(): () => void {
  */
 export function listenForHandOvers(): () => void {
   const stopFunctions = [
-    store.sub(giftParamsAtom, takeGifts),
-    store.sub(transferParamsAtom, takeTransfer),
-    store.sub(redPacketParamsAtom, takeRedPacket),
-    store.sub(callParamsAtom, takeCalls),
-    listen(EVENTS.CONTACTS_INITIALIZED, takeAllHandOvers),
+    store.sub(giftParamsAtom, postBoughtGifts),
+    store.sub(transferParamsAtom, postTransfer),
+    store.sub(redPacketParamsAtom, handleRedPacketResponse),
+    store.sub(callParamsAtom, postEndedCalls),
+    listen(EVENTS.CONTACTS_INITIALIZED, handleAllHandOvers),
     listen(EVENTS.CONTACTS_INITIALIZED, addMissingCallMemories),
     // This event says that the message database can be used.
     listen(EVENTS.KV_MIGRATION_COMPLETED, addMissingCallMemories),
-    rememberCallsWhenOnline(),
+    addMissingCallMemoriesWhenOnline(),
   ];
-  takeAllHandOvers();
+  handleAllHandOvers();
   return () => stopFunctions.forEach((stop) => stop());
 }

@@ -17,7 +17,7 @@ import { canWriteTo } from '../sending/sendMessage';
  * Updates a role's transfer or red packet after the user has responded to it, and removes it from
  * the role's list of pending ones.
  */
-export function updateRoleMoney(
+export function updateAnsweredMoneyMessage(
   chatId: string,
   field: 'pendingTransferMessages' | 'pendingRedPacketMessages',
   answered: LocalMessage,

@@ -18,7 +18,14 @@ import { MessageRepository } from '@/store';
 import { sendRedrawnImage } from './redrawImage';
 import { getMediaFile, MEDIA_KINDS } from './mediaKinds';
 import { deleteImageCopy } from './imageCopies';
-import type { MediaAction, MediaChanges, MediaType, Recognition, UploadedFile } from './types';
+import type {
+  MediaAction,
+  MediaChanges,
+  MediaType,
+  Recognition,
+  RetryOutcome,
+  UploadedFile,
+} from './types';
 
 export interface RecognitionInput {
   /**
@@ -43,7 +50,7 @@ export const IMAGE_REFUSED_KEY = '图片包含敏感内容，请重新选择';
 
 const POLL_TIMING = { maxTime: IMAGE_POLL_MAX_TIME, interval: IMAGE_POLL_INTERVAL };
 
-async function upload(uri: string, type: MediaType): Promise<UploadedFile> {
+async function uploadMediaFile(uri: string, type: MediaType): Promise<UploadedFile> {
   const { upload: send, texts } = MEDIA_KINDS[type];
   const reply = await send(uri);
   if (!reply?.success || !reply.file) throw new Error(texts.notUploaded);
@@ -54,7 +61,7 @@ async function upload(uri: string, type: MediaType): Promise<UploadedFile> {
 const lacksReadableReason = (error: unknown): boolean =>
   isAuditRejectError(error) || (isBusinessError(error) && !error.message);
 
-const isMedia = (action: { type: string }, type: MediaType): action is MediaAction =>
+const isActionOfType = (action: { type: string }, type: MediaType): action is MediaAction =>
   action.type === type;
 
 /**
@@ -77,7 +84,7 @@ export function createRecognition({
   ): Promise<string> {
     const { submit, jobField, texts } = MEDIA_KINDS[type];
     await updateMessage(messageId, { status: 'uploading', errorMsg: undefined });
-    const file = uploaded ?? (await upload(uri, type));
+    const file = uploaded ?? (await uploadMediaFile(uri, type));
     await updateMessage(messageId, { status: 'uploading', qiniuUrl: file.key });
     const jobId = (await submit(file, { uri, messageId, languageCode }))?.id;
     if (!jobId) throw new Error(texts.notSubmitted);
@@ -135,51 +142,60 @@ export function createRecognition({
     return undefined;
   }
 
-  async function retry(messageId: string, action: MediaAction): Promise<boolean | undefined> {
+  /** Continues a failed message from the last step that has succeeded. Rejects if a step fails. */
+  async function retry(messageId: string, action: MediaAction): Promise<RetryOutcome> {
     const { type } = action;
-    const { texts } = MEDIA_KINDS[type];
-    const knownId = action.type === 'user_image' ? action.imageId : action.voiceId;
-    if (knownId) {
+    const waitForResult = async (jobId: string): Promise<RetryOutcome> => {
+      const isRecognized = await pollRecognitionResult(jobId, messageId, type);
+      return isRecognized ? 'recognized' : 'failed';
+    };
+
+    // 1. If a recognition job is known, wait for it. The job is paid for.
+    const knownJobId = action.type === 'user_image' ? action.imageId : action.voiceId;
+    if (knownJobId) {
       await updateMessage(messageId, { status: 'recognizing', errorMsg: undefined });
-      return pollRecognitionResult(knownId, messageId, type);
+      return waitForResult(knownJobId);
     }
+
+    // 2. Otherwise the file is needed again.
     const uri = getMediaFile(action);
     const hasFile = uri ? await checkLocalFileExists(uri).catch(() => false) : false;
     if (!uri || !hasFile) {
-      toast.error(i18n.t(texts.lost));
-      return undefined;
+      toast.error(i18n.t(MEDIA_KINDS[type].texts.lost));
+      return 'skipped';
     }
+
+    // 3. Images must pass moderation before the upload.
     let file: UploadedFile | undefined;
     if (action.type === 'user_image' && action.auditPending) {
       await updateMessage(messageId, { status: 'uploading', errorMsg: undefined });
       file = await moderateImage(uri, messageId);
-      if (!file) return false;
+      if (!file) return 'failed';
     }
     const jobId = await uploadAndRecognize(uri, messageId, type, file);
-    return pollRecognitionResult(jobId, messageId, type);
+    return waitForResult(jobId);
   }
 
-  async function retryRecognition(
-    messageId: string,
-    type: MediaType,
-  ): Promise<boolean | undefined> {
+  async function retryRecognition(messageId: string, type: MediaType): Promise<RetryOutcome> {
     // A second press must not start a second job, which costs money.
-    if (mediaInProgressIds.has(messageId)) return undefined;
+    if (mediaInProgressIds.has(messageId)) return 'skipped';
     const signal = getSessionSignal();
     mediaInProgressIds.add(messageId);
     try {
       const message = await MessageRepository.getById(messageId);
       const action = message && parseMessageContent(message.content);
-      if (!action || !isMedia(action, type)) return undefined;
-      const isUnderstood = await retry(messageId, action);
-      const understood = isUnderstood ? await MessageRepository.getById(messageId) : null;
-      if (understood) handleGenerateWithReplyMode(understood);
-      return isUnderstood;
+      if (!action || !isActionOfType(action, type)) return 'skipped';
+      const outcome = await retry(messageId, action);
+      if (outcome !== 'recognized') return outcome;
+      // Read the message again, which contains the recognized text now.
+      const recognized = await MessageRepository.getById(messageId);
+      if (recognized) handleGenerateWithReplyMode(recognized);
+      return outcome;
     } catch (error) {
-      if (signal.aborted) return undefined;
+      if (signal.aborted) return 'skipped';
       const errorMsg = getFailureMessage(error, MEDIA_KINDS[type].texts.notUnderstood);
       await updateMessage(messageId, { status: 'failed', errorMsg });
-      return undefined;
+      return 'failed';
     } finally {
       mediaInProgressIds.delete(messageId);
     }

@@ -21,6 +21,9 @@ export async function storeImageCopy<Uri extends string>(
   }
 }
 
-/** Deletes the copy. Called when the image is uploaded or refused. */
+/**
+ * Deletes the copy. Called when the image is uploaded or refused. Never rejects: often there is no
+ * copy.
+ */
 export const deleteImageCopy = (messageId: string): Promise<void> =>
   files.delete(getPath(messageId)).catch(() => undefined);

@@ -166,7 +166,7 @@ it('keeps a copy of an image that could not be sent until a retry succeeds', asy
   expect(await files.readText(image!.imageUri!)).toBe('a cat');
 
   const { id } = chat.getView().messages[0]!;
-  expect(await sender.recognition.retryRecognition(id, 'user_image')).toBe(true);
+  expect(await sender.recognition.retryRecognition(id, 'user_image')).toBe('recognized');
   expect(processImage).toHaveBeenLastCalledWith(
     `blob:picture#${image!.imageUri}`,
     expect.anything(),
@@ -184,7 +184,7 @@ it.each([
   jest.mocked(processImage).mockResolvedValueOnce(small);
   const left = { type: 'user_image', imageUri: 'original', status: 'failed', ...fields };
   await storeMessages(chat, [createUserText('m', { content: JSON.stringify(left) })]);
-  expect(await sender.recognition.retryRecognition('m', 'user_image')).toBe(true);
+  expect(await sender.recognition.retryRecognition('m', 'user_image')).toBe('recognized');
   expect(jest.mocked(send).mock.calls).toEqual([['drawn original']]);
 });
 
@@ -232,7 +232,7 @@ it.each([
 
   const { id } = chat.getView().messages[0]!;
   const retries = [1, 2].map(() => sender.recognition.retryRecognition(id, 'user_voice'));
-  expect(await Promise.all(retries)).toEqual([true, undefined]);
+  expect(await Promise.all(retries)).toEqual(['recognized', 'skipped']);
   await settle();
   expect(shown()).toMatchObject([{ status: 'completed', completion: 'a cat' }]);
   expect(postAiVoiceUnderstand).toHaveBeenCalledTimes(jobs);

@@ -70,7 +70,7 @@ async function addUploadingMessage(
   const { type } = action;
   // If the database is not open yet, `stored` resolves to false although the offline queue has the
   // message.
-  const isLate = !shouldUseDatabase(chat.chatId);
+  const isDatabaseClosed = !shouldUseDatabase(chat.chatId);
   const content = JSON.stringify({ ...action, status: 'uploading' });
   const added = sender.addMessage
     ? sender.addMessage(content, type)
@@ -80,7 +80,7 @@ async function addUploadingMessage(
   const { id } = added.message;
   mediaInProgressIds.add(id);
   const isStored = await stored;
-  if (isStored || isLate) return { id, type };
+  if (isStored || isDatabaseClosed) return { id, type };
 
   mediaInProgressIds.delete(id);
   removeMessage(sender, id);
@@ -176,9 +176,9 @@ export async function sendImage(
   };
   await runOrMarkFailed(sender, sent, async () => {
     await storeCopy(picked);
-    const drawn = await redrawImage(picked);
-    const uri = await storeCopy(drawn);
-    if (uri !== drawn) releaseImage(drawn);
+    const redrawn = await redrawImage(picked);
+    const uri = await storeCopy(redrawn);
+    if (uri !== redrawn) releaseImage(redrawn);
     const { success, file } = await checkImage(uri);
     if (chat.session.aborted) return;
     if (!success) {

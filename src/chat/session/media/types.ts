@@ -27,6 +27,15 @@ export interface Recognition {
    * user then sees an error message.
    */
   pollRecognitionResult: (jobId: string, messageId: string, type: MediaType) => Promise<boolean>;
-  /** Retries a failed message. Resolves to undefined if the retry could not start. */
-  retryRecognition: (messageId: string, type: MediaType) => Promise<boolean | undefined>;
+  /** Retries the upload and recognition of a failed message. Never rejects. */
+  retryRecognition: (messageId: string, type: MediaType) => Promise<RetryOutcome>;
 }
+
+/**
+ * How the retry of a failed message has ended:
+ * - "recognized": the message has its text, and the role replies.
+ * - "failed": the user has seen the reason, and can retry again.
+ * - "skipped": the retry did not start, because the file or the message is gone, or because another
+ *   retry is running. Also used after a sign-out.
+ */
+export type RetryOutcome = 'recognized' | 'failed' | 'skipped';

@@ -2,7 +2,7 @@ import { isReadableByRole } from '@/ai';
 import { buildFieldChange } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import { oweReply } from '../replies/dueReplies';
-import { getCheckedMessages } from '../replies/getCheckedMessages';
+import { getModeratedMessages } from '../replies/getModeratedMessages';
 import { changeMessage } from '../sending/changeMessage';
 import { uploadMessage } from '../sending/uploads';
 import type { MediaChanges } from './types';
@@ -21,7 +21,7 @@ export async function updateRecognitionMessage(
   if (chat.session.aborted) return;
   // Leave out later messages that are still being recognized. The reply would be owed to the last
   // of them, and lost if its recognition failed.
-  const readable = getCheckedMessages(chat).filter(
+  const readable = getModeratedMessages(chat).filter(
     (message) => message.id === messageId || isReadableByRole(message),
   );
   const isCompleted = changes.status === 'completed';

@@ -4,7 +4,12 @@ import { getConversationId, getDatabase, shouldUseDatabase } from '@/store';
 import { ServerHistory } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { fetchMissingMessages, showLoadFailure } from './fetchMissingMessages';
-import { PAGE_SIZE, readLocalPage, readLocalWindow, resolveLocalOnlyHasMore } from './localPages';
+import {
+  PAGE_SIZE,
+  readLocalMessagesAround,
+  readLocalPage,
+  resolveLocalOnlyHasMore,
+} from './localPages';
 import { findNewestDisplayed, showMessages } from './showMessages';
 
 /**
@@ -20,8 +25,9 @@ export async function loadChat(chat: OpenChat): Promise<void> {
   try {
     // The list shows either the messages around the target or the newest ones, never both, since
     // messages between them would be missing.
-    const isTargetShown = chat.newestLoadedId !== undefined || (await showTarget(chat, signal));
-    if (!isTargetShown) await showNewest(chat, signal);
+    const isTargetShown =
+      chat.newestLoadedId !== undefined || (await showMessagesAroundTarget(chat, signal));
+    if (!isTargetShown) await showNewestMessages(chat, signal);
     if (signal.aborted) return;
     startHistory(chat);
     // Without a server conversation, no request can have failed.
@@ -47,11 +53,12 @@ export async function loadChat(chat: OpenChat): Promise<void> {
  */
 async function waitForDatabase(chat: OpenChat): Promise<void> {
   if (chat.getView().messages.length > 0 || shouldUseDatabase(chat.chatId)) return;
+  // `getDatabase` rejects if another tab has the database. Then there is nothing to wait for.
   await getDatabase().catch(() => undefined);
 }
 
-async function showTarget(chat: OpenChat, signal: AbortSignal): Promise<boolean> {
-  const window = chat.targetId ? await readLocalWindow(chat.chatId, chat.targetId) : null;
+async function showMessagesAroundTarget(chat: OpenChat, signal: AbortSignal): Promise<boolean> {
+  const window = chat.targetId ? await readLocalMessagesAround(chat.chatId, chat.targetId) : null;
   if (!window || signal.aborted) return false;
   const { messages, hasMoreBefore, hasMoreAfter } = window;
   chat.newestLoadedId = findNewestDisplayed(messages)?.id;
@@ -64,7 +71,7 @@ async function showTarget(chat: OpenChat, signal: AbortSignal): Promise<boolean>
   return true;
 }
 
-async function showNewest(chat: OpenChat, signal: AbortSignal): Promise<void> {
+async function showNewestMessages(chat: OpenChat, signal: AbortSignal): Promise<void> {
   const messages = await readLocalPage(chat.chatId);
   if (signal.aborted || !messages.length) return;
   const [shown] = chat.getView().messages;
@@ -88,8 +95,8 @@ function startHistory(chat: OpenChat): void {
   const { chatId } = chat;
   const cid = getConversationId(chatId);
   const signal = chat.beginHistory();
-  const isIsland = chat.newestLoadedId !== undefined;
+  const isAroundOldMessage = chat.newestLoadedId !== undefined;
   chat.history = cid
-    ? new ServerHistory({ chatId, cid }, { signal, isAroundOldMessage: isIsland })
+    ? new ServerHistory({ chatId, cid }, { signal, isAroundOldMessage: isAroundOldMessage })
     : undefined;
 }

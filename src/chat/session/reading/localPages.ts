@@ -21,7 +21,7 @@ export const readLocalPage = async (
  * Reads up to 20 messages on each side of the target. Resolves to null if the device does not have
  * the target.
  */
-export const readLocalWindow = async (
+export const readLocalMessagesAround = async (
   chatId: string,
   targetId: string,
 ): Promise<MessageWindow | null> =>

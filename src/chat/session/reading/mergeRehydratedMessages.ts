@@ -5,7 +5,7 @@ import { isDatabaseInitialized } from '@/store';
 import { compareMessages } from '../sortMessages';
 
 /** Whether both copies of a message look the same in the list. */
-const looksSame = (a: LocalMessage, b: LocalMessage): boolean =>
+const hasSameAppearance = (a: LocalMessage, b: LocalMessage): boolean =>
   a.content === b.content &&
   a.createdAt === b.createdAt &&
   a.syncStatus === b.syncStatus &&
@@ -14,7 +14,7 @@ const looksSame = (a: LocalMessage, b: LocalMessage): boolean =>
   Boolean(a.isRecalled) === Boolean(b.isRecalled);
 
 /** Whether the copy is from before this device's last change to the message. */
-const isOlder = (read: LocalMessage, shown: LocalMessage): boolean =>
+const isOlderVersion = (read: LocalMessage, shown: LocalMessage): boolean =>
   (read.version ?? 1) < (shown.version ?? 1);
 
 const MINUTE_MS = 60_000;
@@ -33,7 +33,7 @@ const isWaitingForDatabase = (message: LocalMessage): boolean =>
  * Whether the message shows an unfinished image or recording that nothing in this app is working
  * on.
  */
-const isPlaceholder = (message: LocalMessage): boolean =>
+const isInterruptedMedia = (message: LocalMessage): boolean =>
   isBeingRecognized(message) && !mediaInProgressIds.has(message.id);
 
 /**
@@ -56,8 +56,9 @@ export function mergeRehydratedMessages(
     const other = merged.get(message.id);
     const isUpdate =
       other &&
-      !looksSame(message, other) &&
-      (isPlaceholder(message) || (message.syncStatus === 'synced' && !isOlder(other, message)));
+      !hasSameAppearance(message, other) &&
+      (isInterruptedMedia(message) ||
+        (message.syncStatus === 'synced' && !isOlderVersion(other, message)));
     if (!isUpdate) merged.set(message.id, message);
   }
   return [...merged.values()].sort(compareMessages);

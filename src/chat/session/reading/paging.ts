@@ -6,7 +6,7 @@ import { findRange, shouldUseDatabase } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import type { LoadMoreOptions } from '../types';
 import type { HistoryPage, ServerHistory } from '@/store/sync';
-import { fetchMissingMessages, hasOlder } from './fetchMissingMessages';
+import { fetchMissingMessages, hasOlderMessages } from './fetchMissingMessages';
 import { loadChat } from './loadChat';
 import { PAGE_SIZE, readLocalPage } from './localPages';
 import { findNewestDisplayed, showMessages } from './showMessages';
@@ -33,7 +33,7 @@ export async function loadMore(
     const page = await readOlder(chat);
     if (!chat.isOnScreen()) return;
     showMessages(chat, page.messages);
-    chat.change({ hasMore: await hasOlder(chat, page), loadMoreLoading: false });
+    chat.change({ hasMore: await hasOlderMessages(chat, page), loadMoreLoading: false });
     // The messages may come from the device. The server may have newer versions of them.
     void fetchMissingMessages(chat).then(() => reconcileContactPendingById(chat.chatId));
   } catch (error) {

@@ -1,14 +1,15 @@
 import { isOrderOver, type ReplyOutcome } from '@/ai';
 
 /**
- * What happens to an owed reply after an attempt to get it: - "settled": the reply is not requested
- * again. - "retryByApp": the app requests the reply again the next time that it checks for owed
- * replies. - "retryByUser": the app requests the reply again when the user presses "Try again" or
- * reopens the chat.
+ * What happens to an owed reply after an attempt to get it:
+ * - "settled": the reply is not requested again.
+ * - "retryByApp": the app requests the reply again the next time that it checks for owed replies.
+ * - "retryByUser": the app requests the reply again when the user presses "Try again" or reopens
+ *   the chat.
  */
 export type RetryDecision = 'settled' | 'retryByApp' | 'retryByUser';
 
-interface Circumstances {
+interface RetryCircumstances {
   /**
    * Whether the session has ended, or another tab has taken over the chats. The next owner of the
    * chats requests the reply.
@@ -25,7 +26,10 @@ interface Circumstances {
  * Decides whether an owed reply is requested again. All attempts use the same idempotency key, so
  * the user pays once.
  */
-export function decideRetry(outcome: ReplyOutcome, circumstances: Circumstances): RetryDecision {
+export function decideRetry(
+  outcome: ReplyOutcome,
+  circumstances: RetryCircumstances,
+): RetryDecision {
   const { isHandedOver, isOffline, wasOrdered, isChatOpen } = circumstances;
   if (isHandedOver) return 'retryByApp';
   if (isOrderOver(outcome)) return 'settled';

@@ -11,8 +11,9 @@ import type { RetryDecision } from './decideRetry';
  * The replies that roles owe to the user, in 1:1 chats and in groups. A reply is owed from the
  * moment it is requested until it is stored. The record survives restarts, since the app may be
  * closed while a reply is being written. If the record were lost, the reply would never come; if it
- * stayed for too long, the reply would come twice.  `src/ai/pipeline/run/replyOrders.ts` describes
- * how this record avoids paying twice.
+ * stayed for too long, the reply would come twice.
+ *
+ * `src/ai/pipeline/run/replyOrders.ts` describes how this record avoids paying twice.
  */
 
 export interface DueReply {
@@ -33,22 +34,22 @@ export interface DueReply {
 
 type RepliesByChat = Record<string, DueReply[]>;
 
-const KEY = 'due_replies';
+const STORAGE_KEY = 'due_replies';
 /**
  * Key of a copy in synchronous storage. It holds changes that are not written to the disk yet,
  * since the page may reload at any moment.
  */
-const UNSAVED_KEY = 'due_replies_news';
-const unsavedAtStart = readStoredJson<RepliesByChat>(UNSAVED_KEY, {});
+const UNSAVED_STORAGE_KEY = 'due_replies_news';
+const unsavedAtStart = readStoredJson<RepliesByChat>(UNSAVED_STORAGE_KEY, {});
 
 /** The owed replies of each chat, oldest first. Like unsent messages, they survive a sign-out. */
 let dueReplies: RepliesByChat = {};
-let reading: Promise<void> | undefined;
+let loadingPromise: Promise<void> | undefined;
 
 /**
- * The replies that must not be requested now, by id. Empty after a restart. - "fetching": a caller
- * of `claimDueReplies` is fetching the reply. - "failed": the open chat shows the failure until the
- * user presses "Try again" or leaves.
+ * The replies that must not be requested now, by id. Empty after a restart.
+ * - "fetching": a caller of `claimDueReplies` is fetching the reply.
+ * - "failed": the open chat shows the failure until the user presses "Try again" or leaves.
  */
 const states = new Map<string, 'fetching' | 'failed'>();
 
@@ -61,19 +62,19 @@ const getIdsOfSession = createPerSession(() => new Set<string>());
 const isFetching = ({ id }: DueReply): boolean => states.get(id) === 'fetching';
 
 /** Loads the owed replies from before the restart, once. Resolves when they are loaded. */
-export const readDueReplies = (): Promise<void> => (reading ??= read());
+export const readDueReplies = (): Promise<void> => (loadingPromise ??= loadFromDisk());
 
-async function read(): Promise<void> {
+async function loadFromDisk(): Promise<void> {
   try {
     // Earlier versions of the app stored the replies in the key-value store.
-    const text = (await durableStore.get(KEY)) ?? SyncStorage.getItem(KEY);
+    const text = (await durableStore.get(STORAGE_KEY)) ?? SyncStorage.getItem(STORAGE_KEY);
     const saved = JSON.parse(text || '{}') as RepliesByChat;
     const merged: RepliesByChat = {};
     for (const chatId of Object.keys({ ...saved, ...unsavedAtStart, ...dueReplies })) {
       const known = [...(saved[chatId] ?? []), ...(unsavedAtStart[chatId] ?? [])];
       const earlier = [...new Map(known.map((reply) => [reply.id, reply])).values()];
       // Some replies may have become due while the earlier ones were being read.
-      merged[chatId] = (dueReplies[chatId] ?? []).reduce(addReply, earlier);
+      merged[chatId] = (dueReplies[chatId] ?? []).reduce(addDueReply, earlier);
     }
     dueReplies = merged;
   } catch (error) {
@@ -87,7 +88,7 @@ async function read(): Promise<void> {
  * server, the role replies once, not twenty times. An order whose job is unknown is dropped, too,
  * since it has probably not reached the server.
  */
-function addReply(replies: DueReply[], reply: DueReply): DueReply[] {
+function addDueReply(replies: DueReply[], reply: DueReply): DueReply[] {
   if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
   return [...replies.filter((known) => known.jobId || isFetching(known)), reply];
 }
@@ -96,24 +97,24 @@ function changeReplies(chatId: string, update: (replies: DueReply[]) => DueReply
   const { [chatId]: replies = [], ...others } = dueReplies;
   const left = update(replies);
   dueReplies = left.length > 0 ? { ...others, [chatId]: left } : others;
-  void save();
+  void saveDueReplies();
 }
 
 /** Whether the last write to the disk has succeeded. */
 let isSaved = true;
 
-const write = createLatestWriter(durableStore, KEY, (error) => {
+const writeLatestToDisk = createLatestWriter(durableStore, STORAGE_KEY, (error) => {
   isSaved = false;
   reportError(error, { module: 'dueReplies', operation: 'write' });
 });
 
-async function save(): Promise<void> {
+async function saveDueReplies(): Promise<void> {
   await readDueReplies();
   isSaved = true;
-  await write(JSON.stringify(dueReplies));
+  await writeLatestToDisk(JSON.stringify(dueReplies));
   // If the disk is full, synchronous storage may still have space.
-  if (isSaved) SyncStorage.removeItem(UNSAVED_KEY);
-  else SyncStorage.note(UNSAVED_KEY, JSON.stringify(dueReplies));
+  if (isSaved) SyncStorage.removeItem(UNSAVED_STORAGE_KEY);
+  else SyncStorage.note(UNSAVED_STORAGE_KEY, JSON.stringify(dueReplies));
 }
 
 /**
@@ -123,22 +124,22 @@ async function save(): Promise<void> {
 export function oweReply(chatId: string, messages: LocalMessage[]): void {
   const messageId = findQuestionId(messages);
   if (!messageId) return;
-  dueReplies[chatId]?.filter((reply) => reply.messageId === messageId).forEach(clearFailure);
+  dueReplies[chatId]?.filter((reply) => reply.messageId === messageId).forEach(allowRetry);
   const id = createId();
   getIdsOfSession().add(id);
-  changeReplies(chatId, (replies) => addReply(replies, { id, messageId }));
-  SyncStorage.note(UNSAVED_KEY, JSON.stringify(dueReplies));
+  changeReplies(chatId, (replies) => addDueReply(replies, { id, messageId }));
+  SyncStorage.note(UNSAVED_STORAGE_KEY, JSON.stringify(dueReplies));
 }
 
 const findQuestionId = (messages: LocalMessage[]): string | undefined =>
   messages.findLast(({ role }) => role === 'user')?.id;
 
-function clearFailure({ id }: DueReply): void {
+function allowRetry({ id }: DueReply): void {
   if (states.get(id) === 'failed') states.delete(id);
 }
 
 /** Lets the app request the chat's failed replies again. Called when the user leaves the chat. */
-export const clearFailures = (chatId: string): void => dueReplies[chatId]?.forEach(clearFailure);
+export const allowRetries = (chatId: string): void => dueReplies[chatId]?.forEach(allowRetry);
 
 /**
  * Whether the reply to the user's last message is being fetched, or has been ordered and may be
@@ -165,9 +166,10 @@ export function claimDueReplies(chatId: string, messages: LocalMessage[]): DueRe
 }
 
 /**
- * Claims the replies that still have to be fetched, like `claimDueReplies`, with two differences: -
- * Replies that arrived just before the app was closed are settled instead. - Replies to images and
- * recordings that could not be recognized are left out, unless a job is already writing them.
+ * Claims the replies that still have to be fetched, like `claimDueReplies`, with two differences:
+ * - Replies that arrived just before the app was closed are settled instead.
+ * - Replies to images and recordings that could not be recognized are left out, unless a job is
+ *   already writing them.
  */
 export async function claimUnansweredReplies(
   chatId: string,

@@ -33,7 +33,7 @@ const RED_PACKET_TYPES: StoredAction['type'][] = [
  * Decides at random whether the reply to this message includes a red packet. If so, returns the
  * campaign's id.
  */
-export const drawRedPacket = (message?: LocalMessage): string | undefined =>
+export const drawRedPacketActivityId = (message?: LocalMessage): string | undefined =>
   message && RED_PACKET_TYPES.includes(parseMessageContent(message.content).type)
     ? getRedPacketIdToPass(queryClient.getQueryData<RedPacketActivity[]>(queryKey))
     : undefined;

@@ -10,8 +10,8 @@ import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { ownsChats, useOwnsChats } from '@/store';
 import {
+  allowRetries,
   claimUnansweredReplies,
-  clearFailures,
   isReplyPending,
   oweReply,
   readDueReplies,
@@ -22,9 +22,9 @@ import {
   type DueReply,
 } from './dueReplies';
 import type { OpenChat } from '../OpenChat';
-import { getCheckedMessages } from './getCheckedMessages';
+import { getModeratedMessages } from './getModeratedMessages';
 import { decideRetry, type RetryDecision } from './decideRetry';
-import { drawRedPacket } from './redPacketActivities';
+import { drawRedPacketActivityId } from './redPacketActivities';
 import { moderateTexts } from '../sending/textModeration';
 
 const RETRY_INTERVAL_MS = 30_000;
@@ -32,18 +32,19 @@ const RETRY_INTERVAL_MS = 30_000;
 interface RepliesInput {
   chat: OpenChat;
   messages: LocalMessage[];
-  /** Whether the chat has loaded its messages and the device is online. */
+  /** Whether the messages and the role are loaded, and the device is online. */
   isReady: boolean;
   generation: AIGeneration;
 }
 
 /**
- * Requests the role's replies in an open chat. Each reply goes through these steps: 1. When a
- * message of the user needs a reply, `oweReply` records that. 2. As soon as there is a network,
- * `fetchDueReplies` claims the owed replies, and `fetchReply` makes one attempt to get each of
- * them. 3. When the reply is stored, `settleReply` deletes the record. If the attempt fails,
- * `decideRetry` decides whether the app or the user requests the reply again. The app does so when
- * the network returns, the list changes or the chat is next opened.
+ * Requests the role's replies in an open chat. Each reply goes through these steps:
+ * 1. When a message of the user needs a reply, `oweReply` records that.
+ * 2. As soon as there is a network, `fetchDueReplies` claims the owed replies, and `fetchReply`
+ *    makes one attempt to get each of them.
+ * 3. When the reply is stored, `settleReply` deletes the record. If the attempt fails,
+ *    `decideRetry` decides whether the app or the user requests the reply again. The app does so
+ *    when the network returns, the list changes or the chat is next opened.
  */
 export function useRepliesWhenOnline({ chat, messages, isReady, generation }: RepliesInput) {
   const { handleGenerate: generate, retryMessage: replaceLastReply, clearErrorMsg } = generation;
@@ -57,7 +58,7 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
     async (options?: GenerateOptions) => {
       await readDueReplies();
       if (!ownsChats()) return;
-      const shown = getCheckedMessages(chat);
+      const shown = getModeratedMessages(chat);
       // When the recognition of an image or recording ends, the list changes, and this function
       // runs again.
       if (hasPendingRecognition(shown)) return;
@@ -74,7 +75,7 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
 
   const handleGenerate = useCallback(
     (options?: GenerateOptions) => {
-      oweReply(chat.chatId, getCheckedMessages(chat).filter(isReadableByRole));
+      oweReply(chat.chatId, getModeratedMessages(chat).filter(isReadableByRole));
       return fetchDueReplies(options);
     },
     [chat, fetchDueReplies],
@@ -86,7 +87,7 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
    */
   const retryMessage = useCallback(async () => {
     await readDueReplies();
-    if (isReplyPending(chat.chatId, getCheckedMessages(chat))) await handleGenerate();
+    if (isReplyPending(chat.chatId, getModeratedMessages(chat))) await handleGenerate();
     else await replaceLastReply();
   }, [chat, handleGenerate, replaceLastReply]);
 
@@ -104,7 +105,7 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
   // "Try again" disappears when the user leaves, so allow the app to retry when the chat is next
   // opened.
   useEffect(() => {
-    return () => clearFailures(chat.chatId);
+    return () => allowRetries(chat.chatId);
   }, [chat]);
 
   const hasUncheckedTexts = canReply && messages.some(isAwaitingModeration);
@@ -134,9 +135,9 @@ async function fetchReply(
     const isOnline = await isConnected();
     if (!isOnline || chat.session.aborted) return;
 
-    const allMsgs = getCheckedMessages(chat);
+    const allMsgs = getModeratedMessages(chat);
     const question = allMsgs.find(({ id }) => id === due.messageId);
-    const redPacketActivityId = drawRedPacketOnce(chatId, due, question);
+    const redPacketActivityId = drawRedPacketActivityIdOnce(chatId, due, question);
     // An order that may be paid for must run even while another reply is in progress.
     const mayBePaid = due.isOrdered || due.jobId !== undefined;
     const outcome = await generate({
@@ -170,13 +171,13 @@ async function fetchReply(
  * Decides at random whether the reply includes a red packet, and stores the result, so that later
  * attempts do not draw again. Returns the campaign's id, if any.
  */
-function drawRedPacketOnce(
+function drawRedPacketActivityIdOnce(
   chatId: string,
   due: DueReply,
   question?: LocalMessage,
 ): string | undefined {
   if (due.jobId || due.redPacketActivityId) return due.redPacketActivityId;
-  const drawn = drawRedPacket(question);
+  const drawn = drawRedPacketActivityId(question);
   if (drawn) recordRedPacket(chatId, due.id, drawn);
   return drawn;
 }

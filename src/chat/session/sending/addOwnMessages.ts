@@ -3,7 +3,7 @@ import type { Contact, LocalMessage } from '@/model';
 import type { OpenChat } from '../OpenChat';
 import { loadChat } from '../reading/loadChat';
 
-interface OwnMessage {
+interface OwnMessageDetails {
   /**
    * The role that receives the message. Groups pass only the time of their last message, in the
    * same field.
@@ -16,7 +16,7 @@ interface OwnMessage {
 export function addOwnMessages(
   chat: OpenChat,
   contents: string[],
-  { contact, syncStatus }: OwnMessage,
+  { contact, syncStatus }: OwnMessageDetails,
 ): LocalMessage[] {
   const { messages: shown, unreadMessageIds, hasNewer } = chat.getView();
   // The chat's last message may come from a device whose clock is ahead, and may not be loaded. New
@@ -37,8 +37,11 @@ export function addOwnMessages(
   return messages;
 }
 
-export const addOwnMessage = (chat: OpenChat, content: string, own: OwnMessage): LocalMessage =>
-  addOwnMessages(chat, [content], own)[0]!;
+export const addOwnMessage = (
+  chat: OpenChat,
+  content: string,
+  own: OwnMessageDetails,
+): LocalMessage => addOwnMessages(chat, [content], own)[0]!;
 
 /**
  * If the chat shows old messages, loads the newest ones instead, so that the user's new message

@@ -14,10 +14,10 @@ export async function convertToAudio(
   spoken: ConvertToAudioData,
 ): Promise<void> {
   const shown = chat.latest.getView().messages.find(({ id }) => id === messageId);
-  const said = shown && parseMessageContent(shown.content);
-  const hadSound = said?.type === 'voice_message' && Boolean(said.remoteUrl);
+  const shownAction = shown && parseMessageContent(shown.content);
+  const hadAudio = shownAction?.type === 'voice_message' && Boolean(shownAction.remoteUrl);
   // Skip the server until the audio has a URL. After that, one update is enough.
-  const isOnlyHere = !spoken.remoteUrl || hadSound;
+  const isOnlyHere = !spoken.remoteUrl || hadAudio;
   const fields = { type: 'voice_message', ...spoken };
   const change = buildFieldChange(['text', 'voice_message'], fields, isOnlyHere);
   await changeAndUploadMessage(chat, messageId, change);

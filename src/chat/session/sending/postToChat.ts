@@ -21,7 +21,7 @@ interface PostOptions {
   owesReply?: boolean;
 }
 
-interface Posted {
+interface PostedMessages {
   messages: LocalMessage[];
   /**
    * Resolves to whether the database has all messages. If not, the offline queue stores them later.
@@ -38,11 +38,11 @@ export function postToChat(
   chatId: string,
   contents: string[],
   { type, owesReply = true }: PostOptions = {},
-): Posted {
+): PostedMessages {
   const contact = getContacts().find(({ id }) => id === chatId);
   const chat = getOpenOrClosedChat(chatId);
   const messages = addOwnMessages(chat, contents, { contact, syncStatus: 'pending' });
-  const stored = storePosted(chat, messages);
+  const stored = storePostedMessages(chat, messages);
   if (owesReply) oweReply(chatId, messages);
   // Update the preview in the chat list at once. An open chat would do so a moment later, and a
   // reload could come first.
@@ -51,19 +51,19 @@ export function postToChat(
   return { messages, stored };
 }
 
-async function storePosted(chat: OpenChat, messages: LocalMessage[]): Promise<boolean> {
+async function storePostedMessages(chat: OpenChat, messages: LocalMessage[]): Promise<boolean> {
   const signal = getChatSignal(chat.chatId);
   const isStored = await storeMessages(chat, messages);
   if (chat.session.aborted) return false;
   if (!signal.aborted) {
-    showMissing(chat.latest, messages);
-    if (isStored) void upload(chat, messages);
+    showMissingMessages(chat.latest, messages);
+    if (isStored) void uploadInBatches(chat, messages);
   }
   return isStored;
 }
 
 /** Shows messages in a chat that was opened before they were stored. */
-function showMissing(chat: OpenChat, messages: LocalMessage[]): void {
+function showMissingMessages(chat: OpenChat, messages: LocalMessage[]): void {
   const { messages: shown, hasNewer } = chat.getView();
   if (!chat.isOnScreen() || hasNewer) return;
   const shownIds = new Set(shown.map(({ id }) => id));
@@ -75,7 +75,7 @@ function showMissing(chat: OpenChat, messages: LocalMessage[]): void {
  * Uploads the messages in several requests if needed, since one request takes a limited number.
  * Stops when a request uploads no more of them.
  */
-async function upload(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
+async function uploadInBatches(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
   if (messages.length === 1) {
     await uploadMessage(chat, messages[0]!);
     return;

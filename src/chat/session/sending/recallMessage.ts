@@ -3,7 +3,7 @@ import {
   getRecallEligibility,
   isAwaitingModeration,
   resolveUserRecallState,
-  type RecallReaction,
+  type RecalledUserMessage,
 } from '@/ai';
 import { mayHaveSucceeded, showErrorToast } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
@@ -21,13 +21,13 @@ import { changeMessage } from './changeMessage';
 import { waitForModeration } from './textModeration';
 import { uploadMessage } from './uploads';
 
-type Recall = Pick<RecallReaction, 'recalledAction' | 'recalledMessageId'>;
+type RecalledMessage = Pick<RecalledUserMessage, 'recalledAction' | 'recalledMessageId'>;
 
 /**
  * Recalls a message of the user on this device, then on the server. If the server refuses, shows
  * the error and restores the message. Resolves to null if the message is not recalled.
  */
-export async function recallMessage(chat: OpenChat, id: string): Promise<Recall | null> {
+export async function recallMessage(chat: OpenChat, id: string): Promise<RecalledMessage | null> {
   const isOnline = await isConnected();
   const message = await findMessage(chat, id);
   if (!message || chat.session.aborted) return null;

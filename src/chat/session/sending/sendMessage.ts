@@ -26,7 +26,7 @@ interface OutgoingMessage extends NewMessage {
  * Message types that are not uploaded at once: texts wait for moderation, images and recordings for
  * recognition.
  */
-const UPLOADED_LATER = [MessageType.Text, MessageType.Image, MessageType.Voice];
+const TYPES_UPLOADED_LATER = [MessageType.Text, MessageType.Image, MessageType.Voice];
 
 /**
  * Shows and stores a message of the user, and uploads it unless it has to wait for moderation or
@@ -37,7 +37,7 @@ export function addMessage(
   chat: OpenChat,
   { content, type, contact, topic }: NewMessage,
 ): { message: LocalMessage; stored: Promise<boolean> } {
-  const syncStatus = type && UPLOADED_LATER.includes(type) ? 'local' : 'pending';
+  const syncStatus = type && TYPES_UPLOADED_LATER.includes(type) ? 'local' : 'pending';
   const message = addOwnMessage(chat, content, { contact, syncStatus });
   const stored = syncSingleMessage(chat, message);
   if (type) trackSendMessage(message, type, contact, topic);

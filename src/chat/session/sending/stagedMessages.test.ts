@@ -1,5 +1,5 @@
 import { MessageRepository } from '@/store';
-import { readFirstPage } from '../reading/firstPage';
+import { preloadFirstPage } from '../reading/preloadedPage';
 import { loadChat } from '../reading/loadChat';
 import { ChatServer, openChat, startChatAccount, textsAt } from '../testing';
 import { reveal, stage } from './stagedMessages';
@@ -24,7 +24,7 @@ it('hides staged messages until they are revealed, also in a chat that opens mea
   expect(await MessageRepository.getCount('chat')).toBe(3);
   first.close();
 
-  await readFirstPage('chat');
+  await preloadFirstPage('chat');
   const chat = openChat();
   const getShown = () => chat.getView().messages.map(({ id }) => id);
   await loadChat(chat);

@@ -3,7 +3,7 @@ import type { LocalMessage } from '@/model';
 import { shouldUseDatabase } from '@/store';
 import { writeMessages } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
-import { showStatus } from './uploadStates';
+import { showSyncStatus } from './uploadStates';
 
 /**
  * Stores new messages. If the database is not open yet, they are queued, and stored and uploaded
@@ -19,7 +19,7 @@ export async function storeMessages(chat: OpenChat, messages: LocalMessage[]): P
   } catch (error) {
     logger.error('Failed to store messages:', error);
     const ids = messages.map(({ id }) => id);
-    showStatus(chat, ids, 'failed');
+    showSyncStatus(chat, ids, 'failed');
     return false;
   }
 }

@@ -13,7 +13,7 @@ import { oweReply } from '../replies/dueReplies';
 import type { OpenChat } from '../OpenChat';
 import { removeLocalMessages, storeMessages } from './storeMessages';
 import { readStored, uploadMessage } from './uploads';
-import { markStalled, showStatus } from './uploadStates';
+import { markStalled, showSyncStatus } from './uploadStates';
 
 /*
  * Moderation of the user's texts. A text is shown and stored at once, so that it cannot get lost,
@@ -22,7 +22,7 @@ import { markStalled, showStatus } from './uploadStates';
  */
 
 /** "unknown": moderation could not be reached, so the text is checked again later. */
-type Verdict = 'approved' | 'refused' | 'unknown';
+type ModerationVerdict = 'approved' | 'refused' | 'unknown';
 
 /**
  * Ids of texts that are being moderated, uploaded or returned to the composer. Prevents a second
@@ -53,7 +53,7 @@ export async function moderateTexts(chat: OpenChat): Promise<void> {
   texts.forEach(({ id }) => idsInProgress.add(id));
 
   // All texts are moderated at the same time, but their results are applied in order.
-  const verdicts = Promise.all(texts.map(getVerdict));
+  const verdicts = Promise.all(texts.map(moderateText));
   const turn = applyVerdicts(chat, texts, verdicts, lastBatches.get(chat.chatId));
   lastBatches.set(chat.chatId, turn);
   await turn;
@@ -69,7 +69,7 @@ function getText({ content }: LocalMessage): string {
 
 const isKnownRefused = ({ id, content }: LocalMessage): boolean => refusedTexts.get(id) === content;
 
-async function getVerdict(text: LocalMessage): Promise<Verdict> {
+async function moderateText(text: LocalMessage): Promise<ModerationVerdict> {
   if (isKnownRefused(text)) return 'refused';
   const isOnline = await isConnected();
   if (!isOnline) return 'unknown';
@@ -91,7 +91,7 @@ async function getVerdict(text: LocalMessage): Promise<Verdict> {
 async function applyVerdicts(
   chat: OpenChat,
   texts: LocalMessage[],
-  pendingVerdicts: Promise<Verdict[]>,
+  pendingVerdicts: Promise<ModerationVerdict[]>,
   previousTurn?: Promise<void>,
 ): Promise<void> {
   await previousTurn;
@@ -104,7 +104,7 @@ async function applyVerdicts(
     const waiting = await readPendingTexts(chat, texts);
     // If the user has edited a text meanwhile, ignore its result. The new text is moderated below.
     const isSame = ({ id, content }: LocalMessage) => waiting.get(id)?.content === content;
-    const getTexts = (verdict: Verdict) =>
+    const getTexts = (verdict: ModerationVerdict) =>
       texts.filter((text, i) => verdicts[i] === verdict && isSame(text));
     hasEditedTexts = texts.some((text) => waiting.has(text.id) && !isSame(text));
     markStalled(chat, getTexts('unknown'));
@@ -138,11 +138,11 @@ async function uploadApproved(chat: OpenChat, texts: LocalMessage[]): Promise<vo
   if (texts.length === 0) return;
   const ids = texts.map(({ id }) => id);
   const showPending = () =>
-    [chat, chat.latest].forEach((shown) => showStatus(shown, ids, 'pending'));
+    [chat, chat.latest].forEach((shown) => showSyncStatus(shown, ids, 'pending'));
 
   oweReply(chat.chatId, texts);
   showPending();
-  const isStored = await allowUpload(chat.latest, texts);
+  const isStored = await markForUpload(chat.latest, texts);
   if (!isStored) return;
   // Repeat this, since a screen that was opened meanwhile may have read the old state from the
   // database.
@@ -154,7 +154,7 @@ async function uploadApproved(chat: OpenChat, texts: LocalMessage[]): Promise<vo
  * Changes the stored state of texts from "awaits moderation" to "awaits upload". Resolves to
  * whether the database has all of them.
  */
-async function allowUpload(chat: OpenChat, texts: LocalMessage[]): Promise<boolean> {
+async function markForUpload(chat: OpenChat, texts: LocalMessage[]): Promise<boolean> {
   const ids = texts.map(({ id }) => id);
   const stored = shouldUseDatabase(chat.chatId)
     ? await MessageRepository.inTransaction(async (messages) => {

@@ -14,7 +14,7 @@ export async function showUploadStates({ latest: chat }: OpenChat): Promise<void
     const stored = await MessageRepository.getByIds(waiting.map(({ id }) => id));
     const pendingCount = await MessageRepository.getPendingCount(chat.chatId);
     if (!chat.isOnScreen()) return;
-    changeMessages(
+    changeUploadStates(
       chat,
       stored
         // Skip texts that await moderation. The list may already show that they are approved.
@@ -35,8 +35,8 @@ export async function showUploadStates({ latest: chat }: OpenChat): Promise<void
   }
 }
 
-export const showStatus = (chat: OpenChat, ids: string[], syncStatus: SyncStatus): void =>
-  changeMessages(
+export const showSyncStatus = (chat: OpenChat, ids: string[], syncStatus: SyncStatus): void =>
+  changeUploadStates(
     chat,
     ids.map((id) => ({ id, syncStatus })),
   );
@@ -51,7 +51,7 @@ export function markStalled({ latest: chat }: OpenChat, messages: LocalMessage[]
 type UploadState = Pick<LocalMessage, 'id'> &
   Partial<Pick<LocalMessage, 'createdAt' | 'syncStatus' | 'syncedAt' | 'serverMessageId'>>;
 
-function changeMessages(chat: OpenChat, states: UploadState[]): void {
+function changeUploadStates(chat: OpenChat, states: UploadState[]): void {
   const known = new Map(states.map((state) => [state.id, state]));
   const hasMoved = ({ id, syncStatus }: LocalMessage) => {
     const state = known.get(id);

@@ -7,7 +7,7 @@ import { SyncService } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { storeMessages } from './storeMessages';
 import type { UploadCounts } from '../types';
-import { markStalled, showStatus, showUploadStates } from './uploadStates';
+import { markStalled, showSyncStatus, showUploadStates } from './uploadStates';
 
 /**
  * Stores a message, and uploads it unless it awaits moderation or recognition. Resolves to false if
@@ -68,7 +68,7 @@ export async function syncMultipleMessages(
 async function prepareUpload(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
   const hasFailed = ({ syncStatus }: LocalMessage) => syncStatus === 'failed';
   const failedIds = messages.filter(hasFailed).map(({ id }) => id);
-  showStatus(chat, failedIds, 'pending');
+  showSyncStatus(chat, failedIds, 'pending');
 
   const stored = await readStored(chat, messages);
   await MessageRepository.batchUpdateSyncStatus(

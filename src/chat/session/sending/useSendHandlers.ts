@@ -20,21 +20,21 @@ type SendHandlers = Pick<
   | 'resendMessage'
 >;
 
-interface Sender extends MediaSender {
+interface SendHandlersInput extends MediaSender {
   requestReplies: () => Promise<void>;
   profile: UserProfile;
   handleGenerate: UseChatResult['handleGenerate'];
 }
 
 /** Returns the functions that send messages. Each of them also requests the role's reply. */
-export function useSendHandlers(sender: Sender): SendHandlers {
+export function useSendHandlers(sender: SendHandlersInput): SendHandlers {
   useEffect(() => {
     void loadMinVoiceBalance();
   }, []);
   return createSendHandlers(sender);
 }
 
-function createSendHandlers(sender: Sender): SendHandlers {
+function createSendHandlers(sender: SendHandlersInput): SendHandlers {
   const { chat, contact, profile, balance: ownBalance } = sender;
   const { requestReplies, handleGenerate } = sender;
 

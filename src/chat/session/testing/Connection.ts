@@ -2,7 +2,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net';
 
 /** Returns a number from 0 up to, but not including, 1. The same seed gives the same numbers. */
-export type Random = () => number;
+export type RandomFunction = () => number;
 
 /** What happens to a request: it succeeds, it never arrives, or its response is lost. */
 type RequestFate = 'arrives' | 'is lost' | 'loses its answer';
@@ -21,7 +21,7 @@ export class Connection {
 
   constructor(
     private readonly backendUrl: string,
-    private readonly random: Random,
+    private readonly random: RandomFunction,
   ) {}
 
   async open(): Promise<string> {
@@ -58,7 +58,7 @@ export class Connection {
         method: request.method,
         // On a busy machine, the server may close a kept-alive connection that still seems to be
         // open.
-        headers: { ...headersOf(request), connection: 'close' },
+        headers: { ...getForwardedHeaders(request), connection: 'close' },
         body: chunks.length ? Buffer.concat(chunks) : undefined,
       });
       const body = Buffer.from(await reply.arrayBuffer());
@@ -86,7 +86,7 @@ export class Connection {
 
 const HOP_HEADERS = ['connection', 'content-length', 'content-encoding', 'transfer-encoding'];
 
-const headersOf = ({ headers }: IncomingMessage): Record<string, string> =>
+const getForwardedHeaders = ({ headers }: IncomingMessage): Record<string, string> =>
   Object.fromEntries(
     Object.entries(headers)
       .filter(([name]) => name !== 'host' && !HOP_HEADERS.includes(name))

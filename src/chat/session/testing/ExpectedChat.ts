@@ -14,7 +14,7 @@ interface ExpectedMessage {
   deletedOn: Set<string>;
 }
 
-export interface Shown {
+export interface ShownMessage {
   id: string;
   words: string;
 }
@@ -63,7 +63,7 @@ export class ExpectedChat {
    * Compares the list that a device shows with the expected one. Returns a description of each
    * fault.
    */
-  findFaults(device: string, shown: Shown[]): string[] {
+  findFaults(device: string, shown: ShownMessage[]): string[] {
     const ids = shown.map(({ id }) => id);
     const faults = ids.filter((id, i) => ids.indexOf(id) !== i).map((id) => `${id} is doubled`);
     for (const fate of this.fates.values()) {
@@ -72,7 +72,7 @@ export class ExpectedChat {
       if (row && fate.isCleared) faults.push(`${name} is back after a clear`);
       else if (row && fate.deletedOn.has(device)) faults.push(`${name} is back from the dead`);
       else if (!row && !fate.isCleared && !fate.deletedOn.size) faults.push(`${name} is lost`);
-      else if (row && !isRight(fate, row.words)) faults.push(`${name} says "${row.words}"`);
+      else if (row && !isExpected(fate, row.words)) faults.push(`${name} says "${row.words}"`);
     }
     return faults.map((fault) => `${device}: ${fault}`);
   }
@@ -81,7 +81,7 @@ export class ExpectedChat {
    * Returns a description of each edit that the device has lost, before it fetches the server's
    * messages again.
    */
-  findRevertedEdits(device: string, stored: Shown[]): string[] {
+  findRevertedEdits(device: string, stored: ShownMessage[]): string[] {
     return stored.flatMap(({ id, words }) => {
       const fate = this.fates.get(id);
       const own = fate?.words.get(device);
@@ -97,7 +97,7 @@ export class ExpectedChat {
   isShared = (id: string): boolean => this.fates.get(id)?.deletedOn.size === 0;
 }
 
-function isRight(
+function isExpected(
   { words, formerTexts, isRecalled, deletedOn }: ExpectedMessage,
   shown: string,
 ): boolean {

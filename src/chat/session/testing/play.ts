@@ -1,6 +1,6 @@
 import type * as deviceModule from './device';
-import type { Connection, Random } from './Connection';
-import { ExpectedChat, RECALLED_TEXT, type Shown } from './ExpectedChat';
+import type { Connection, RandomFunction } from './Connection';
+import { ExpectedChat, RECALLED_TEXT, type ShownMessage } from './ExpectedChat';
 
 export interface Player {
   name: string;
@@ -11,7 +11,7 @@ export interface Player {
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Returns a random number generator. The same seed gives the same numbers. */
-export function createRandom(seed: number): Random {
+export function createRandom(seed: number): RandomFunction {
   let state = seed;
   return () => {
     state = (state + 0x6d2b79f5) | 0;
@@ -37,7 +37,7 @@ async function waitForNextMoment(players: Player[]): Promise<void> {
  */
 export async function play(
   players: [Player, Player],
-  random: Random,
+  random: RandomFunction,
   steps: number,
 ): Promise<{ faults: string[]; story: string[] }> {
   const model = new ExpectedChat();
@@ -161,7 +161,7 @@ export async function play(
     }),
   );
   await Promise.all(players.map(loadWholeChat));
-  const lists: Shown[][] = [];
+  const lists: ShownMessage[][] = [];
   for (const { device, name } of players) {
     const shown = device.getMessages().map((message) => toShown(message, device));
     const stored = (await device.readStore()).map((message) => toShown(message, device));
@@ -179,7 +179,7 @@ export async function play(
 const toShown = (
   message: Parameters<typeof deviceModule.getText>[0],
   device: typeof deviceModule,
-): Shown => ({ id: message.id, words: device.getText(message) });
+): ShownMessage => ({ id: message.id, words: device.getText(message) });
 
 /** Resolves to whether nothing is left to upload. */
 async function uploadEverything({ device, line }: Player): Promise<boolean> {

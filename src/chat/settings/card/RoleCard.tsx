@@ -34,7 +34,7 @@ function GenderPill({ gender }: { gender: keyof typeof GENDERS }) {
   );
 }
 
-function Profile({ contact }: { contact: Contact }) {
+function RoleProfile({ contact }: { contact: Contact }) {
   const { t, i18n } = useTranslation();
   const facts = getProfileFacts(contact, i18n.language, t);
   const identity = splitIdentityTags(contact.identity).join('/');
@@ -80,7 +80,7 @@ export function RoleCard({ contact, onPress }: RoleCardProps) {
           {contact.name}
         </ThemedText>
       </View>
-      <Profile contact={contact} />
+      <RoleProfile contact={contact} />
     </>
   );
   const cardClasses = 'overflow-hidden rounded-3xl p-5';

@@ -20,9 +20,9 @@ import { useBubbleShop } from './useBubbleShop';
 import { useCustomColors } from './useCustomColors';
 
 type ChatBubbleRouteParams = {
-  /** The contact id of a role, or the id of a group. */
+  /** The contact id of the role, or the id of the group. */
   id?: string;
-  /** The conversation id, only for groups. */
+  /** Id of the group's conversation. Undefined for 1:1 chats. */
   cid?: string;
   /** The shop item that is selected at first. */
   itemId?: string;
@@ -38,8 +38,8 @@ export function ChatBubble() {
   useBubblePageView(chat);
 
   const { resolvedStyle, isLoading, details, isOffline, readAgain } = useChatStyle(cid);
-  // Hide the colour editor until the saved colours are known. Otherwise a save would overwrite
-  // them.
+  // Show the loading state instead of the colour editor until the saved colours are known.
+  // Otherwise a save would overwrite them with the defaults.
   const colorsPlaceholder =
     cid && !details ? { isLoading, isError: !isLoading, isOffline, onRetry: readAgain } : undefined;
   const themeInUse = resolvedStyle.bubbleTheme;
@@ -47,7 +47,7 @@ export function ChatBubble() {
   const isShop = tab === 'shop';
   const shop = useBubbleShop({ isOpen: isShop, isStyleLoading: isLoading, themeInUse, itemId });
   const colors = useCustomColors(resolvedStyle.customBubbleStyle);
-  /** The colour that the user is picking in the sheet. */
+  /** The colour that the user is editing in the sheet. Undefined while the sheet is closed. */
   const [editedField, setEditedField] = useState<ColorField>();
 
   // Each tab has its own save button, so both saves can be in progress at the same time.
@@ -66,7 +66,7 @@ export function ChatBubble() {
     ]);
   };
   const hasUnsavedColors = !isShop && colors.hasChanges;
-  // While a theme is in use, saving unchanged colours replaces the theme.
+  // If the chat uses a theme, even unchanged colours can be saved, since they replace the theme.
   const canSaveColors = colors.hasChanges || Boolean(themeInUse);
   const leave = useLeaveGuard(hasUnsavedColors && !colorSave.isSaving, askToSaveColors);
 

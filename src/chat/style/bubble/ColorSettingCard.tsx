@@ -7,7 +7,7 @@ import type { ColorField } from './customColors';
 
 interface ColorSettingCardProps {
   title: string;
-  /** The fields for the background, border and text colours. */
+  /** The names of the fields for the background, border and text colours. */
   fields: readonly [ColorField, ColorField, ColorField];
   colors: Required<CustomBubbleStyle>;
   onPress: (field: ColorField) => void;

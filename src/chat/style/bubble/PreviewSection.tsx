@@ -10,7 +10,10 @@ interface PreviewSectionProps {
   colors: CustomBubbleStyle;
 }
 
-/** Bubble themes differ slightly in height. A fixed minimum keeps the content below from moving. */
+/**
+ * Bubble themes differ slightly in height. With this minimum, the content below does not move when
+ * the theme changes.
+ */
 const ROW_CLASSES = 'min-h-[42px] justify-center';
 
 export function PreviewSection({ theme, colors }: PreviewSectionProps) {

@@ -1,11 +1,11 @@
 import { isUserWhiteTextTheme, type BubbleThemeKey } from '@/ui/bubbles';
 import { ThemedText } from '@/ui/kit';
-import { BubbleFrame, type Sender } from '../../message/bubble/BubbleFrame';
+import { BubbleFrame, type MessageSender } from '../../message/bubble/BubbleFrame';
 import { THEMED_ROLE_TEXT_COLOR } from '../../message/bubble/useBubbleTextColor';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 
 interface SampleBubbleProps {
-  sender: Sender;
+  sender: MessageSender;
   theme?: BubbleThemeKey;
   /** Colours of a bubble without a theme. */
   colors?: CustomBubbleStyle;

@@ -22,7 +22,10 @@ export function getStoreItemTags(contentConfig: StoreItem['contentConfig']): str
   return tags.flatMap((tag) => (typeof tag === 'string' && tag.trim()) || []);
 }
 
-/** Returns undefined for themes that this version of the app cannot draw. */
+/**
+ * Converts an item of the shop. Returns undefined for themes that this version of the app cannot
+ * render.
+ */
 export function toBubbleShopItem(item: StoreItem): BubbleShopItem | undefined {
   const { id, code, name, description, contentConfig } = item;
   const themeKey = getThemeByCode(code);

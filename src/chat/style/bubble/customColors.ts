@@ -13,20 +13,20 @@ export const CUSTOM_BUBBLE_DEFAULTS: Readonly<Required<CustomBubbleStyle>> = {
   otherTextColor: '#3A2E2E',
 };
 
-const FIELDS = Object.keys(CUSTOM_BUBBLE_DEFAULTS) as ColorField[];
+const COLOR_FIELDS = Object.keys(CUSTOM_BUBBLE_DEFAULTS) as ColorField[];
 
-/** Fills in the missing colours from the defaults. */
+/** Returns all six colours, with the defaults for missing ones. */
 export const fillColors = (style: CustomBubbleStyle): Required<CustomBubbleStyle> =>
   Object.fromEntries(
-    FIELDS.map((field) => [field, style[field] || CUSTOM_BUBBLE_DEFAULTS[field]]),
+    COLOR_FIELDS.map((field) => [field, style[field] || CUSTOM_BUBBLE_DEFAULTS[field]]),
   ) as Required<CustomBubbleStyle>;
 
 export const hasColors = (style: CustomBubbleStyle): boolean =>
-  FIELDS.some((field) => style[field]);
+  COLOR_FIELDS.some((field) => style[field]);
 
 export function isSameCustomBubbleStyle(a: CustomBubbleStyle, b: CustomBubbleStyle): boolean {
   const [one, other] = [fillColors(a), fillColors(b)];
-  return FIELDS.every((field) => one[field].toLowerCase() === other[field].toLowerCase());
+  return COLOR_FIELDS.every((field) => one[field].toLowerCase() === other[field].toLowerCase());
 }
 
 /** Converts the colours to the format of the server. */

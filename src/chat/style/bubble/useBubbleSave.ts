@@ -14,17 +14,17 @@ import { hasColors, toCustomChatBubbleConfig } from './customColors';
 
 interface BubbleSaveInput {
   chat: BubbleChat;
-  /** The conversation whose style is saved. Until it is known, saving does nothing. */
+  /** The conversation whose style is saved. Saving does nothing until this id is known. */
   cid?: string;
 }
 
 interface BubbleChoice {
   changes: ChatPersonalization;
-  /** Runs after the server has saved the changes. */
+  /** Sends an analytics event. Called after the server has saved the changes. */
   trackSave: () => void;
 }
 
-const chooseItem = (chat: BubbleChat, item: BubbleShopItem): BubbleChoice => ({
+const createShopItemChoice = (chat: BubbleChat, item: BubbleShopItem): BubbleChoice => ({
   changes: {
     chatBubbleSource: 'STORE_ITEM',
     chatBubbleItemId: item.id,
@@ -40,7 +40,7 @@ const chooseItem = (chat: BubbleChat, item: BubbleShopItem): BubbleChoice => ({
   },
 });
 
-const chooseColors = (chat: BubbleChat, colors: CustomBubbleStyle): BubbleChoice => ({
+const createColorsChoice = (chat: BubbleChat, colors: CustomBubbleStyle): BubbleChoice => ({
   changes: {
     chatBubbleSource: hasColors(colors) ? 'CUSTOM' : 'DEFAULT',
     chatBubbleItemId: undefined,
@@ -51,8 +51,8 @@ const chooseColors = (chat: BubbleChat, colors: CustomBubbleStyle): BubbleChoice
 });
 
 /**
- * Saves a shop bubble or custom colours for a conversation. Then calls `next` if the user is still
- * on the screen. Shows failures in a toast.
+ * Returns a function that saves a shop bubble or custom colours for a conversation, and then calls
+ * `next` if the user is still on the screen. Shows failures in a toast.
  */
 export function useBubbleSave({ chat, cid }: BubbleSaveInput) {
   const { t } = useTranslation();
@@ -78,10 +78,11 @@ export function useBubbleSave({ chat, cid }: BubbleSaveInput) {
   };
   return {
     isSaving,
-    /** Prevents a save in progress from calling `next`, because the user is choosing again. */
+    /** Call this when the user chooses again during a save. That save then does not call `next`. */
     keepScreenOpen: () => void beginTask(),
-    saveItem: (item: BubbleShopItem, next: () => void) => save(chooseItem(chat, item), next),
+    saveItem: (item: BubbleShopItem, next: () => void) =>
+      save(createShopItemChoice(chat, item), next),
     saveColors: (colors: CustomBubbleStyle, next: () => void) =>
-      save(chooseColors(chat, colors), next),
+      save(createColorsChoice(chat, colors), next),
   };
 }

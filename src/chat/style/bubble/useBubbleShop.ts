@@ -5,15 +5,18 @@ import { storeItemsQuery } from '../storeItems';
 import { toBubbleShopItem } from './bubbleShopItem';
 
 interface BubbleShopInput {
-  /** Whether the shop is visible. Its items load only then. */
+  /** Whether the shop's tab is visible. The items are fetched only then. */
   isOpen: boolean;
   isStyleLoading: boolean;
   themeInUse?: BubbleThemeKey;
-  /** The item that is selected at first, if the screen was opened for one. */
+  /**
+   * Id of the item that is selected at first. Undefined if the screen was not opened for a
+   * particular item.
+   */
   itemId?: string;
 }
 
-/** Loads the shop's bubbles, and manages which one is selected. */
+/** Fetches the shop's bubbles, and holds the selected one. */
 export function useBubbleShop({ isOpen, isStyleLoading, themeInUse, itemId }: BubbleShopInput) {
   const { data, isLoading, isError, refetch } = useQuery({
     ...storeItemsQuery('CHAT_BUBBLE_STYLE'),

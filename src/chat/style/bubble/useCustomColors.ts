@@ -2,18 +2,21 @@ import { useState } from 'react';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { fillColors, hasColors, isSameCustomBubbleStyle, type ColorField } from './customColors';
 
-/** Manages unsaved changes to the custom colours. The argument has the chat's saved colours. */
+/**
+ * Holds the changes to the custom colours until they are saved. `savedColors` are those of the
+ * chat.
+ */
 export function useCustomColors(savedColors: CustomBubbleStyle = {}) {
   const [edits, setEdits] = useState<CustomBubbleStyle>();
   const chosen = edits ?? savedColors;
   return {
-    /** Only the colours that were set explicitly. */
+    /** Only the colours that are saved or that the user has picked. */
     chosen,
-    /** All six colours, with defaults for those that are not set. */
+    /** All six colours, with the defaults for missing ones. */
     shown: fillColors(chosen),
     /**
-     * A reset counts as a change even if the colours equal the defaults, because plain bubbles may
-     * look different in the current theme.
+     * A reset to the defaults can be saved even if the colours look the same, because bubbles
+     * without custom colours may look different.
      */
     hasChanges:
       !isSameCustomBubbleStyle(chosen, savedColors) ||

@@ -8,7 +8,7 @@ import { HexField } from './HexField';
 import { hexToHsv, hsvToHex, type Hsv } from './hsv';
 
 interface ColorPickerProps {
-  /** In the format `#ff9cbe`. */
+  /** The colour in the format `#ff9cbe`. */
   color: string;
   /** Called for each change, also during a drag. */
   onChange: (color: string) => void;
@@ -25,8 +25,8 @@ const percent = (share: number) => Math.round(share * 100);
 export function ColorPicker({ color, onChange }: ColorPickerProps) {
   const { t } = useTranslation();
   const [picked, setPicked] = useState<Hsv>({ hue: 0, saturation: 0, brightness: 0 });
-  // Different positions can give the same colour: the whole lower edge is black. Keep the picked
-  // position unless the colour was changed elsewhere.
+  // Several positions can have the same colour: the whole lower edge is black. So keep the picked
+  // position as long as `color` is the colour at that position.
   const hsv = hsvToHex(picked) === color ? picked : hexToHsv(color, picked);
   const { hue, saturation, brightness } = hsv;
   const pureColor = hsvToHex({ hue, saturation: 1, brightness: 1 });
@@ -67,7 +67,8 @@ export function ColorPicker({ color, onChange }: ColorPickerProps) {
         position={{ x: hue / 360, y: 0.5 }}
         step={1 / 360}
         color={pureColor}
-        // Hues 0 and 360 are both red. Keep 360, so that the thumb does not jump to the start.
+        // The hues 0 and 360 are both red. Do not convert 360 to 0, so that the thumb stays at the
+        // end.
         onMove={({ x }) => pick({ hue: x * 360 })}
         className="h-11 justify-center"
       >

@@ -3,8 +3,8 @@ import { View, type AccessibilityActionEvent } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 
 /**
- * A position relative to the area's size. (0, 0) is the top left corner, and (1, 1) the bottom
- * right one.
+ * A position as fractions of the area's size. (0, 0) is the top left corner, and (1, 1) the bottom
+ * right corner.
  */
 export interface ThumbPosition {
   x: number;
@@ -34,7 +34,7 @@ const DIRECTIONS: Partial<Record<string, ThumbPosition>> = {
   increment: { x: 1, y: 0 },
 };
 
-/** How much further the thumb moves with the shift key or a screen reader. */
+/** With the shift key or a screen reader, the thumb moves further by this factor. */
 const LONG_STEP_FACTOR = 10;
 const clampToUnit = (value: number) => Math.min(1, Math.max(0, value));
 
@@ -74,12 +74,12 @@ export function DragArea({
     });
     return true;
   };
-  // React Native's types lack `onKeyDown`, which browsers call.
+  // The browser calls `onKeyDown`, although React Native's types do not contain it.
   const keyboardProps = {
     onKeyDown: (event: KeyPress) => {
       const distance = event.shiftKey ? step * LONG_STEP_FACTOR : step;
       const hasMoved = moveThumb(event.key, distance);
-      // Otherwise the arrow key would also scroll the page.
+      // Prevent the arrow key from also scrolling the page.
       if (hasMoved) event.preventDefault();
     },
   };

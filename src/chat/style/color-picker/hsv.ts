@@ -18,8 +18,8 @@ export function hsvToHex({ hue, saturation, brightness }: Hsv): string {
 }
 
 /**
- * Returns the hue as a number of 60 degree steps, which may exceed 6. Grey colours have no hue, so
- * do not pass them.
+ * Returns the hue in steps of 60 degrees, which may exceed 6. Must not be called for greys, which
+ * have no hue.
  */
 function getHueSixths(red: number, green: number, blue: number): number {
   const max = Math.max(red, green, blue);
@@ -30,8 +30,8 @@ function getHueSixths(red: number, green: number, blue: number): number {
 }
 
 /**
- * Converts a hex colour. Greys have no hue and black has no saturation, so these values stay as
- * they were.
+ * Converts a hex colour. Greys have no hue, and black has no saturation either, so these values are
+ * taken from `previous`.
  */
 export function hexToHsv(color: string, previous: Hsv): Hsv {
   const readChannel = (start: number) => parseInt(color.slice(start, start + 2), 16) / 255;

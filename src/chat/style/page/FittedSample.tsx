@@ -1,7 +1,7 @@
 import { useState, type ReactNode } from 'react';
 import { View } from 'react-native';
 
-/** The max width of a sample, in points. */
+/** The maximum width of a sample, in points. */
 const MAX_SAMPLE_WIDTH = 104;
 
 /** Centres a sample in its tile, and scales the sample down if its text is too wide. */

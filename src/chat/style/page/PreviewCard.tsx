@@ -6,9 +6,9 @@ import { SectionTitle } from './SectionTitle';
 
 interface PreviewCardProps {
   title: string;
-  /** Identifies the previewed style. When it changes, the new preview fades in. */
+  /** The key of the previewed style. When it changes, the new preview fades in. */
   styleKey: string;
-  /** One row with the role's bubble, and one with the user's. */
+  /** The rows of the sample chat: one with the role's bubble, and one with the user's. */
   children: ReactNode;
 }
 

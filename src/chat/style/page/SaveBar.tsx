@@ -8,7 +8,7 @@ interface SaveBarProps {
   /** Whether the selected style is already saved for the chat. */
   isSaved?: boolean;
   disabled?: boolean;
-  /** The page's background colour. */
+  /** The background colour of the page, which the bar must match. */
   pageColor?: 'surface' | 'background';
   onSave: () => void;
 }

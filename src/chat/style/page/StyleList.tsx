@@ -5,15 +5,12 @@ import { SectionTitle } from './SectionTitle';
 interface StyleListProps {
   preview: ReactNode;
   title: string;
-  /** An optional element at the end of the title's line. */
+  /** An element at the end of the title's line. */
   action?: ReactNode;
   children: ReactNode;
 }
 
-/**
- * Min window height in points for a fixed preview. In lower windows, the preview scrolls with the
- * list.
- */
+/** In lower windows, the preview scrolls with the list instead of staying at the top. In points. */
 const MIN_HEIGHT_FOR_FIXED_PREVIEW = 640;
 
 /** A scrollable list of styles below a preview. */

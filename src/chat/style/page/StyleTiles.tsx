@@ -5,7 +5,7 @@ import { ThemedText } from '@/ui/kit';
 import { ChatBackgroundView } from './ChatBackgroundView';
 
 const COLUMNS = 3;
-/** The tile width for which samples are designed. Other widths scale the whole sample. */
+/** The width of a tile for which the samples are designed. In other tiles, the sample is scaled. */
 const SAMPLE_TILE_WIDTH = 116;
 const BORDER = 2;
 

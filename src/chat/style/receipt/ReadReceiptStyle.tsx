@@ -25,8 +25,8 @@ import { useReceiptSave } from './useReceiptSave';
 const GAP = 5;
 
 /**
- * Manages the selected style. At first, this is the chat's saved style as soon as that is known;
- * then only the user changes the selection.
+ * Holds the selected style. At first, this is the chat's saved style, once that is known. After
+ * that, only the user changes the selection.
  */
 function useReceiptChoice(inUse: ReadReceiptStyleKey, isKnown: boolean) {
   const [initialStyle, setInitialStyle] = useState<ReadReceiptStyleKey>();
@@ -35,7 +35,7 @@ function useReceiptChoice(inUse: ReadReceiptStyleKey, isKnown: boolean) {
   return { selected: pressedStyle ?? initialStyle ?? inUse, select };
 }
 
-/** Reports page views to analytics, and returns a function that reports clicks. */
+/** Sends a page view to analytics, and returns a function that sends clicks. */
 function useReceiptTracking(id = '', title = '') {
   useFocusEffect(
     useCallback(() => {

@@ -1,19 +1,19 @@
 import { View } from 'react-native';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 import { ThemedText } from '@/ui/kit';
-import { BubbleFrame, type Sender } from '../../message/bubble/BubbleFrame';
+import { BubbleFrame, type MessageSender } from '../../message/bubble/BubbleFrame';
 import { EmbeddedReadReceiptTag, ReadReceiptTag } from '../../message/receipt/readReceipts';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 
 interface SampleMessageProps {
-  sender: Sender;
+  sender: MessageSender;
   themeKey: ReadReceiptStyleKey;
   text: string;
   textColor: string;
   colors?: CustomBubbleStyle;
 }
 
-/** An arbitrary time for the samples. */
+/** The time of the sample messages, which can be any time. */
 const CREATED_AT = 1000;
 
 /** A sample message that was read, with its read receipt in the given style. */

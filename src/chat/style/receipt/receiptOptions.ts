@@ -2,13 +2,13 @@ import { resolveReadReceiptStyleFromCode, type ReadReceiptStyleKey } from '@/ui/
 import { getLocalizedStoreItemName, type StoreItem } from '../storeItems';
 
 export interface ReadReceiptOption {
-  /** The shop item's id. The default style has none. */
+  /** Id of the shop item. Undefined for the default style. */
   id?: string;
   key: ReadReceiptStyleKey;
   name: string;
 }
 
-/** Returns the default style, and those shop items that this version of the app can draw. */
+/** Returns the default style, and the shop items that this version of the app can render. */
 export const getReadReceiptOptions = (
   defaultName: string,
   items: readonly StoreItem[] = [],

@@ -7,8 +7,8 @@ import { saveChatStyle, showSaveError } from '../saveChatStyle';
 import type { ReadReceiptOption } from './receiptOptions';
 
 /**
- * Saves a read-receipt style for a conversation, and then leaves the screen. Shows failures in a
- * toast.
+ * Returns a function that saves a read-receipt style for a conversation, and then leaves the
+ * screen. Shows failures in a toast.
  */
 export function useReceiptSave(
   cid: string | undefined,
@@ -37,7 +37,10 @@ export function useReceiptSave(
   return {
     isSaving,
     save,
-    /** Keeps the screen open after a save in progress, because the user is choosing again. */
+    /**
+     * Call this when the user chooses again during a save. The screen then stays open after that
+     * save.
+     */
     keepScreenOpen: () => void beginTask(),
   };
 }

@@ -12,7 +12,7 @@ interface PollOptions extends PollTiming {
 type Translate = (text: string, values?: Record<string, string>) => string;
 
 /** The server's name of each stage of a job, with its translation key (upload, clone, preview). */
-const STAGE_NAMES: Partial<Record<string, string>> = {
+const STAGE_NAME_KEYS: Partial<Record<string, string>> = {
   upload: '上传',
   clone: '克隆',
   preview: '预览',
@@ -22,7 +22,7 @@ function toJobFailure(
   { stage, message }: NonNullable<VoiceCloneResult['error']>,
   translate: Translate,
 ): JobFailedError {
-  const stageName = STAGE_NAMES[stage];
+  const stageName = STAGE_NAME_KEYS[stage];
   if (!stageName) return new JobFailedError(message);
   return new JobFailedError(
     translate('{{stage}}音频失败: {{error}}', { stage: translate(stageName), error: message }),

@@ -1,5 +1,5 @@
 import { showAlert } from '@/platform/alert';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { saveClonedVoice } from './saveClonedVoice';
 
 jest.mock('@/platform/alert', () => ({ showAlert: jest.fn() }));
@@ -11,7 +11,7 @@ const CREATE = 'POST /v1/voice-profiles';
 test('a voice is saved once, under its last name, if the first response is lost', async () => {
   const profiles: { id: string; voiceId: string; title: string }[] = [];
   let isOnline = false;
-  const calls = serveApi({
+  const calls = mockApi({
     'POST /v1/ai/text/check': { body: { isApproved: true } },
     'GET /v1/voice-profiles': () => ({ body: { profiles } }),
     [CREATE]: (data) => {

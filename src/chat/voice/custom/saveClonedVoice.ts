@@ -9,7 +9,7 @@ import { voiceApi, type VoiceProfile } from '../service/voiceApi';
 import { truncateVoiceName } from '../voiceName';
 import type { ClonedVoice } from './cloneVoice';
 
-const askToSave = () =>
+const askToConfirmSaving = () =>
   new Promise<boolean>((resolve) =>
     showAlert(i18n.t('是否确认保存？'), i18n.t('保存后音色不可修改'), [
       { text: i18n.t('确认保存'), onPress: () => resolve(true) },
@@ -45,7 +45,7 @@ async function findSavedProfile({
 /**
  * Saves the voice on the server. If an earlier request has saved it already, only updates its name.
  */
-async function saveProfile(clone: ClonedVoice, title: string): Promise<void> {
+async function saveVoiceProfile(clone: ClonedVoice, title: string): Promise<void> {
   const saved = await findSavedProfile(clone);
   if (saved) {
     if (saved.title !== title) await voiceApi.updateProfile(saved.id, { title });
@@ -59,7 +59,7 @@ async function saveProfile(clone: ClonedVoice, title: string): Promise<void> {
   }
 }
 
-async function checkAndSave(name: string, clone: ClonedVoice | undefined): Promise<boolean> {
+async function checkAndSaveVoice(name: string, clone: ClonedVoice | undefined): Promise<boolean> {
   const signal = getSessionSignal();
   const title = truncateVoiceName(name).trim();
   if (!title) {
@@ -72,14 +72,14 @@ async function checkAndSave(name: string, clone: ClonedVoice | undefined): Promi
     toast.error(i18n.t('音色名称包含敏感词，请修改后重试'));
     return false;
   }
-  const isConfirmed = await askToSave();
+  const isConfirmed = await askToConfirmSaving();
   if (!isConfirmed || signal.aborted) return false;
   if (!clone) {
     toast.error(i18n.t('没有克隆任务'));
     return false;
   }
 
-  await saveProfile(clone, title);
+  await saveVoiceProfile(clone, title);
   if (signal.aborted) return false;
   void queryClient.invalidateQueries({ queryKey: [queryKeys.clonedVoices] });
   void queryClient.invalidateQueries({ queryKey: [queryKeys.voiceStats] });
@@ -97,7 +97,7 @@ export async function saveClonedVoice(
   clone: ClonedVoice | undefined,
 ): Promise<boolean> {
   try {
-    return await checkAndSave(name, clone);
+    return await checkAndSaveVoice(name, clone);
   } catch (error) {
     showErrorToast(error, i18n.t('保存失败，请稍后重试'));
     return false;

@@ -1,7 +1,7 @@
 import { queryClient, queryKeys } from '@/core/query';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import type { VoiceProfile } from '../service/voiceApi';
 import { deleteVoice } from './clonedVoices';
 
@@ -28,7 +28,7 @@ test.each([
   ['it was already deleted', { 'DELETE /v1/voice-profiles/1': { status: 404 } }],
   ['the update of a role fails', { 'PUT /v1/bot/A': { status: 500 } }],
 ])('roles stop using a deleted voice when %s', async (_, answers) => {
-  const calls = serveApi(answers);
+  const calls = mockApi(answers);
   await deleteVoice(profile('1'));
   expect(readVoices()).toEqual(['never', 'f001', 'never']);
   expect(calls).toEqual(['DELETE /v1/voice-profiles/1', 'PUT /v1/bot/A', 'PUT /v1/bot/C']);
@@ -38,7 +38,7 @@ test.each([
 });
 
 test('roles keep their voice when the server fails to delete it', async () => {
-  serveApi({ 'DELETE /v1/voice-profiles/1': { status: 500 } });
+  mockApi({ 'DELETE /v1/voice-profiles/1': { status: 500 } });
   await expect(deleteVoice(profile('1'))).rejects.toBeDefined();
   expect(readVoices()).toEqual(['voice-1', 'f001', 'voice-1']);
 });

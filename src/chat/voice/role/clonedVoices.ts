@@ -69,7 +69,10 @@ export async function renameVoice({ id, title: oldTitle }: VoiceProfile, title: 
   return true;
 }
 
-/** Turns off voice messages for all roles that use the voice, on this device and on the server. */
+/**
+ * Turns off voice messages for all roles that use the voice, on this device and on the server.
+ * Never rejects: if a request fails, only the server's record of that role keeps the voice.
+ */
 async function disableVoiceOfRoles(voiceId: string): Promise<void> {
   const roles = getContacts().filter(({ voice }) => voice?.voiceId === voiceId);
   setContacts((contacts) => disableVoiceOnContactsUsingVoiceId(contacts, voiceId));

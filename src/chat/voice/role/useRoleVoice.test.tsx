@@ -7,7 +7,7 @@ import { i18n } from '@/core/i18n';
 import { getContacts, setContacts, updateRole } from '@/core/state';
 import type { ContactVoice } from '@/model';
 import { toast } from '@/platform/toast';
-import { serveApi, storeSession } from '@/session/testing';
+import { mockApi, storeSession } from '@/session/testing';
 import { useRoleVoice } from './useRoleVoice';
 
 const alert = jest.spyOn(Alert, 'alert').mockImplementation();
@@ -42,7 +42,7 @@ const getSavedVoice = () => getContacts()[0]?.voice;
 beforeEach(() => {
   jest.clearAllMocks();
   storeSession('anna');
-  serveApi({ [UPDATE]: { body: { id: 'server-noa' } } });
+  mockApi({ [UPDATE]: { body: { id: 'server-noa' } } });
 });
 
 test('a new voice is saved, and the back button of the following call opens the chat', async () => {
@@ -66,7 +66,7 @@ test.each([
   ],
 ])('%s is not saved', async (_, choose, answers, text) => {
   const getPathname = open({ frequency: 'never' });
-  serveApi(answers);
+  mockApi(answers);
   act(choose);
   await save();
   expect(jest.mocked(toast.error).mock.lastCall?.[0]).toBe(i18n.t(text));

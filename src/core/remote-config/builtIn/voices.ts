@@ -1,8 +1,8 @@
 import { settings } from '@/platform/settings';
 import type { Voice, VoiceList } from '../types';
 
-type Label = [name: string, description: string];
-type VoiceRow = [id: string, zhTW: Label, en: Label, ja: Label, ko: Label];
+type VoiceLabel = [name: string, description: string];
+type VoiceRow = [id: string, zhTW: VoiceLabel, en: VoiceLabel, ja: VoiceLabel, ko: VoiceLabel];
 
 const MALE_VOICES: VoiceRow[] = [
   [
@@ -94,15 +94,15 @@ const FEMALE_VOICES: VoiceRow[] = [
   ],
 ];
 
-const toFields = ([name, desc]: Label) => ({ name, desc });
+const toLabelFields = ([name, desc]: VoiceLabel) => ({ name, desc });
 
 const toVoice = ([id, zhTW, en, ja, ko]: VoiceRow): Voice => ({
   id,
-  ...toFields(zhTW),
+  ...toLabelFields(zhTW),
   url: `${settings.mediaUrl}voices/${id}.mp3`,
-  en: toFields(en),
-  ja: toFields(ja),
-  ko: toFields(ko),
+  en: toLabelFields(en),
+  ja: toLabelFields(ja),
+  ko: toLabelFields(ko),
 });
 
 export const voices: VoiceList = {

@@ -1,6 +1,6 @@
-type Fields = Readonly<Record<string, unknown>>;
+type JsonObject = Readonly<Record<string, unknown>>;
 
-const isObject = (value: unknown): value is Fields =>
+const isObject = (value: unknown): value is JsonObject =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 export const isPositiveInteger = (value: unknown, max: number): value is number =>
@@ -10,7 +10,7 @@ export const isPositiveInteger = (value: unknown, max: number): value is number 
  * Reads the fields of a JSON object. Throws an error with the field's path if a value is invalid.
  */
 export class FieldReader {
-  readonly fields: Fields;
+  readonly fields: JsonObject;
 
   constructor(
     value: unknown,

@@ -19,11 +19,11 @@ function readEvent(event: FieldReader): PendingMomentEvent {
   return event.fields as unknown as PendingMomentEvent;
 }
 
-const ROLES: readonly unknown[] = ['user', 'assistant', 'system'] satisfies MessageRole[];
+const MESSAGE_ROLES: readonly unknown[] = ['user', 'assistant', 'system'] satisfies MessageRole[];
 
 const FIRST_MESSAGE_TIME = 1_700_000_000_000;
 
-const isRole = (value: unknown): value is MessageRole => ROLES.includes(value);
+const isRole = (value: unknown): value is MessageRole => MESSAGE_ROLES.includes(value);
 
 function readMessage(value: unknown, at: number, caseId: string): LocalMessage {
   const message = new FieldReader(value, `messages[${at}]`);

@@ -3,10 +3,10 @@ import { parsePromptEvaluationCasesJson, serializePromptEvaluationCases } from '
 import { getDefaultPromptEvaluationCases } from './createPromptEvaluationCase';
 import type { PromptEvaluationCase } from './PromptEvaluationCase';
 
-const KEY = STORAGE_KEYS.PROMPT_EVALUATION_CASES;
-const BACKUP_KEY = `${KEY}_unreadable`;
+const CASES_KEY = STORAGE_KEYS.PROMPT_EVALUATION_CASES;
+const CASES_BACKUP_KEY = `${CASES_KEY}_unreadable`;
 
-export const getStoredText = (): string | null => SyncStorage.getItem(KEY);
+export const getStoredText = (): string | null => SyncStorage.getItem(CASES_KEY);
 
 /**
  * Returns the user's cases, or an example if there are none. Throws if the stored text is invalid.
@@ -19,11 +19,11 @@ function backUpIfUnreadable(text: string | null): void {
   try {
     readStoredCases(text);
   } catch {
-    SyncStorage.setItem(BACKUP_KEY, text ?? '');
+    SyncStorage.setItem(CASES_BACKUP_KEY, text ?? '');
   }
 }
 
 export function saveCases(cases: PromptEvaluationCase[]): void {
   backUpIfUnreadable(getStoredText());
-  SyncStorage.setItem(KEY, serializePromptEvaluationCases(cases));
+  SyncStorage.setItem(CASES_KEY, serializePromptEvaluationCases(cases));
 }

@@ -10,7 +10,7 @@ const buildTextBlock = (title: string, text?: string, isOpen = false): Markup =>
 const buildJsonBlock = (title: string, value: unknown, isOpen?: boolean): Markup =>
   buildTextBlock(title, JSON.stringify(value, null, 2), isOpen);
 
-const reviewBox = markup`<div class="review"><h4>人工審核</h4>
+const reviewBoxHtml = markup`<div class="review"><h4>人工審核</h4>
 ${REVIEW_POINTS.map((point) => markup`<label><input type="checkbox"> ${point}</label>`)}
 <textarea rows="4" placeholder="審核備註" aria-label="審核備註"></textarea></div>`;
 
@@ -29,7 +29,7 @@ ${buildTextBlock('原始輸出', run.rawResponse, true)}
 ${buildJsonBlock('原始解析結果', run.rawParsed)}
 ${run.repairUsed ? buildTextBlock('修復後輸出', run.repairedResponse) : ''}
 ${buildJsonBlock('最終解析結果', run.parsed)}
-${reviewBox}
+${reviewBoxHtml}
 </article>`;
 }
 

@@ -36,7 +36,10 @@ export const writePromptEvaluationReport = (report: PromptEvaluationReport) =>
 export const writePromptEvaluationCases = (cases: PromptEvaluationCase[]) =>
   writeFile(`prompt-eval-cases-${getTimestamp()}.json`, serializePromptEvaluationCases(cases));
 
-/** Opens the system's share dialog for a file, or downloads the file in browsers. */
+/**
+ * Opens the system's share dialog for a file, or downloads the file in browsers. Rejects with an
+ * error for the user if the device cannot share files.
+ */
 export async function shareFile(
   { fileName, uri }: PromptEvaluationFile,
   mimeType: string,

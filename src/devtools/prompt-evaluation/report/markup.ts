@@ -3,7 +3,7 @@ export class Markup {
   constructor(readonly html: string) {}
 }
 
-const ENTITIES: Record<string, string> = {
+const HTML_ENTITIES: Record<string, string> = {
   '&': '&amp;',
   '<': '&lt;',
   '>': '&gt;',
@@ -14,7 +14,7 @@ const ENTITIES: Record<string, string> = {
 function toHtml(value: unknown): string {
   if (value instanceof Markup) return value.html;
   if (Array.isArray(value)) return value.map(toHtml).join('');
-  return String(value ?? '').replace(/[&<>"']/g, (character) => ENTITIES[character]!);
+  return String(value ?? '').replace(/[&<>"']/g, (character) => HTML_ENTITIES[character]!);
 }
 
 /** Builds HTML from a template. Escapes all values, except other `Markup`. */

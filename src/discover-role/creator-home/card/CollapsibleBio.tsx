@@ -7,7 +7,7 @@ import { toast } from '@/platform/toast';
 import { Button, PINK_TEXT_CLASS } from '@/ui/kit';
 import { getTextScale } from '@/ui/theme/textScale';
 
-const COLLAPSED_LINES = 2;
+const MAX_COLLAPSED_LINES = 2;
 /** The height of two lines with the default text size. */
 const COLLAPSED_HEIGHT = 44;
 const SPRING = { damping: 22, stiffness: 220, mass: 0.9, overshootClamping: true };
@@ -65,7 +65,7 @@ function MeasuredBio({ bio }: { bio: string }) {
         onPress={isExpanded ? collapse : undefined}
       >
         <Animated.View className="overflow-hidden" style={heightStyle}>
-          <Text numberOfLines={isExpanded ? undefined : COLLAPSED_LINES} className={BIO_CLASS}>
+          <Text numberOfLines={isExpanded ? undefined : MAX_COLLAPSED_LINES} className={BIO_CLASS}>
             {bio}
           </Text>
           {isExpanded ? null : (

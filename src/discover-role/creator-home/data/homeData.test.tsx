@@ -3,7 +3,7 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { queryClient, queryKeys } from '@/core/query';
 import type { BotRecord } from '@/roles/contacts';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { keepFirstCreatorBotPage, mapCreatorBotsToHomeRoles } from './homeRoles';
 import { useCreatorPublicBots, useCreatorPublicProfile } from './publicHome';
 import { useMyCreatorBots } from './useMyCreatorBots';
@@ -41,7 +41,7 @@ it('loads only the first page again, and cancels a request for a further page', 
     .mockReturnValueOnce({ bots: [{ id: 'old' }], hasMore: true, loadMoreKey: 'k' })
     .mockReturnValue({ bots: [{ id: 'new' }], hasMore: true, loadMoreKey: '' });
   let sendSecond!: () => void;
-  serveApi({
+  mockApi({
     [FIRST_PAGE_REQUEST]: async (_, { params }) => {
       expect(params.limit).toBe(10);
       if (!params.loadMoreKey) return { body: readFirst() };
@@ -63,7 +63,7 @@ it('loads only the first page again, and cancels a request for a further page', 
 });
 
 it('loads a public home at each visit, and does not cache it', async () => {
-  const calls = serveApi();
+  const calls = mockApi();
   const visit = (uid: string) =>
     renderHook(() => [useCreatorPublicProfile(uid), useCreatorPublicBots(uid)] as const, {
       wrapper,

@@ -9,7 +9,7 @@ const WITHOUT_CACHE = { staleTime: 0, gcTime: 0 };
 
 type PublicQueryName = typeof queryKeys.creatorPublicProfile | typeof queryKeys.creatorPublicBots;
 
-function useRemoveAfterVisit(name: PublicQueryName, uid: string, isEnabled: boolean) {
+function useRemoveQueryAfterVisit(name: PublicQueryName, uid: string, isEnabled: boolean) {
   const client = useQueryClient();
   useEffect(() => {
     if (!isEnabled) return undefined;
@@ -27,7 +27,7 @@ export function useCreatorPublicProfile(creatorUid?: string, enabled = true) {
     queryFn: () => getCreatorPublicProfile(uid),
     enabled: isEnabled,
   });
-  useRemoveAfterVisit(queryKeys.creatorPublicProfile, uid, isEnabled);
+  useRemoveQueryAfterVisit(queryKeys.creatorPublicProfile, uid, isEnabled);
   return query;
 }
 
@@ -42,6 +42,6 @@ export function useCreatorPublicBots(creatorUid?: string, enabled = true) {
     fetchPage: (page) => getCreatorPublicBots({ uid, ...page }),
     enabled: isEnabled,
   });
-  useRemoveAfterVisit(queryKeys.creatorPublicBots, uid, isEnabled);
+  useRemoveQueryAfterVisit(queryKeys.creatorPublicBots, uid, isEnabled);
   return pages;
 }

@@ -5,7 +5,7 @@ import { abortSession } from '@/core/events';
 import { pickImg } from '@/core/moderation';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
-import { serveApi, storeSession } from '@/session/testing';
+import { mockApi, storeSession } from '@/session/testing';
 import { CreatorHomeEditScreen } from './CreatorHomeEditScreen';
 
 jest.mock('expo-router', () => ({
@@ -25,7 +25,7 @@ const PROFILE_UPDATE = 'POST /v1/creator/me/update';
 
 async function open(responses: object = {}) {
   const saved: unknown[] = [];
-  const calls = serveApi({
+  const calls = mockApi({
     'GET /v1/user/profile': { body: { uid: 'anna', nickname: 'Anna' } },
     'GET /v1/creator/me': { body: { status: 'ACTIVE', creatorInfo: { bio: 'I write' } } },
     [TEXT_CHECK]: { body: { isApproved: true } },

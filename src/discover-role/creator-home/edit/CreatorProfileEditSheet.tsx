@@ -8,7 +8,7 @@ import { useTextSave } from './useTextSave';
 
 export type CreatorProfileField = 'name' | 'bio';
 
-const MAX_LENGTHS = { name: 15, bio: 500 };
+const MAX_FIELD_LENGTHS = { name: 15, bio: 500 };
 
 interface CreatorProfileEditSheetProps {
   show: boolean;
@@ -29,7 +29,7 @@ export const CreatorProfileEditSheet = ({ show, ...form }: CreatorProfileEditShe
       enableContentPanningGesture={false}
       onClose={form.onClose}
     >
-      <EditForm {...form} />
+      <CreatorProfileForm {...form} />
     </BottomSheetWrapper>
   );
 };
@@ -52,7 +52,7 @@ function useCursorAtEnd(isEnabled: boolean, end: number) {
   };
 }
 
-function EditForm({
+function CreatorProfileForm({
   field,
   initialValue = '',
   onClose,
@@ -61,7 +61,7 @@ function EditForm({
   const { t } = useTranslation();
   const isBio = field === 'bio';
   const title = t(isBio ? '创作者简介' : '创作者名称');
-  const maxLength = MAX_LENGTHS[field];
+  const maxLength = MAX_FIELD_LENGTHS[field];
   // Keep the text with which the user has started, even if the profile changes in the meantime.
   const [initialText] = useState(() => initialValue.trim());
   const [entry, setEntry] = useState(initialText);

@@ -19,7 +19,7 @@ interface CreatorRoleListProps {
   onScroll: (offset: number) => void;
 }
 
-const toRows = (roles: CreatorHomeRole[]): CreatorHomeRole[][] =>
+const groupInPairs = (roles: CreatorHomeRole[]): CreatorHomeRole[][] =>
   roles.flatMap((_, index) => (index % 2 === 0 ? [roles.slice(index, index + 2)] : []));
 
 /** A creator's roles in two columns. */
@@ -34,7 +34,7 @@ export function CreatorRoleList({
   onScroll,
   ...parts
 }: CreatorRoleListProps) {
-  const rows = useMemo(() => toRows(roles), [roles]);
+  const rows = useMemo(() => groupInPairs(roles), [roles]);
   const scrollProps = useLoadMoreAfterScroll({
     listId: creatorId,
     rowCount: rows.length,

@@ -4,7 +4,7 @@ import { resolveCreatorHomeBadgeLabel } from '@/roles/contacts';
 import { CreatorRolePendingIcon, CreatorRolePlayIcon, CreatorRoleRejectedIcon } from '@/ui/icons';
 import type { CreatorHomeRole } from '../data/homeRoles';
 
-const ICONS = {
+const BADGE_ICONS = {
   审核中: CreatorRolePendingIcon,
   未通过: CreatorRoleRejectedIcon,
   已隐藏: CreatorRoleRejectedIcon,
@@ -25,7 +25,7 @@ export function RoleBadge({ role, showReviewStatus }: RoleBadgeProps) {
   const label = showReviewStatus ? resolveCreatorHomeBadgeLabel(role) : undefined;
   const text = label ? t(label) : role.chatRoundCount?.toString();
   if (!text) return null;
-  const BadgeIcon = label ? ICONS[label] : CreatorRolePlayIcon;
+  const BadgeIcon = label ? BADGE_ICONS[label] : CreatorRolePlayIcon;
   return (
     <View className="absolute bottom-2 left-2 min-h-6 max-w-[90%] flex-row items-center gap-1 rounded-full bg-black/60 px-2">
       <BadgeIcon />

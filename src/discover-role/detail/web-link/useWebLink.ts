@@ -8,7 +8,7 @@ import { openChat } from '@/roles';
 import { FROM_ROLE_PAGE } from '../../add/useStartChat';
 import { tryTrackOpenFromWebDeepLink } from './openFromWeb';
 
-interface WebLink {
+interface RoleWebLink {
   isFromWeb: boolean;
   sourceUrl?: string;
   /** The id of the template or bot in the link. */
@@ -26,7 +26,7 @@ interface WebLink {
 }
 
 /** Reports the visit to analytics. Returns false while the role's name or id is not known yet. */
-function tryToReportVisit({ linkedRole, page, linkedId, sourceUrl }: WebLink): boolean {
+function tryToReportVisit({ linkedRole, page, linkedId, sourceUrl }: RoleWebLink): boolean {
   if (linkedRole?.id && linkedRole.name) {
     return tryTrackOpenFromWebDeepLink({
       surface: 'CHAT_DETAIL',
@@ -46,7 +46,7 @@ function tryToReportVisit({ linkedRole, page, linkedId, sourceUrl }: WebLink): b
 }
 
 /** Where a link from outside the app leads, if not to the role's page. */
-function findRedirect({ linkedRole, isChatRequested, isUnavailable }: WebLink) {
+function findWebLinkRedirect({ linkedRole, isChatRequested, isUnavailable }: RoleWebLink) {
   if (linkedRole && !isChatRequested) return { kind: 'chat', id: linkedRole.id } as const;
   return isUnavailable ? ({ kind: 'tabs' } as const) : undefined;
 }
@@ -59,7 +59,7 @@ function findRedirect({ linkedRole, isChatRequested, isUnavailable }: WebLink) {
  *
  * Reports the visit in the first and the last case.
  */
-export function useWebLink(link: WebLink): void {
+export function useWebLink(link: RoleWebLink): void {
   const { t } = useTranslation();
   const isFocused = useIsFocused();
   // The visit is reported once, and the page is replaced once.
@@ -75,11 +75,11 @@ export function useWebLink(link: WebLink): void {
     const canReport = !isReported.current && !link.isReportSkipped;
     if (canReport) isReported.current = tryToReportVisit(link);
 
-    const redirect = findRedirect(link);
+    const redirect = findWebLinkRedirect(link);
     if (!redirect || isReplaced.current) return;
     isReplaced.current = true;
     if (redirect.kind === 'chat') {
-      void openChat(redirect.id, { from: FROM_ROLE_PAGE, replaces: true });
+      void openChat(redirect.id, { from: FROM_ROLE_PAGE, replacesScreen: true });
     } else {
       toast.error(t('暂无数据，请稍后重试'), { id: link.unavailableToastId });
       router.replace('/(tabs)');

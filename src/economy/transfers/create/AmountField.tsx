@@ -7,14 +7,14 @@ import { ThemedText } from '@/ui/kit';
 import { hideSystemKeyboard } from '@/ui/kit/hideSystemKeyboard';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 
-const HEART =
+const HEART_PATH =
   'M0 10C-5 5-10 1-10-4C-10-8-7-10-4-10C-2-10-1-9 0-7C1-9 2-10 4-10C7-10 10-8 10-4C10 1 5 5 0 10Z';
 
-const Hearts = ({ color }: { color: string }) => (
+const BackgroundHearts = ({ color }: { color: string }) => (
   <View aria-hidden pointerEvents="none" className="absolute right-0 top-0">
     <Icon width={150} height={126} view={[150, 126]}>
-      <Path d={HEART} transform="translate(122 30) scale(3.6)" fill={color} />
-      <Path d={HEART} transform="translate(72 26) scale(1.1)" fill={color} />
+      <Path d={HEART_PATH} transform="translate(122 30) scale(3.6)" fill={color} />
+      <Path d={HEART_PATH} transform="translate(72 26) scale(1.1)" fill={color} />
     </Icon>
   </View>
 );
@@ -32,7 +32,7 @@ export function AmountField({ ref, value, onChangeText, onFocus }: AmountFieldPr
   const { colors } = useTheme();
   return (
     <View className="overflow-hidden rounded-3xl bg-surface px-5 py-[18px]">
-      <Hearts color={rgbToRgba(colors.primary, 0.14)} />
+      <BackgroundHearts color={rgbToRgba(colors.primary, 0.14)} />
       <ThemedText type="moment" className="font-bold">
         {t('转账金额')}
       </ThemedText>

@@ -8,7 +8,7 @@ import { useContact } from '@/roles/contacts';
 import { Avatar, Navbar, PageTopGradient, ThemedText, useKeyboardSpace } from '@/ui/kit';
 import { AmountField } from './AmountField';
 import { cleanAmount } from './cleanAmount';
-import { HelpButton, HelpTip, useHelpTip } from './HelpTip';
+import { HelpButton, TransferHelpTip, useHelpTip } from './TransferHelpTip';
 import { NoteField } from './NoteField';
 import { TransferKeyboard } from './TransferKeyboard';
 import { useScreenHeight } from './useScreenHeight';
@@ -74,7 +74,7 @@ export function Transfer() {
           />
         ) : null}
       </View>
-      {tip.isShown ? <HelpTip onClose={tip.close} /> : null}
+      {tip.isShown ? <TransferHelpTip onClose={tip.close} /> : null}
     </Animated.View>
   );
 }

@@ -10,13 +10,13 @@ import { FittedText } from '@/ui/kit/FittedText';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
 const KEY_HEIGHT = 45;
-const GAP = 6;
+const KEY_GAP = 6;
 const TOP_PADDING = 14;
 const MIN_BOTTOM_PADDING = 20;
-const KEYS_HEIGHT = 4 * KEY_HEIGHT + 3 * GAP;
+const KEYS_HEIGHT = 4 * KEY_HEIGHT + 3 * KEY_GAP;
 
 /** In browsers, keeps the cursor in the amount field when a key is pressed. Phones do so anyway. */
-const KEEP_FOCUS = {
+const KEEP_FOCUS_PROPS = {
   onMouseDown: (event: { preventDefault: () => void }) => event.preventDefault(),
 };
 
@@ -36,7 +36,7 @@ interface KeyProps {
   children?: ReactNode;
 }
 
-const Key = ({ label, onPress, className, children }: KeyProps) => (
+const KeyButton = ({ label, onPress, className, children }: KeyProps) => (
   <Pressable
     accessibilityRole="button"
     accessibilityLabel={label}
@@ -71,14 +71,14 @@ export function TransferKeyboard({
 
   const renderKeys = (characters: string[]) =>
     characters.map((character) => (
-      <Key key={character} label={character} onPress={() => onKeyPress(character)} />
+      <KeyButton key={character} label={character} onPress={() => onKeyPress(character)} />
     ));
   return (
     <Animated.View
-      {...KEEP_FOCUS}
+      {...KEEP_FOCUS_PROPS}
       className={cn('flex-row bg-text/5 px-4', isBesideAmount && 'w-1/2 self-end rounded-tl-3xl')}
       style={[
-        { gap: GAP, paddingTop: TOP_PADDING, paddingBottom: bottom },
+        { gap: KEY_GAP, paddingTop: TOP_PADDING, paddingBottom: bottom },
         !isMotionReduced && {
           animationName: { from: { transform: [{ translateY: height }] } },
           animationDuration: 250,
@@ -86,26 +86,26 @@ export function TransferKeyboard({
         },
       ]}
     >
-      <View className="flex-[3]" style={{ gap: GAP }}>
-        <View className="flex-row" style={{ gap: GAP }}>
+      <View className="flex-[3]" style={{ gap: KEY_GAP }}>
+        <View className="flex-row" style={{ gap: KEY_GAP }}>
           {renderKeys(['1', '2', '3'])}
         </View>
-        <View className="flex-row" style={{ gap: GAP }}>
+        <View className="flex-row" style={{ gap: KEY_GAP }}>
           {renderKeys(['4', '5', '6'])}
         </View>
-        <View className="flex-row" style={{ gap: GAP }}>
+        <View className="flex-row" style={{ gap: KEY_GAP }}>
           {renderKeys(['7', '8', '9'])}
         </View>
-        <View className="flex-row" style={{ gap: GAP }}>
-          <Key label="0" className="flex-[2]" onPress={() => onKeyPress('0')} />
-          <Key label="." onPress={() => onKeyPress('.')} />
+        <View className="flex-row" style={{ gap: KEY_GAP }}>
+          <KeyButton label="0" className="flex-[2]" onPress={() => onKeyPress('0')} />
+          <KeyButton label="." onPress={() => onKeyPress('.')} />
         </View>
       </View>
-      <View className="flex-1" style={{ gap: GAP }}>
-        <Key label={t('删除')} className="flex-none" onPress={onDelete}>
+      <View className="flex-1" style={{ gap: KEY_GAP }}>
+        <KeyButton label={t('删除')} className="flex-none" onPress={onDelete}>
           <TransferBtnSvg color={rgbToHex(colors.text)} />
-        </Key>
-        <Key
+        </KeyButton>
+        <KeyButton
           label={t('转账')}
           className="h-auto bg-primary px-2 dark:bg-primary"
           onPress={onTransfer}
@@ -120,7 +120,7 @@ export function TransferKeyboard({
               {t('转账')}
             </FittedText>
           )}
-        </Key>
+        </KeyButton>
       </View>
     </Animated.View>
   );

@@ -21,7 +21,7 @@ interface NewTransfer {
 }
 
 /** Prevents a second transfer while one is being sent, also from a screen that was reopened. */
-const sendTask = createExclusiveTask();
+const sendTransferTask = createExclusiveTask();
 
 interface TransferScreen {
   contactId?: string;
@@ -32,7 +32,7 @@ interface TransferScreen {
  * The transfer screen that was opened last. Each screen sets this when it opens. An unmounted screen
  * stays here, but is never focused.
  */
-let latestScreen: TransferScreen | undefined;
+let latestTransferScreen: TransferScreen | undefined;
 
 /**
  * Returns from the transfer screen to the chat. Does nothing if the user has left for another screen.
@@ -40,12 +40,12 @@ let latestScreen: TransferScreen | undefined;
  * so this also closes a screen that has not sent the transfer itself.
  */
 function closeTransferScreen(contactId: string): void {
-  const isOpen = latestScreen?.contactId === contactId && latestScreen.isFocused();
+  const isOpen = latestTransferScreen?.contactId === contactId && latestTransferScreen.isFocused();
   if (isOpen) returnToChat(contactId);
 }
 
 /** Resolves to whether the note passes moderation. If not, shows a toast. Never rejects. */
-async function checkNote(note: string): Promise<boolean> {
+async function checkTransferNote(note: string): Promise<boolean> {
   try {
     const { isApproved } = await checkText(note, 'CHAT_INPUT');
     if (!isApproved) toast.error(i18n.t('转账说明包含敏感词，请修改后重试'));
@@ -68,7 +68,7 @@ async function sendTransfer(
   // The transfer itself costs nothing, but the role's reply does.
   const canPayReply = await checkBalance();
   if (!canPayReply) return false;
-  const isNoteApproved = await checkNote(note);
+  const isNoteApproved = await checkTransferNote(note);
   if (!isNoteApproved || signal.aborted) return false;
   const cents = toCents(amount);
   if (!cents) {
@@ -99,18 +99,18 @@ export function useSendTransfer(transfer: NewTransfer) {
   const { contactId } = transfer;
   const userId = useProfile().profile.id;
   const navigation = useNavigation();
-  const isSending = useAtomValue(sendTask.isRunningAtom);
+  const isSending = useAtomValue(sendTransferTask.isRunningAtom);
   // The screen stays visible for a moment after sending. Do not send again from there.
   const isSent = useRef(false);
 
   useEffect(() => {
-    latestScreen = { contactId, isFocused: () => navigation.isFocused() };
+    latestTransferScreen = { contactId, isFocused: () => navigation.isFocused() };
   }, [navigation, contactId]);
 
   /** Never rejects. */
   async function handleSend(): Promise<void> {
     if (isSent.current) return;
-    const hasSent = await sendTask.run(() => sendTransfer(transfer, userId));
+    const hasSent = await sendTransferTask.run(() => sendTransfer(transfer, userId));
     isSent.current = hasSent === true;
   }
   return { isSending, handleSend };

@@ -25,7 +25,11 @@ import { TransferDetailRow } from './TransferDetailRow';
 import { useAnswerTransfer } from './useAnswerTransfer';
 import { useTransferMessage } from './useTransferMessage';
 
-function usePageView(contact: Contact | undefined, amount: number | undefined, isSender: boolean) {
+function useTransferPageView(
+  contact: Contact | undefined,
+  amount: number | undefined,
+  isSender: boolean,
+) {
   const { id, name } = contact ?? {};
   useFocusEffect(
     useCallback(() => {
@@ -55,7 +59,7 @@ export function TransferDetail() {
   });
   const isSender = isCurrentUserId(transfer?.transferRoleId, id, uid2);
   const isReceiver = isCurrentUserId(transfer?.receiverRoleId, id, uid2);
-  usePageView(contact, transfer?.amount, isSender);
+  useTransferPageView(contact, transfer?.amount, isSender);
 
   const getTitle = ({ status }: TransferAction): string => {
     // An answered transfer can appear here again, for example through the "Forward" button of a

@@ -10,14 +10,14 @@ import { answerTransfer, type TransferAnswer } from './answerTransfer';
 /** Shared by all visits of the screen, so that reopening it does not allow a second answer. */
 const answerTask = createExclusiveTask();
 
-interface OpenedTransfer {
+interface OpenedTransferData {
   contact?: Contact;
   message?: LocalMessage;
   transfer?: TransferAction;
 }
 
 /** Sends the user's answer to a transfer, once, and returns to the chat. */
-export function useAnswerTransfer({ contact, message, transfer }: OpenedTransfer) {
+export function useAnswerTransfer({ contact, message, transfer }: OpenedTransferData) {
   const beginWork = useScreenTask();
   const [chosenAnswer, setChosenAnswer] = useState<TransferAnswer>();
   const isAnswering = useAtomValue(answerTask.isRunningAtom);

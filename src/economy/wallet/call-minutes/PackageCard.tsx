@@ -13,7 +13,7 @@ interface PackageCardProps {
   onSelect: () => void;
 }
 
-const SIZES = {
+const PACKAGE_CARD_SIZES = {
   large: {
     box: 'min-h-[92px] gap-1 rounded-[20px] py-3',
     minutes: 'text-[28px] leading-8',
@@ -34,7 +34,7 @@ export function PackageCard({ product, isSelected, isCompact, onSelect }: Packag
   const [minutes, price] = [product.callMinutes, product.price].map((amount) =>
     formatNumber(amount, i18n.language),
   );
-  const size = SIZES[isCompact ? 'compact' : 'large'];
+  const size = PACKAGE_CARD_SIZES[isCompact ? 'compact' : 'large'];
   const SelectionIcon = isSelected ? Selected : UnSelected;
   return (
     <Button

@@ -25,7 +25,7 @@ type MinutesOrderOutcome =
  * Finds out whether an order that ended with an error was paid all the same, by comparing the call
  * minutes before and after the order.
  */
-function checkPayment(
+function findPaymentStatus(
   error: unknown,
   { callMinutes }: TrtcStoreProduct,
   before?: AssetRecord,
@@ -38,7 +38,7 @@ function checkPayment(
   return gainedMinutes === callMinutes ? 'paid' : 'unclear';
 }
 
-function createFailure(error: unknown, isUnclear: boolean): MinutesOrderOutcome {
+function createOrderFailure(error: unknown, isUnclear: boolean): MinutesOrderOutcome {
   logger.error('purchaseTrtcStoreProduct', error);
   const message = isUnclear
     ? '没有收到回应，请先查看余额，再决定是否重新购买'
@@ -67,8 +67,8 @@ export async function orderCallMinutes(product: TrtcStoreProduct): Promise<Minut
     if (signal.aborted) return { kind: 'cancelled' };
     const after = await reloadAssets();
     if (signal.aborted) return { kind: 'cancelled' };
-    const payment = checkPayment(error, product, before, after);
-    if (payment !== 'paid') return createFailure(error, payment === 'unclear');
+    const payment = findPaymentStatus(error, product, before, after);
+    if (payment !== 'paid') return createOrderFailure(error, payment === 'unclear');
   }
   if (signal.aborted) return { kind: 'cancelled' };
 

@@ -12,7 +12,10 @@ export interface TrtcStoreProduct {
 export const getTrtcStoreProducts = async (): Promise<TrtcStoreProduct[]> =>
   (await apiClient.get<{ products?: TrtcStoreProduct[] }>('/v1/store/products')).products ?? [];
 
-/** Buys a package, and resolves to the bought package. */
+/**
+ * Buys a package, and resolves to the bought package. Rejects if the order has failed or its
+ * response was lost.
+ */
 export async function purchaseTrtcStoreProduct(productId: string): Promise<TrtcStoreProduct> {
   const { product } = await apiClient.post<{ product: TrtcStoreProduct }>(
     '/v1/store/purchase',

@@ -13,7 +13,7 @@ import { type CartRow, toGiftsToBuy } from './cartRows';
 /** Returns the analytics properties of the current purchase. */
 const getPaymentInfo = () => ({ payment_info: { session_id: sensorTrack.session_id } });
 
-interface CartToPay {
+interface CartCheckoutInput {
   contactId?: string;
   contact?: Contact;
   rows: CartRow[];
@@ -21,7 +21,7 @@ interface CartToPay {
 }
 
 /** Handles the purchase of the cart: the message, the confirmation and the payment. */
-export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartToPay) {
+export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCheckoutInput) {
   const navigation = useNavigation();
   const { isOpen: isAsking, ask, answer } = useSingleAnswer();
   const [message, setMessage] = useState('');

@@ -15,7 +15,7 @@ const HEART_BUBBLE_WRAPPER_HEIGHT = 56;
 
 const TOP = 3.75;
 const BOTTOM = 24.1777;
-const HEART =
+const HEART_PATH =
   'M14.8346 8.2C13.3 5.3 10.9 3.75 8.3 3.75C4.6 3.75 1.9 6.6 1.9 10.3C1.9 16.2 8.6 20.4 13.4 23.7' +
   'Q14.8346 24.6554 16.2692 23.7C21.0692 20.4 27.7692 16.2 27.7692 10.3' +
   'C27.7692 6.6 25.0692 3.75 21.3692 3.75C18.7692 3.75 16.3692 5.3 14.8346 8.2Z';
@@ -46,7 +46,12 @@ function HeartBubble({ config, width, height }: { config: HeartBubbleConfig } & 
           <Stop offset={0} stopColor="#FFDDE8" stopOpacity={1} />
           <Stop offset={1} stopColor="#FFDDE8" stopOpacity={0} />
         </LinearGradient>
-        <Path d={HEART} stroke={`url(#${gradient})`} strokeWidth={1.5} strokeLinejoin="round" />
+        <Path
+          d={HEART_PATH}
+          stroke={`url(#${gradient})`}
+          strokeWidth={1.5}
+          strokeLinejoin="round"
+        />
       </Icon>
     </LoopingElement>
   );

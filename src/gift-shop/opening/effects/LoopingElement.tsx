@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 
 /** The position and the look of an animated element at one moment. */
-export interface Pose {
+export interface ElementPose {
   /** The position of the element's center, in points. */
   x: number;
   y: number;
@@ -18,14 +18,14 @@ export interface Pose {
  */
 const KEYFRAME_COUNT = 24;
 
-const toStyle = ({ x, y, opacity, scale = 1, degrees = 0 }: Pose) => ({
+const toPoseStyle = ({ x, y, opacity, scale = 1, degrees = 0 }: ElementPose) => ({
   opacity,
   transform: [{ translateX: x }, { translateY: y }, { rotate: `${degrees}deg` }, { scale }],
 });
 
 interface LoopingElementProps {
   /** Returns the pose at a moment of the loop, from 0 to 1. */
-  poseAt: (time: number) => Pose;
+  poseAt: (time: number) => ElementPose;
   /** The duration of one loop, in milliseconds. */
   duration: number;
   /** The delay before the first loop, in milliseconds. */
@@ -50,11 +50,11 @@ export function LoopingElement({
 }: LoopingElementProps) {
   const isMotionReduced = useReducedMotion();
   const animatedStyle = useMemo(() => {
-    if (isMotionReduced) return toStyle(poseAt((delay % duration) / duration));
+    if (isMotionReduced) return toPoseStyle(poseAt((delay % duration) / duration));
     const times = Array.from({ length: KEYFRAME_COUNT + 1 }, (_, index) => index / KEYFRAME_COUNT);
     return {
       animationName: Object.fromEntries(
-        times.map((time) => [`${time * 100}%`, toStyle(poseAt(time))]),
+        times.map((time) => [`${time * 100}%`, toPoseStyle(poseAt(time))]),
       ),
       animationDuration: duration,
       animationDelay: delay,

@@ -1,7 +1,7 @@
-import type { Pose } from './LoopingElement';
+import type { ElementPose } from './LoopingElement';
 import {
   getRandomBetween,
-  getRatios,
+  getScreenRatios,
   VIEWBOX_HEIGHT,
   VIEWBOX_WIDTH,
   type LayerSize,
@@ -36,8 +36,8 @@ export const generateHeartBubbles = (count: number): HeartBubbleConfig[] =>
   }));
 
 export const createHeartBubblePath = (heart: HeartBubbleConfig, layer: LayerSize) => {
-  const ratio = getRatios(layer);
-  return (progress: number): Pose => {
+  const ratio = getScreenRatios(layer);
+  return (progress: number): ElementPose => {
     const envelope = Math.sin(Math.PI * progress);
     const sway = Math.sin(2 * Math.PI * progress) * heart.swayX * progress;
     return {

@@ -1,7 +1,7 @@
-import type { Pose } from './LoopingElement';
+import type { ElementPose } from './LoopingElement';
 import {
   getRandomBetween,
-  getRatios,
+  getScreenRatios,
   VIEWBOX_HEIGHT,
   VIEWBOX_WIDTH,
   type LayerSize,
@@ -40,7 +40,7 @@ const FLIGHT_DISTANCE = 1.5 * Math.max(VIEWBOX_WIDTH, VIEWBOX_HEIGHT);
 
 /** Returns the size and the rotation of a meteor. Before the rotation, its head is at the right. */
 export function getMeteorShape({ size, length }: MeteorConfig, layer: LayerSize) {
-  const ratio = getRatios(layer);
+  const ratio = getScreenRatios(layer);
   const tail = {
     x: length * Math.cos(FLIGHT_ANGLE) * ratio.x,
     y: length * Math.sin(FLIGHT_ANGLE) * ratio.y,
@@ -54,9 +54,9 @@ export function getMeteorShape({ size, length }: MeteorConfig, layer: LayerSize)
 }
 
 export const createMeteorPath = (meteor: MeteorConfig, layer: LayerSize) => {
-  const ratio = getRatios(layer);
+  const ratio = getScreenRatios(layer);
   const { tail, degrees } = getMeteorShape(meteor, layer);
-  return (progress: number): Pose => ({
+  return (progress: number): ElementPose => ({
     // The position is that of the center, half a tail behind the head.
     x: (meteor.startX + FLIGHT_DISTANCE * Math.cos(FLIGHT_ANGLE) * progress) * ratio.x - tail.x / 2,
     y: (meteor.startY + FLIGHT_DISTANCE * Math.sin(FLIGHT_ANGLE) * progress) * ratio.y - tail.y / 2,

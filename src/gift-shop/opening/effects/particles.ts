@@ -1,7 +1,7 @@
-import type { Pose } from './LoopingElement';
+import type { ElementPose } from './LoopingElement';
 import {
   getRandomBetween,
-  getRatios,
+  getScreenRatios,
   VIEWBOX_HEIGHT,
   VIEWBOX_WIDTH,
   type LayerSize,
@@ -42,8 +42,8 @@ const easeInOut = (time: number): number =>
 /** Returns the pose of a particle, which moves out and back during one loop. */
 export const createParticlePath = (particle: ParticleConfig, layer: LayerSize) => {
   const { cx, cy, moveX, moveY, startOpacity, endOpacity } = particle;
-  const ratio = getRatios(layer);
-  return (time: number): Pose => {
+  const ratio = getScreenRatios(layer);
+  return (time: number): ElementPose => {
     const progress = easeInOut(time);
     const forward = progress <= 0.5 ? 2 * progress : 2 - 2 * progress;
     return {

@@ -9,7 +9,7 @@ export interface LayerSize {
   height: number;
 }
 
-export const getRatios = ({ width, height }: LayerSize) => ({
+export const getScreenRatios = ({ width, height }: LayerSize) => ({
   x: width / VIEWBOX_WIDTH,
   y: height / VIEWBOX_HEIGHT,
 });

@@ -11,7 +11,7 @@ import { GiftCheckoutModal } from '../../shared/GiftCheckoutModal';
 import type { GiftItem } from '../../catalogue/records';
 import { GiftDetailView } from './GiftDetailView';
 import { SingleGiftCheckoutView } from './SingleGiftCheckoutView';
-import { type SheetStep, useSheetPageViews } from './useSheetPageViews';
+import { type GiftSheetStep, useSheetPageViews } from './useSheetPageViews';
 import { useSingleCheckout } from './useSingleCheckout';
 
 interface GiftDetailSheetProps {
@@ -36,7 +36,7 @@ export function GiftDetailSheet({
 }: GiftDetailSheetProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const [step, setStep] = useState<SheetStep>('detail');
+  const [step, setStep] = useState<GiftSheetStep>('detail');
   // When the sheet opens again, it begins with the details.
   if (!show && step !== 'detail') setStep('detail');
   const checkout = useSingleCheckout({ item, contactId, contactName, onBeforeSend: onClose });

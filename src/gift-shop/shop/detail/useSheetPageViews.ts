@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { sensorTrack } from '@/core/analytics';
 
-export type SheetStep = 'detail' | 'single';
+export type GiftSheetStep = 'detail' | 'single';
 
-interface SheetView {
+interface GiftSheetView {
   show: boolean;
   giftId?: string;
-  step: SheetStep;
+  step: GiftSheetStep;
   contactId?: string;
   contactName?: string;
 }
@@ -21,7 +21,7 @@ export function useSheetPageViews({
   step,
   contactId,
   contactName = '',
-}: SheetView): void {
+}: GiftSheetView): void {
   const isReported = useRef(false);
   const page = { id: contactId ?? '', title: contactName, type: 'ROLE' };
 

@@ -14,7 +14,7 @@ const getTrackInfo = (id: string, type: 'GIFT' | 'gift', page = 'GIFT_CHECKOUT')
   payment_info: { session_id: sensorTrack.session_id },
 });
 
-interface SingleCheckout {
+interface SingleCheckoutOptions {
   item?: GiftItem;
   contactId?: string;
   contactName?: string;
@@ -23,7 +23,12 @@ interface SingleCheckout {
 }
 
 /** Handles the purchase of a single gift without the cart. Keeps the typed texts for the next gift. */
-export function useSingleCheckout({ item, contactId, contactName, onBeforeSend }: SingleCheckout) {
+export function useSingleCheckout({
+  item,
+  contactId,
+  contactName,
+  onBeforeSend,
+}: SingleCheckoutOptions) {
   const { isOpen: isAsking, ask, answer } = useSingleAnswer();
   const [quantity, setQuantity] = useState(1);
   const [message, setMessage] = useState('');

@@ -3,23 +3,23 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import type { EditorMode } from '@/roles/contacts';
 import type { RoleEditorSettings } from '../../rules';
-import type { SettingsUpdate } from '../useRoleDraft';
+import type { UpdateSettings } from '../useRoleDraft';
 import { BackgroundRow } from './BackgroundRow';
 import { FieldCard } from './FieldCard';
 import { Item } from './Item';
 import {
-  APPEARANCE_TEXTS,
-  CREATOR_MESSAGE,
-  getCharacterTexts,
+  APPEARANCE_FIELDS,
+  CREATOR_MESSAGE_FIELD,
+  getPersonaFields,
   type LongTextConfig,
 } from './longTexts';
 import { LongTextField } from './LongTextField';
-import { MAX_NAME_LENGTH, RoleFacts, type ChangeField } from './RoleFacts';
+import { MAX_NAME_LENGTH, ShortRoleFields, type ChangeFieldHandler } from './ShortRoleFields';
 import { ShortTextField } from './ShortTextField';
 
 interface RoleEditorFieldsProps {
   settings: RoleEditorSettings;
-  setSettings: (update: SettingsUpdate) => void;
+  setSettings: (update: UpdateSettings) => void;
   mode: EditorMode;
   isCreate: boolean;
   onPickBackground: () => void;
@@ -37,7 +37,7 @@ export function RoleEditorFields({
 }: RoleEditorFieldsProps) {
   const { t } = useTranslation();
   const isPro = mode === 'professional';
-  const changeField: ChangeField = useCallback(
+  const changeField: ChangeFieldHandler = useCallback(
     (field, value) => setSettings((now) => ({ ...now, [field]: value })),
     [setSettings],
   );
@@ -54,7 +54,7 @@ export function RoleEditorFields({
   return (
     <View className="gap-3">
       <BackgroundRow backgrounds={backgrounds} background={background} onPress={onPickBackground} />
-      <RoleFacts
+      <ShortRoleFields
         name={name}
         gender={gender}
         age={age}
@@ -64,8 +64,8 @@ export function RoleEditorFields({
         onPressBirthday={onPressBirthday}
         onChange={changeField}
       />
-      {isPro ? <FieldCard>{APPEARANCE_TEXTS.map(renderLongText)}</FieldCard> : null}
-      <FieldCard>{getCharacterTexts(mode, isCreate).map(renderLongText)}</FieldCard>
+      {isPro ? <FieldCard>{APPEARANCE_FIELDS.map(renderLongText)}</FieldCard> : null}
+      <FieldCard>{getPersonaFields(mode, isCreate).map(renderLongText)}</FieldCard>
       <FieldCard>
         <Item label={t('创作者')} required>
           <ShortTextField
@@ -78,7 +78,7 @@ export function RoleEditorFields({
           />
         </Item>
       </FieldCard>
-      {isPro ? <FieldCard>{renderLongText(CREATOR_MESSAGE)}</FieldCard> : null}
+      {isPro ? <FieldCard>{renderLongText(CREATOR_MESSAGE_FIELD)}</FieldCard> : null}
     </View>
   );
 }

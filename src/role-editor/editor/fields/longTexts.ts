@@ -15,32 +15,32 @@ export interface LongTextConfig {
   hasOwnPlaceholder?: boolean;
 }
 
-const PERSONA: LongTextConfig = {
+const PERSONA_FIELD: LongTextConfig = {
   field: 'aiPersona',
   subtitle: '设定角色的性格、背景和行为特征',
   placeholder: '用故事的形式写下角色设定，例如年龄、性格、秘密、习惯等',
   hasOwnPlaceholder: true,
 };
 
-const GREETING: LongTextConfig = {
+const GREETING_FIELD: LongTextConfig = {
   field: 'greeting',
   placeholder: '例如：好久不见！',
   hasOwnPlaceholder: true,
 };
 
-const SPEAKING_STYLE: LongTextConfig = {
+const SPEAKING_STYLE_FIELD: LongTextConfig = {
   field: 'speakingStyle',
   subtitle: '角色的语言特点和说话方式',
   placeholder: GUIDES.speakingStyle,
 };
 
-const COMMON_EXPRESSIONS: LongTextConfig = {
+const COMMON_EXPRESSIONS_FIELD: LongTextConfig = {
   field: 'commonExpressions',
   subtitle: '设置角色常用的表达小句或口头禅',
   placeholder: GUIDES.commonExpressions,
 };
 
-const createTextWithGuide = (
+const createFieldWithGuide = (
   field: RoleGuideField,
   details?: Partial<LongTextConfig>,
 ): LongTextConfig => ({
@@ -50,36 +50,36 @@ const createTextWithGuide = (
 });
 
 /** The fields for the appearance and identity of professional roles. */
-export const APPEARANCE_TEXTS = [
-  createTextWithGuide('appearance', { isRequired: true }),
-  createTextWithGuide('identity', { isRequired: true }),
+export const APPEARANCE_FIELDS = [
+  createFieldWithGuide('appearance', { isRequired: true }),
+  createFieldWithGuide('identity', { isRequired: true }),
 ];
 
-const PROFESSIONAL_TEXTS = [
-  createTextWithGuide('aiPersona', {
+const PROFESSIONAL_FIELDS = [
+  createFieldWithGuide('aiPersona', {
     isRequired: true,
     badge: '非公开，仅供模型读取',
     badgeVariant: 'private',
   }),
-  createTextWithGuide('intro', {
+  createFieldWithGuide('intro', {
     isRequired: true,
     badge: '公开，模型不读取，展示给用户',
     badgeVariant: 'public',
   }),
-  { ...SPEAKING_STYLE, isRequired: true },
-  COMMON_EXPRESSIONS,
-  createTextWithGuide('firstMeeting'),
-  createTextWithGuide('greeting', { isRequired: true }),
+  { ...SPEAKING_STYLE_FIELD, isRequired: true },
+  COMMON_EXPRESSIONS_FIELD,
+  createFieldWithGuide('firstMeeting'),
+  createFieldWithGuide('greeting', { isRequired: true }),
 ];
 
-export const CREATOR_MESSAGE = createTextWithGuide('creatorWords');
+export const CREATOR_MESSAGE_FIELD = createFieldWithGuide('creatorWords');
 
 /**
  * Returns the fields for a role's persona and way of speaking. The greeting of a basic role cannot
  * be edited later, because the role has already said it.
  */
-export function getCharacterTexts(mode: EditorMode, isCreate: boolean): LongTextConfig[] {
-  if (mode === 'professional') return PROFESSIONAL_TEXTS;
-  const texts = [PERSONA, SPEAKING_STYLE, COMMON_EXPRESSIONS];
-  return isCreate ? [...texts, GREETING] : texts;
+export function getPersonaFields(mode: EditorMode, isCreate: boolean): LongTextConfig[] {
+  if (mode === 'professional') return PROFESSIONAL_FIELDS;
+  const texts = [PERSONA_FIELD, SPEAKING_STYLE_FIELD, COMMON_EXPRESSIONS_FIELD];
+  return isCreate ? [...texts, GREETING_FIELD] : texts;
 }

@@ -3,11 +3,11 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { ROLE_PROFILE_CARD } from '../cardGeometry';
 import type { RoleProfileData } from '../roleProfile';
-import { BodyBlock } from './BodyBlock';
+import { ProfileBody } from './ProfileBody';
 import { ExpandButton } from './ExpandButton';
-import { CardHeader } from './CardHeader';
+import { ProfileCardHeader } from './ProfileCardHeader';
 import { GlassBox } from './GlassBox';
-import { MeasuringCopies } from './MeasuringCopies';
+import { InvisibleTextCopies } from './InvisibleTextCopies';
 import { buildSections, createContentKey, shortenText } from './profileTexts';
 import { ScrollableContent } from './ScrollableContent';
 import { CARD_SPACING, useCardHeights, type CardHeights } from './useCardHeights';
@@ -74,25 +74,25 @@ export default function RoleProfileCard({
 
   const renderBody = () => {
     if (!signature) return null;
-    if (!overflows) return <BodyBlock sections={sections} />;
+    if (!overflows) return <ProfileBody sections={sections} />;
     if (expandable && isExpanded) {
       return (
         <ScrollableContent canScroll={bodyScrollEnabled}>
-          <BodyBlock sections={sections} />
+          <ProfileBody sections={sections} />
           <ExpandButton isExpanded onPress={() => changeExpanded(false)} />
         </ScrollableContent>
       );
     }
     return (
       <>
-        <BodyBlock sections={sections} lines={lines} shortenedText={shortenedText} />
+        <ProfileBody sections={sections} lines={lines} shortenedText={shortenedText} />
         <ExpandButton isExpanded={false} onPress={() => changeExpanded(true)} />
       </>
     );
   };
 
   const header = (
-    <CardHeader
+    <ProfileCardHeader
       profile={profile}
       onCreatorPress={onCreatorPress}
       onLayout={(event) => measure('header', event)}
@@ -115,7 +115,7 @@ export default function RoleProfileCard({
         // The footer stays outside the scroll view, so that it is always visible.
         <ScrollableContent>
           {header}
-          {signature ? <BodyBlock sections={sections} /> : null}
+          {signature ? <ProfileBody sections={sections} /> : null}
         </ScrollableContent>
       ) : (
         <>
@@ -124,7 +124,7 @@ export default function RoleProfileCard({
         </>
       )}
       {signature ? (
-        <MeasuringCopies
+        <InvisibleTextCopies
           key={signature}
           sections={sections}
           signature={signature}

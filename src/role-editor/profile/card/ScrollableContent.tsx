@@ -2,13 +2,13 @@ import { useEffect, useRef, type ReactNode } from 'react';
 import { ScrollView } from 'react-native';
 import { useStopDragPropagation } from './useStopDragPropagation';
 
-interface ScrollingPartProps {
+interface ScrollableContentProps {
   canScroll?: boolean;
   children: ReactNode;
 }
 
 /** A part of the card that scrolls if its content does not fit. */
-export function ScrollableContent({ canScroll = true, children }: ScrollingPartProps) {
+export function ScrollableContent({ canScroll = true, children }: ScrollableContentProps) {
   const scroller = useRef<ScrollView>(null);
   useStopDragPropagation(scroller);
   useEffect(() => {

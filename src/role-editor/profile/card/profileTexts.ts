@@ -25,15 +25,15 @@ export function shortenText(lines: string[], maxLines: number): string {
   return keptLines.join('\n').trimEnd();
 }
 
-const SECTIONS = {
+const PROFILE_SECTIONS = {
   professional: ['intro', 'appearance', 'firstMeeting', 'creatorWords'],
   basic: ['intro', 'speakingStyle', 'commonExpressions', 'greeting'],
 } as const;
 
-type SectionKey = (typeof SECTIONS)[keyof typeof SECTIONS][number];
+type ProfileSectionKey = (typeof PROFILE_SECTIONS)[keyof typeof PROFILE_SECTIONS][number];
 
 export interface ProfileSection {
-  key: SectionKey;
+  key: ProfileSectionKey;
   title: string;
   body: string;
 }
@@ -41,7 +41,7 @@ export interface ProfileSection {
 const isProfessional = ({ mode }: RoleProfileData): boolean => mode === 'professional';
 
 const findFilledSections = (profile: RoleProfileData) =>
-  SECTIONS[isProfessional(profile) ? 'professional' : 'basic'].filter((key) =>
+  PROFILE_SECTIONS[isProfessional(profile) ? 'professional' : 'basic'].filter((key) =>
     trimText(profile[key]),
   );
 

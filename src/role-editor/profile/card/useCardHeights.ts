@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
-import { MIN_OVERFLOW, ROLE_PROFILE_CARD } from '../cardGeometry';
+import { MIN_SAVED_HEIGHT, ROLE_PROFILE_CARD } from '../cardGeometry';
 
 /** Paddings and gaps of the card, in points. `toggle` is the height of the "Show more" button. */
 export const CARD_SPACING = { top: 20, side: 20, bottom: 16, footer: 12, toggle: 30 };
@@ -14,7 +14,7 @@ export interface CardHeights {
 }
 
 /** Measured heights. 0 means: not measured yet. */
-interface PartHeights {
+interface CardPartHeights {
   header: number;
   /** Absent if the role has no texts. `cut` is the height of the shortened body. */
   body?: { whole: number; cut: number };
@@ -24,27 +24,27 @@ interface PartHeights {
 
 interface MeasuredCard extends CardHeights {
   /** Whether the body is long enough to be shortened. */
-  overflows: boolean;
+  isBodyShortened: boolean;
 }
 
 /** Returns undefined until every part has been measured. */
-function addUpPartHeights({ header, body, footer }: PartHeights): MeasuredCard | undefined {
+function addUpPartHeights({ header, body, footer }: CardPartHeights): MeasuredCard | undefined {
   const isBodyMeasured = !body || (body.whole > 0 && body.cut > 0);
   if (header === 0 || !isBodyMeasured || footer === 0) return undefined;
   const { whole, cut } = body ?? { whole: 0, cut: 0 };
-  const overflows = whole > cut + MIN_OVERFLOW;
+  const overflows = whole > cut + MIN_SAVED_HEIGHT;
   const toggleHeight = overflows ? CARD_SPACING.toggle : 0;
   const footerHeight = footer ? footer + CARD_SPACING.footer : 0;
   const otherHeight = CARD_SPACING.top + header + toggleHeight + footerHeight + CARD_SPACING.bottom;
   return {
-    overflows,
+    isBodyShortened: overflows,
     full: otherHeight + whole,
     collapsed: otherHeight + (overflows ? cut : whole),
   };
 }
 
 /** Returns how many lines of a shortened body fit on the screen. */
-function countLines(maxHeight: number, { header, footer }: PartHeights): number {
+function countFittingLines(maxHeight: number, { header, footer }: CardPartHeights): number {
   const { top, bottom, footer: gap, toggle } = CARD_SPACING;
   const usedHeight =
     top + header + BODY_TOP_SPACING + toggle + (footer ? footer + gap : 0) + bottom;
@@ -53,11 +53,11 @@ function countLines(maxHeight: number, { header, footer }: PartHeights): number 
   return Math.min(collapsedBodyMaxLines, Math.max(1, fittingLineCount));
 }
 
-type PartName = 'header' | 'whole' | 'cut' | 'footer';
+type CardPartName = 'header' | 'whole' | 'cut' | 'footer';
 
-const NO_HEIGHTS: Record<PartName, number> = { header: 0, whole: 0, cut: 0, footer: 0 };
+const UNMEASURED_HEIGHTS: Record<CardPartName, number> = { header: 0, whole: 0, cut: 0, footer: 0 };
 
-interface CardContent {
+interface CardHeightsInput {
   /** A string that changes with the body's texts. Empty if there are none. */
   signature: string;
   hasFooter: boolean;
@@ -71,14 +71,14 @@ export function useCardHeights({
   hasFooter,
   maxHeight = Infinity,
   onHeightChange,
-}: CardContent) {
-  const [measured, setMeasured] = useState({ ...NO_HEIGHTS, signature });
+}: CardHeightsInput) {
+  const [measured, setMeasured] = useState({ ...UNMEASURED_HEIGHTS, signature });
   const { header, footer } = measured;
   // After the texts have changed, the old heights of the body are invalid.
-  const { whole, cut } = measured.signature === signature ? measured : NO_HEIGHTS;
+  const { whole, cut } = measured.signature === signature ? measured : UNMEASURED_HEIGHTS;
 
   const measure = useCallback(
-    (part: PartName, { nativeEvent }: LayoutChangeEvent) => {
+    (part: CardPartName, { nativeEvent }: LayoutChangeEvent) => {
       const height = Math.ceil(nativeEvent.layout.height);
       if (height <= 0) return;
       setMeasured((before) => {
@@ -106,9 +106,9 @@ export function useCardHeights({
 
   return {
     measure,
-    overflows: card?.overflows ?? false,
+    overflows: card?.isBodyShortened ?? false,
     /** Whether the card is too tall for the screen even with a shortened body. */
     isCramped: collapsed !== undefined && collapsed > maxHeight,
-    lines: countLines(maxHeight, parts),
+    lines: countFittingLines(maxHeight, parts),
   };
 }

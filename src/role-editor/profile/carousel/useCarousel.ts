@@ -27,7 +27,7 @@ export function useCarousel(images: string[], width: number) {
     },
     [width],
   );
-  const showFirst = useCallback(() => {
+  const showFirstImage = useCallback(() => {
     setActive({ contentKey, index: 0 });
     goToPage(firstPage);
   }, [contentKey, goToPage, firstPage]);
@@ -58,7 +58,7 @@ export function useCarousel(images: string[], width: number) {
 
   return {
     activeIndex,
-    showFirst,
+    showFirst: showFirstImage,
     step,
     scrollViewProps: {
       ref: scroller,

@@ -5,7 +5,7 @@ import { queryClient, queryKeys } from '@/core/query';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { OwnRoleDetail } from './OwnRoleDetail';
 
 jest.mock('expo-router', () => ({
@@ -36,7 +36,7 @@ const NOA: Contact = {
 
 async function open(role: Partial<Contact>, response: { status?: number; body?: object }) {
   setContacts(() => [{ ...NOA, ...role }]);
-  serveApi({ 'GET /v1/bot/bot': () => response });
+  mockApi({ 'GET /v1/bot/bot': () => response });
   render(
     <QueryClientProvider client={queryClient}>
       <OwnRoleDetail />

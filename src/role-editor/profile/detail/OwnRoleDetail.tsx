@@ -31,7 +31,7 @@ import { profileFromContact } from '../roleProfile';
 import { RoleProfilePreview } from '../RoleProfilePreview';
 import { useBotDetail } from './useBotDetail';
 
-function usePageView({ id, name }: Partial<Contact>) {
+function useOwnRolePageView({ id, name }: Partial<Contact>) {
   useFocusEffect(
     useCallback(() => {
       if (!id) return;
@@ -47,7 +47,7 @@ export function OwnRoleDetail() {
   const { t } = useTranslation();
   const { id = '', from } = useRouteParams<{ id: string; from: string }>();
   const { contact } = useContact(id);
-  usePageView(contact ?? {});
+  useOwnRolePageView(contact ?? {});
   if (!contact) {
     return (
       <View className="flex-1 bg-background">
@@ -56,7 +56,7 @@ export function OwnRoleDetail() {
       </View>
     );
   }
-  return <RolePage contact={contact} isFromCreatorHome={from === 'creator-home'} />;
+  return <OwnRolePage contact={contact} isFromCreatorHome={from === 'creator-home'} />;
 }
 
 interface RolePageProps {
@@ -66,7 +66,7 @@ interface RolePageProps {
 
 /**
  * Returns a function that opens the user's own home as a creator. Returns undefined if the role does
- * not show its creator, or if the user is none.
+ * not show its creator, or if the user is no creator.
  */
 function useCreatorHome({
   id,
@@ -90,7 +90,7 @@ function useCreatorHome({
     });
 }
 
-function RolePage({ contact, isFromCreatorHome }: RolePageProps) {
+function OwnRolePage({ contact, isFromCreatorHome }: RolePageProps) {
   const { t } = useTranslation();
   const { avatar, backgrounds } = contact;
   const botId = resolveBotDetailId(contact);

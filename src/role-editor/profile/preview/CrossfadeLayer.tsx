@@ -3,7 +3,7 @@ import type { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { isWeb } from '@/platform/device';
 
-interface LayerProps {
+interface CrossfadeLayerProps {
   isActive: boolean;
   style: ComponentProps<typeof Animated.View>['style'];
   children: ReactNode;
@@ -12,7 +12,7 @@ interface LayerProps {
 /**
  * One of two views that fade into each other. The hidden one ignores touches and cannot be focused.
  */
-export function CrossfadeLayer({ isActive, style, children }: LayerProps) {
+export function CrossfadeLayer({ isActive, style, children }: CrossfadeLayerProps) {
   const view = useRef<View>(null);
   useLayoutEffect(() => {
     // In browsers, the ref of a view is its DOM element.

@@ -1,7 +1,7 @@
-import { getRoleProfileCardHeight, MIN_OVERFLOW, ROLE_PROFILE_CARD } from '../cardGeometry';
+import { getRoleProfileCardHeight, MIN_SAVED_HEIGHT, ROLE_PROFILE_CARD } from '../cardGeometry';
 import type { CardHeights } from '../card/useCardHeights';
 
-interface CardSizeInput {
+interface CardSizesInput {
   /** The measured heights of the card. Absent until the card has reported them. */
   heights?: CardHeights;
   hasBody: boolean;
@@ -13,7 +13,7 @@ interface CardSizeInput {
 /**
  * Returns the heights between which the card moves, from its content and the size of the screen.
  */
-export function getCardSizes({ heights, hasBody, ...screen }: CardSizeInput) {
+export function getCardSizes({ heights, hasBody, ...screen }: CardSizesInput) {
   const maxCardHeight = getRoleProfileCardHeight({ expanded: true, ...screen });
   if (!heights) {
     const { collapsedHeight } = ROLE_PROFILE_CARD;
@@ -24,9 +24,10 @@ export function getCardSizes({ heights, hasBody, ...screen }: CardSizeInput) {
       expanded: maxCardHeight,
     };
   }
-  // Such a card does not expand. It scrolls as a whole.
+  // The card does not fit on the screen even when it is collapsed. It then scrolls as a whole
+  // instead of expanding.
   const isCramped = heights.collapsed > maxCardHeight;
-  const canExpand = hasBody && !isCramped && heights.full > heights.collapsed + MIN_OVERFLOW;
+  const canExpand = hasBody && !isCramped && heights.full > heights.collapsed + MIN_SAVED_HEIGHT;
   const collapsed = Math.min(maxCardHeight, heights.collapsed);
   const expanded = canExpand
     ? Math.max(collapsed, Math.min(maxCardHeight, heights.full))

@@ -14,7 +14,7 @@ const SNAP_TOLERANCE = 2;
  * A released card comes to rest at the stop that is nearest to its projected position. This is how
  * far ahead to project, in seconds.
  */
-const PROJECTION_TIME = 0.18;
+const PROJECTION_TIME_S = 0.18;
 
 export function clamp(value: number, min: number, max: number): number {
   'worklet';
@@ -78,7 +78,7 @@ export function findRestingStop(
   if (floor <= bar + SNAP_TOLERANCE) points.unshift(bar);
   if (canExpand && ceil >= expanded - SNAP_TOLERANCE) points.push(expanded);
 
-  let target = nearestSnap(height - velocityY * PROJECTION_TIME, points);
+  let target = nearestSnap(height - velocityY * PROJECTION_TIME_S, points);
   if (velocityY < -SWIPE_VELOCITY) {
     const stopAbove = points.find((point) => point > height + SNAP_TOLERANCE);
     target = stopAbove ?? target;

@@ -7,12 +7,12 @@ import { useAppWidth } from '@/ui/kit';
 const ESTIMATED_BAR_HEIGHT = 78;
 const MIN_BOTTOM_INSET = 20;
 
-interface Size {
+interface ElementSize {
   width: number;
   height: number;
 }
 
-const getLayoutSize = ({ nativeEvent: { layout } }: LayoutChangeEvent): Size => ({
+const getLayoutSize = ({ nativeEvent: { layout } }: LayoutChangeEvent): ElementSize => ({
   width: Math.round(layout.width),
   height: Math.round(layout.height),
 });
@@ -21,7 +21,7 @@ const getLayoutSize = ({ nativeEvent: { layout } }: LayoutChangeEvent): Size => 
 export function usePreviewSizes() {
   const { top, bottom } = useSafeAreaInsets();
   const window = { width: useAppWidth(), height: useWindowDimensions().height };
-  const [measured, setMeasured] = useState<Size>();
+  const [measured, setMeasured] = useState<ElementSize>();
   const [barHeight, setBarHeight] = useState(ESTIMATED_BAR_HEIGHT);
 
   return {

@@ -17,13 +17,13 @@ const SPRING = { damping: 22, stiffness: 220, mass: 0.9 };
 const INITIAL_HEIGHT: number = ROLE_PROFILE_CARD.collapsedHeight;
 
 /** What the profile shows: the card, or only the images with a small bar. */
-interface Presentation {
+interface ProfilePresentation {
   presentation: 'detail' | 'immersive';
   /** Whether the card shows its whole text. Ignored while the content is too short for that. */
-  wantsExpanded: boolean;
+  shouldExpand: boolean;
 }
 
-interface MotionState extends Presentation {
+interface MotionState extends ProfilePresentation {
   /** The id of the drag or the animation that moves the card. Undefined while it stands still. */
   motionId?: number;
 }
@@ -55,13 +55,13 @@ export function useProfileMotion({
   isBarOnly,
   showFirstImage,
 }: MotionInput) {
-  const [state, setState] = useState<MotionState>({ presentation: 'detail', wantsExpanded: false });
-  const { wantsExpanded } = state;
+  const [state, setState] = useState<MotionState>({ presentation: 'detail', shouldExpand: false });
+  const { shouldExpand } = state;
   const isMoving = state.motionId !== undefined;
   const isImmersive = isBarOnly || state.presentation === 'immersive';
   // Collapse the card when its content has become too short to be expanded.
-  if (wantsExpanded && isMeasured && !canExpand && !isImmersive) {
-    setState({ presentation: 'detail', wantsExpanded: false });
+  if (shouldExpand && isMeasured && !canExpand && !isImmersive) {
+    setState({ presentation: 'detail', shouldExpand: false });
   }
 
   // Gestures and animations run on the UI thread, which reads these values.
@@ -74,21 +74,21 @@ export function useProfileMotion({
     ceil: INITIAL_HEIGHT,
   });
   /** The id of an animation that a press has started, or 0. Drags are ignored until it ends. */
-  const lockedBy = useSharedValue(0);
+  const lockingMotionId = useSharedValue(0);
 
   // Follow the content's height while nothing moves the card.
   useEffect(() => {
     if (!isMeasured) return;
     stops.set({ bar, collapsed, expanded, canExpand });
     if (isMoving) return;
-    const detailHeight = wantsExpanded && canExpand ? expanded : collapsed;
+    const detailHeight = shouldExpand && canExpand ? expanded : collapsed;
     const target = isImmersive ? bar : detailHeight;
     if (Math.abs(height.get() - target) > 1) height.set(target);
   }, [
     isMeasured,
     isMoving,
     isImmersive,
-    wantsExpanded,
+    shouldExpand,
     bar,
     collapsed,
     expanded,
@@ -101,21 +101,21 @@ export function useProfileMotion({
    * Moves the card to a height, and sets the next presentation when it has arrived. After a press,
    * drags are ignored until then.
    */
-  const animateTo = (target: number, next: Presentation, isPress: boolean) => {
+  const animateTo = (target: number, next: ProfilePresentation, isPress: boolean) => {
     const motionId = createMotionId();
-    if (isPress) lockedBy.set(motionId);
+    if (isPress) lockingMotionId.set(motionId);
     setState({
       ...next,
       motionId,
       // While the card shrinks to the bar, its text stays as it was.
-      wantsExpanded: next.presentation === 'immersive' ? wantsExpanded : next.wantsExpanded,
+      shouldExpand: next.presentation === 'immersive' ? shouldExpand : next.shouldExpand,
     });
     // Also called if another drag or animation interrupts this one, which has then set the state
     // already.
     const finish = () => setState((now) => (now.motionId === motionId ? next : now));
     height.set(
       withSpring(target, SPRING, () => {
-        if (lockedBy.get() === motionId) lockedBy.set(0);
+        if (lockingMotionId.get() === motionId) lockingMotionId.set(0);
         scheduleOnRN(finish);
       }),
     );
@@ -124,17 +124,17 @@ export function useProfileMotion({
   const changeExpanded = (isExpanded: boolean, isPress = true) => {
     if (isExpanded && !canExpand) return;
     const target = isExpanded ? expanded : collapsed;
-    animateTo(target, { presentation: 'detail', wantsExpanded: isExpanded }, isPress);
+    animateTo(target, { presentation: 'detail', shouldExpand: isExpanded }, isPress);
   };
   const enterImmersive = () => {
     if (isBarOnly) return;
     showFirstImage();
-    animateTo(bar, { presentation: 'immersive', wantsExpanded: false }, true);
+    animateTo(bar, { presentation: 'immersive', shouldExpand: false }, true);
   };
   const enterDetail = () => {
     if (isBarOnly) return;
     showFirstImage();
-    animateTo(collapsed, { presentation: 'detail', wantsExpanded: false }, true);
+    animateTo(collapsed, { presentation: 'detail', shouldExpand: false }, true);
   };
 
   // `startDrag` and `endDrag` run on the JavaScript thread, the callbacks of the gestures on the UI
@@ -152,19 +152,20 @@ export function useProfileMotion({
     .activeOffsetY([-12, 12])
     .failOffsetX([-24, 24])
     .onStart(() => {
-      if (lockedBy.get()) return;
+      if (lockingMotionId.get()) return;
       const startHeight = height.get();
       drag.set({ isActive: true, startHeight, ...getDragRange(startHeight, stops.get()) });
       scheduleOnRN(startDrag);
     })
     .onUpdate(({ translationY }) => {
       const { isActive, startHeight, floor, ceil } = drag.get();
-      if (isActive && !lockedBy.get()) height.set(clamp(startHeight - translationY, floor, ceil));
+      if (isActive && !lockingMotionId.get())
+        height.set(clamp(startHeight - translationY, floor, ceil));
     })
     .onEnd(({ velocityY }, isDone) => {
       const range = drag.get();
       drag.set({ ...range, isActive: false });
-      if (!range.isActive || lockedBy.get()) return;
+      if (!range.isActive || lockingMotionId.get()) return;
       // If the system cancels the drag, the card still has to move to one of its stops.
       const velocity = isDone ? velocityY : 0;
       scheduleOnRN(endDrag, findRestingStop(height.get(), velocity, range, stops.get()));
@@ -175,7 +176,7 @@ export function useProfileMotion({
     if (isSwipeUp(translationY, velocityY)) {
       changeExpanded(true);
     } else if (isSwipeDown(translationY, velocityY)) {
-      if (wantsExpanded) changeExpanded(false);
+      if (shouldExpand) changeExpanded(false);
       else enterImmersive();
     }
   };
@@ -204,8 +205,8 @@ export function useProfileMotion({
   return {
     isImmersive,
     canExpand: isMeasured && canExpand,
-    isExpanded: wantsExpanded && canExpand,
-    canScrollBody: wantsExpanded && !isMoving,
+    isExpanded: shouldExpand && canExpand,
+    canScrollBody: shouldExpand && !isMoving,
     changeExpanded,
     enterImmersive,
     enterDetail,

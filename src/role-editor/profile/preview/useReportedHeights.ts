@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { CardHeights } from '../card/useCardHeights';
 
-const areClose = (a: CardHeights, b: CardHeights) =>
+const areHeightsClose = (a: CardHeights, b: CardHeights) =>
   Math.abs(a.full - b.full) < 1 && Math.abs(a.collapsed - b.collapsed) < 1;
 
 /** Holds the heights that the card reports, and re-renders at most once per frame. */
@@ -22,7 +22,7 @@ export function useReportedHeights() {
       frame.current = undefined;
       const reported = latest.current;
       if (!reported) return;
-      setHeights((shown) => (shown && areClose(shown, reported) ? shown : reported));
+      setHeights((shown) => (shown && areHeightsClose(shown, reported) ? shown : reported));
     });
   }, []);
 

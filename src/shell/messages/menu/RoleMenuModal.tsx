@@ -18,7 +18,7 @@ import { useAutoClosingMenu } from './useAutoClosingMenu';
 const MENU_OFFSET = 40;
 
 interface MenuEntryProps {
-  focus: ReturnType<ReturnType<typeof useMenuFocus>>;
+  focusProps: ReturnType<ReturnType<typeof useMenuFocus>>;
   icon: ReactNode;
   text: string;
   textColor: string;
@@ -28,7 +28,7 @@ interface MenuEntryProps {
 }
 
 const MenuEntry = ({
-  focus,
+  focusProps,
   icon,
   text,
   textColor,
@@ -41,7 +41,7 @@ const MenuEntry = ({
     testID={testID}
     className="min-h-12 flex-row items-center gap-2.5 px-4 py-3 active:opacity-70"
     onPress={onPress}
-    {...focus}
+    {...focusProps}
   >
     <View className="w-5 items-center">{icon}</View>
     <Text className="text-[16px] leading-6" style={{ color: textColor }}>
@@ -118,7 +118,7 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
             style={{ backgroundColor }}
           >
             <MenuEntry
-              focus={getFocusProps(0)}
+              focusProps={getFocusProps(0)}
               icon={<IndexCreateIcon size={18} color={textColor} />}
               text={t('创建角色')}
               textColor={textColor}
@@ -133,7 +133,7 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
               }}
             />
             <MenuEntry
-              focus={getFocusProps(1)}
+              focusProps={getFocusProps(1)}
               icon={<IndexCreateGroupIcon width={20} height={14} color={textColor} />}
               text={t('创建群聊')}
               textColor={textColor}

@@ -9,7 +9,7 @@ import {
 } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type MomentItem } from '@/model';
 import { toast } from '@/platform/toast';
-import { serveApi } from '@/session/testing';
+import { mockApi } from '@/session/testing';
 import { createTestDatabase } from '@/store/db/testing';
 import { deleteContact } from './deleteContact';
 
@@ -35,7 +35,7 @@ test.each([
   ['the role is already deleted on the server', mika, { status: 410 }, [DELETE_REQUEST]],
   ['the role was never on the server', { ...mika, serverId: undefined }, {}, []],
 ])('a role and its data are deleted if %s', async (_, contact, reply, calls) => {
-  const requests = serveApi({ [DELETE_REQUEST]: reply });
+  const requests = mockApi({ [DELETE_REQUEST]: reply });
   await deleteContact(contact);
 
   expect(requests).toEqual(calls);
@@ -50,7 +50,7 @@ test.each([
   ['cannot be reached', { status: 0 }],
   ['responds with an error', { status: 503 }],
 ])('a role and its data are kept if the server %s', async (_, reply) => {
-  serveApi({ [DELETE_REQUEST]: reply });
+  mockApi({ [DELETE_REQUEST]: reply });
   await deleteContact(mika);
   expect(getContacts()).toContain(mika);
   expect(store.get(momentsAtom)).toHaveLength(2);
@@ -60,7 +60,7 @@ test.each([
 });
 
 test('deleting the official assistant keeps all roles and marks the announcements as read', async () => {
-  const requests = serveApi({});
+  const requests = mockApi({});
   const assistant = { id: OFFICIAL_ASSISTANT_ID, name: 'Helper' };
   setContacts((contacts) => [assistant, ...contacts]);
   store.set(unreadAtom, [{ contactId: OFFICIAL_ASSISTANT_ID, count: 3 }]);

@@ -16,6 +16,7 @@ function trackView(): void {
  * messages.
  */
 function reconcilePayments(): void {
+  // Never rejects: failures are logged.
   void reconcileAllContactsPending();
 }
 
@@ -26,7 +27,8 @@ function reconcilePayments(): void {
 export function MessagesFocusServices() {
   useFocusEffect(trackView);
   useFocusEffect(reconcilePayments);
-  // After a start, the database opens later than this screen, so update the payments again then.
+  // After a start, the database opens later than this screen. Update the payments again at that
+  // time.
   useEffect(() => listen(EVENTS.KV_MIGRATION_COMPLETED, reconcilePayments), []);
   useSpareChat();
   return <MigrationManager />;

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { cancelBlockedFlows, useFixContactTransfer } from '@/ai';
-import { readFirstPage } from '@/chat';
+import { preloadFirstPage } from '@/chat';
 import { clearBackgroundMessageInterval } from '@/chat/background';
 import { useGroupConversations } from '@/chat/group/records/useGroupConversations';
 import { removeCallsOfUser } from '@/chat/session/handOvers/callsWithoutMemory';
@@ -18,7 +18,7 @@ import { useLocalizedPreviews } from './useLocalizedPreviews';
 import { useMsgWidgetReload } from './useMsgWidgetReload';
 import { useMissedPreviews } from './useMissedPreviews';
 
-setFirstPageReader(readFirstPage);
+setFirstPageReader(preloadFirstPage);
 registerSessionEndHandlers({
   deleteBubbleStyles: resetLegacyCustomBubbleStyleCache,
   stopBackgroundMessages: clearBackgroundMessageInterval,

@@ -5,7 +5,11 @@ import { contactsAtom, useAtomValue } from '@/core/state';
 import { device } from '@/platform/device';
 import { useHistoryUpload } from '@/store/migration';
 
-const TITLES = { paused: '同步已暂停', completed: '同步已完成', running: '正在同步聊天记录' };
+const STATUS_TITLES = {
+  paused: '同步已暂停',
+  completed: '同步已完成',
+  running: '正在同步聊天记录',
+};
 
 /** Uploads the chat history of earlier versions. Only testers see the progress. */
 export function MigrationManager() {
@@ -24,7 +28,7 @@ export function MigrationManager() {
     <View className="mx-4 mb-2 gap-1 rounded-2xl bg-surface-muted px-4 py-3">
       <View className="flex-row justify-between gap-2">
         <Text className="shrink text-[14px] font-medium text-text">
-          {t(TITLES[status === 'idle' ? 'running' : status])}
+          {t(STATUS_TITLES[status === 'idle' ? 'running' : status])}
         </Text>
         <Text className="text-[13px] text-text/70">
           {`${t('进度')}: ${completedChats}/${total}`}

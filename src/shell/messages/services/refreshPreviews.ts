@@ -9,7 +9,7 @@ import { MessageRepository } from '@/store';
  * How many of a chat's latest messages to read. Some kinds, such as status changes, have no
  * preview.
  */
-const MESSAGE_COUNT = 20;
+const PREVIEW_MESSAGE_COUNT = 20;
 
 type Preview = LastMessageInfo & Pick<Contact, 'lastAssistantMessage'>;
 
@@ -22,7 +22,9 @@ const isEmptyChat = ({ lastMessageType }: LastMessageInfo | Contact): boolean =>
  */
 async function readPreview(contact: Contact): Promise<Preview | undefined> {
   try {
-    const messages = await MessageRepository.getMessages(contact.id, { limit: MESSAGE_COUNT });
+    const messages = await MessageRepository.getMessages(contact.id, {
+      limit: PREVIEW_MESSAGE_COUNT,
+    });
     const { lastMsg, lastAssistantMsg } = getLastMessageInfo(messages, {
       mode: 'both',
       currentUserId: getUserId(),
@@ -54,7 +56,7 @@ function applyPreview(contact: Contact, preview: Preview): Contact {
   return isUnchanged ? contact : { ...contact, ...preview };
 }
 
-interface RefreshOptions {
+interface RefreshPreviewsOptions {
   isAffected: (contact: Contact) => boolean;
   /** The new previews are discarded if this is aborted while the messages are read. */
   signal: AbortSignal;
@@ -62,7 +64,7 @@ interface RefreshOptions {
    * Whether to replace only previews that are older than the latest message on this device. By
    * default, previews of the same message are rewritten, too.
    */
-  onlyNewer?: boolean;
+  onlyIfOutdated?: boolean;
 }
 
 /**
@@ -72,8 +74,8 @@ interface RefreshOptions {
 export async function refreshPreviews({
   isAffected,
   signal,
-  onlyNewer = false,
-}: RefreshOptions): Promise<void> {
+  onlyIfOutdated = false,
+}: RefreshPreviewsOptions): Promise<void> {
   const previews = new Map<string, Preview>();
   await Promise.all(
     getContacts()
@@ -92,7 +94,7 @@ export async function refreshPreviews({
     // replace it with an older one.
     const currentTime = contact.lastMessageTime ?? 0;
     const newTime = preview.lastMessageTime ?? currentTime;
-    const isOutdated = onlyNewer ? newTime > currentTime : newTime >= currentTime;
+    const isOutdated = onlyIfOutdated ? newTime > currentTime : newTime >= currentTime;
     return isOutdated ? applyPreview(contact, preview) : contact;
   };
   // Read the contacts again: they may have changed during the wait.

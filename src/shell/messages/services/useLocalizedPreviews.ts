@@ -10,7 +10,7 @@ import { refreshPreviews } from './refreshPreviews';
  * Whether the preview can change when the contact changes. For example, the preview of a nudge
  * contains the role's name.
  */
-const dependsOnContact = ({ lastMessageType }: Contact): boolean =>
+const doesPreviewDependOnContact = ({ lastMessageType }: Contact): boolean =>
   lastMessageType === 'tap' || lastMessageType === 'text_empty';
 
 /** Whether the preview is a translated text, such as "[Photo]", and not the message itself. */
@@ -29,7 +29,7 @@ export function useLocalizedPreviews(): void {
   const previewLanguage = useRef<string>(undefined);
   /** Changes whenever a contact changes whose preview depends on it. */
   const contactsKey = useAtomValue(contactsAtom)
-    .filter(dependsOnContact)
+    .filter(doesPreviewDependOnContact)
     .map(({ id, name, lastMessageTime, lastMessageType }) =>
       [id, name, lastMessageTime, lastMessageType].join(':'),
     )
@@ -41,7 +41,7 @@ export function useLocalizedPreviews(): void {
     if (!isDatabaseReady || !hasWork) return;
     const controller = new AbortController();
     const { signal } = controller;
-    const isAffected = isNewLanguage ? isTranslated : dependsOnContact;
+    const isAffected = isNewLanguage ? isTranslated : doesPreviewDependOnContact;
     void refreshPreviews({ isAffected, signal }).then(() => {
       if (!signal.aborted) previewLanguage.current = i18n.language;
     });

@@ -7,7 +7,7 @@ import { refreshPreviews } from './refreshPreviews';
 
 /** Updates previews that are older than the latest message on this device. */
 function updatePreviews(isAffected: (contact: Contact) => boolean): void {
-  void refreshPreviews({ isAffected, signal: getSessionSignal(), onlyNewer: true });
+  void refreshPreviews({ isAffected, signal: getSessionSignal(), onlyIfOutdated: true });
 }
 
 /**

@@ -7,7 +7,7 @@ import { getMsgWidgetData, syncSpecificDataToWidget, type WidgetConversation } f
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 
 /** What the widget shows to users who have no roles: an invitation to chat. */
-const getInvitation = (): WidgetConversation => ({
+const getWidgetInvitation = (): WidgetConversation => ({
   // Do not change this id, because the widget may compare it.
   id: 'tascal',
   name: 'tascal',
@@ -23,7 +23,7 @@ const getInvitation = (): WidgetConversation => ({
  */
 export function chooseWidgetConversation(contacts: Contact[]): WidgetConversation | undefined {
   const roles = contacts.filter(({ id }) => id !== OFFICIAL_ASSISTANT_ID);
-  if (roles.length === 0) return getInvitation();
+  if (roles.length === 0) return getWidgetInvitation();
   const getReplyTime = ({ lastAssistantMessage }: Contact) =>
     lastAssistantMessage?.lastMessageTime ?? 0;
   const [latest] = roles

@@ -10,7 +10,7 @@ import {
 import { useCallback, useEffect } from 'react';
 import { preloadBubbleThemes } from '@/chat';
 import { isWeb } from '@/platform/device';
-import { registerSpareChat } from '@/roles/openChat';
+import { registerSpareChatScreen } from '@/roles/openChat';
 
 /**
  * Delay until the transition to the list of chats has ended, so that the work does not disturb the
@@ -18,8 +18,8 @@ import { registerSpareChat } from '@/roles/openChat';
  */
 const PRELOAD_DELAY_MS = 500;
 
-type Stack = StackNavigationState<ParamListBase>;
-type AnyState = NavigationState | PartialState<NavigationState>;
+type StackState = StackNavigationState<ParamListBase>;
+type AnyNavigationState = NavigationState | PartialState<NavigationState>;
 
 /**
  * Renders an empty chat screen in the background, so that a chat opens faster: only its content is
@@ -37,11 +37,11 @@ export function useSpareChat(): void {
     useCallback(() => {
       const timer = setTimeout(() => {
         preloadBubbleThemes();
-        const stack = navigation.getParent()?.getState() as Stack | undefined;
+        const stack = navigation.getParent()?.getState() as StackState | undefined;
         if (stack?.preloadedRoutes.length === 0) router.prefetch('/chat');
       }, PRELOAD_DELAY_MS);
       // The router shows the preloaded screen when its route is pushed.
-      const unregisterSpareChat = registerSpareChat((params) =>
+      const unregisterSpareChat = registerSpareChatScreen((params) =>
         navigation.getParent()?.dispatch(StackActions.push('chat/index', params)),
       );
       return () => {
@@ -59,13 +59,13 @@ export function useSpareChat(): void {
  */
 function removeSparesFromHistory(container: NavigationContainerRef<ParamListBase>): () => void {
   const { resetRoot } = container;
-  container.resetRoot = (state) => resetRoot(state && withoutSpares(state));
+  container.resetRoot = (state) => resetRoot(state && removeSpareScreens(state));
   return () => {
     container.resetRoot = resetRoot;
   };
 }
 
-const withoutSpares = (root: AnyState): AnyState =>
+const removeSpareScreens = (root: AnyNavigationState): AnyNavigationState =>
   ({
     ...root,
     routes: root.routes.map((route) =>
@@ -74,4 +74,4 @@ const withoutSpares = (root: AnyState): AnyState =>
         : route,
     ),
     // The router's types contain `preloadedRoutes` only for stacks.
-  }) as AnyState;
+  }) as AnyNavigationState;

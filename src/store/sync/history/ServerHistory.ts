@@ -2,7 +2,7 @@ import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { shouldUseDatabase } from '../../db/shouldUseDatabase';
 import { addRange, type HistoryRange } from '../../messages/completeRanges';
 import { MessageRepository } from '../../messages/MessageRepository';
-import { trackChanges } from '../../messages/recentChanges';
+import { trackMessageChanges } from '../../messages/recentChanges';
 import { DEFAULT_CHAT_PAGE_LIMIT, getChatDetails, getChatMessages } from '../chatMessagesApi';
 import type { ServerMessage } from '../serverTypes';
 import { storeServerPage, type ServerChat, type StoredPage } from './storeServerPage';
@@ -111,7 +111,7 @@ export class ServerHistory {
    * Rejects if the request fails or the signal is aborted.
    */
   fetchBefore(time: number, limit?: number): Promise<HistoryPage> {
-    return trackChanges(async (changedIds) => {
+    return trackMessageChanges(async (changedIds) => {
       const isNewest = time === Infinity;
       const [clearMessagesTs, page] = await Promise.all([
         isNewest ? this.fetchClearTime() : this.readClearTime(),

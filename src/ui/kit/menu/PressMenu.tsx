@@ -30,15 +30,15 @@ interface PressMenuProps {
   onClose: () => void;
 }
 
-const CARD = 'absolute overflow-hidden rounded-[20px] bg-surface';
-const SHADOW = { boxShadow: '0 8px 28px #00000029' };
+const CARD_CLASS = 'absolute overflow-hidden rounded-[20px] bg-surface';
+const CARD_SHADOW = { boxShadow: '0 8px 28px #00000029' };
 
 const ITEM_HEIGHT = 48;
 const MENU_WIDTH = 232;
 /** Minimum distance from the edges of the screen. */
 const SCREEN_MARGIN = 10;
 /** Distance between the copy of the pressed view and the menu. */
-const GAP = 12;
+const COPY_TO_MENU_GAP = 12;
 
 /**
  * Returns positions for the menu and for the copy of the pressed view, so that both are completely
@@ -56,10 +56,10 @@ function useMenuLayout({ x, y, target }: PressPoint, itemCount: number, hasCopy:
     return { menu: { left, top: clamp(y, maxTop), width: MENU_WIDTH } };
   }
   // Moves the copy up if there is not enough space for the menu below it.
-  const top = clamp(target.y, maxTop - GAP - target.height);
+  const top = clamp(target.y, maxTop - COPY_TO_MENU_GAP - target.height);
   const right = window.width - target.x - target.width + SCREEN_MARGIN;
   return {
-    menu: { right, top: top + target.height + GAP, width: MENU_WIDTH },
+    menu: { right, top: top + target.height + COPY_TO_MENU_GAP, width: MENU_WIDTH },
     copy: { left: target.x + SCREEN_MARGIN, top, width: target.width - 2 * SCREEN_MARGIN },
   };
 }
@@ -89,8 +89,8 @@ export function PressMenu({ label, items, at, pressedCopy, onClose }: PressMenuP
           aria-hidden
           importantForAccessibility="no-hide-descendants"
           pointerEvents="none"
-          className={CARD}
-          style={[layout.copy, SHADOW]}
+          className={CARD_CLASS}
+          style={[layout.copy, CARD_SHADOW]}
         >
           {pressedCopy}
         </View>
@@ -98,8 +98,8 @@ export function PressMenu({ label, items, at, pressedCopy, onClose }: PressMenuP
       <View
         role="menu"
         aria-label={label}
-        className={cn(CARD, 'dark:bg-surface-muted')}
-        style={[layout.menu, SHADOW]}
+        className={cn(CARD_CLASS, 'dark:bg-surface-muted')}
+        style={[layout.menu, CARD_SHADOW]}
       >
         {items.map(({ text, icon, isDestructive, onPress }, index) => (
           <Pressable

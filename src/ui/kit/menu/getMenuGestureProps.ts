@@ -11,14 +11,17 @@ export interface PressPoint {
 type OpenMenu = (point: PressPoint) => void;
 
 /**
- * The innermost view with a menu for each native touch event. On phones, the event of a long press no
- * longer has a `currentTarget`, but it has the same native event as the start of the touch.
+ * The innermost view with a menu for each native touch event. On phones, the event of a long press
+ * no longer has a `currentTarget`, but it has the same native event as the start of the touch.
  */
-const touchedViews = new WeakMap<object, GestureResponderEvent['currentTarget']>();
+const touchedViewByEvent = new WeakMap<object, GestureResponderEvent['currentTarget']>();
 
-function openAt({ nativeEvent, currentTarget }: GestureResponderEvent, openMenu: OpenMenu): void {
+function openMenuAtPress(
+  { nativeEvent, currentTarget }: GestureResponderEvent,
+  openMenu: OpenMenu,
+): void {
   const point = { x: nativeEvent.pageX, y: nativeEvent.pageY };
-  const view = currentTarget ?? touchedViews.get(nativeEvent);
+  const view = currentTarget ?? touchedViewByEvent.get(nativeEvent);
   if (view) measureOnScreen(view, (target) => openMenu({ ...point, target }));
   else openMenu(point);
 }
@@ -34,24 +37,24 @@ function ignoreNextClick({ type }: NativeTouchEvent & { type?: string }): void {
 }
 
 /**
- * Returns props for a view that opens a menu by a long press. In browsers, the right mouse button and
- * the keyboard's menu key open the menu, too.
+ * Returns props for a view that opens a menu by a long press. In browsers, the right mouse button
+ * and the keyboard's menu key open the menu, too.
  */
 export function getMenuGestureProps(openMenu: OpenMenu) {
   // Typed as `object`, because React Native's types do not know this prop.
   const browserOnly: object = {
     onContextMenu(event: GestureResponderEvent) {
       event.preventDefault();
-      openAt(event, openMenu);
+      openMenuAtPress(event, openMenu);
     },
   };
   return {
     onTouchStart({ nativeEvent, currentTarget }: GestureResponderEvent) {
-      if (!touchedViews.has(nativeEvent)) touchedViews.set(nativeEvent, currentTarget);
+      if (!touchedViewByEvent.has(nativeEvent)) touchedViewByEvent.set(nativeEvent, currentTarget);
     },
     onLongPress(event: GestureResponderEvent) {
       ignoreNextClick(event.nativeEvent);
-      openAt(event, openMenu);
+      openMenuAtPress(event, openMenu);
     },
     ...browserOnly,
   };

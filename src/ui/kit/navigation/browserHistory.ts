@@ -19,7 +19,9 @@ export interface BackListener {
   /** Called instead of leaving the page when the user goes back. */
   onBack: () => void;
   isPageFocused: () => boolean;
-  /** Position of the listener's page. Missing until the router has added the page to the history. */
+  /**
+   * Position of the listener's page. Missing until the router has added the page to the history.
+   */
   position?: HistoryPosition;
 }
 
@@ -55,13 +57,13 @@ export function keepBackInApp(): void {
  * Whether the next `popstate` event is caused by `returnTo`, not by the user. Cleared by that
  * event.
  */
-let isReturning = false;
+let isReturningToPosition = false;
 
 /** Moves the browser back to the page that the user was about to leave. */
-function returnTo(position: HistoryPosition, current: HistoryPosition): void {
+function returnToPosition(position: HistoryPosition, current: HistoryPosition): void {
   const distance =
     typeof current === 'number' && typeof position === 'number' ? position - current : 1;
-  isReturning = true;
+  isReturningToPosition = true;
   window.history.go(distance || 1);
 }
 
@@ -87,8 +89,8 @@ function handlePopState(event: PopStateEvent): void {
     event.stopImmediatePropagation();
     return;
   }
-  if (isReturning) {
-    isReturning = false;
+  if (isReturningToPosition) {
+    isReturningToPosition = false;
     event.stopImmediatePropagation();
     return;
   }
@@ -98,7 +100,7 @@ function handlePopState(event: PopStateEvent): void {
   // nothing to intercept.
   if (listener?.position !== undefined && listener.position !== position) {
     event.stopImmediatePropagation();
-    returnTo(listener.position, position);
+    returnToPosition(listener.position, position);
     listener.onBack();
   } else if (duplicatedPosition === position) {
     // The user wants to leave the app, so skip the duplicated entry.

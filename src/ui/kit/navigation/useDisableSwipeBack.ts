@@ -2,7 +2,7 @@ import { useFocusEffect, useNavigation } from 'expo-router';
 import { useCallback } from 'react';
 
 /** For each screen, how many components have disabled the swipe back. */
-const disableCounts = new WeakMap<object, number>();
+const disableCountByScreen = new WeakMap<object, number>();
 
 /**
  * Disables the gesture that swipes back to the previous screen, while any component on the screen
@@ -15,8 +15,8 @@ export function useDisableSwipeBack(isDisabled: boolean): void {
       // `setOptions` crashes on a preloaded or closing screen, so only call it when it is needed.
       if (!isDisabled) return undefined;
       const changeCount = (difference: number) => {
-        const count = (disableCounts.get(navigation) ?? 0) + difference;
-        disableCounts.set(navigation, count);
+        const count = (disableCountByScreen.get(navigation) ?? 0) + difference;
+        disableCountByScreen.set(navigation, count);
         // eslint-disable-next-line no-restricted-syntax -- the screen has focus here
         navigation.setOptions({ gestureEnabled: count === 0 });
       };

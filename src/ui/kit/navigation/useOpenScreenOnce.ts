@@ -6,8 +6,8 @@ const RETRY_DELAY_MS = 600;
 
 /**
  * Returns a function that opens another screen with the given callback. Further calls are ignored
- * until the user returns to this screen, or until `RETRY_DELAY_MS` has passed, so that a double press
- * does not open two screens.
+ * until the user returns to this screen, or until `RETRY_DELAY_MS` has passed, so that a double
+ * press does not open two screens.
  */
 export function useOpenScreenOnce(): (openScreen: () => void) => void {
   const isOpening = useRef(false);

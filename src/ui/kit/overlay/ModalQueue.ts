@@ -43,7 +43,7 @@ const modalsOnScreen: QueuedModal[] = [];
  *   retries until the modal appears.
  */
 export class ModalQueue {
-  /** Only the first modal can be on the screen. */
+  /** The waiting and open modals. Only the first one can be on the screen. */
   private readonly modals: QueuedModal[] = [];
 
   /** Shows a modal as soon as those before it have closed. Returns a function that closes it. */

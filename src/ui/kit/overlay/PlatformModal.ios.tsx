@@ -1,4 +1,4 @@
-// The package's main entry point would also load every kind of navigator.
+// Import the file itself: the package's main entry point would also load every kind of navigator.
 import { NavigationContext } from 'expo-router/build/react-navigation/core/NavigationContext';
 import { createContext, useContext, useLayoutEffect, useRef, useState } from 'react';
 import { Modal, type ModalProps } from 'react-native';
@@ -15,7 +15,7 @@ const QueueContext = createContext(rootQueue);
  */
 const OPENING_ANIMATIONS = { fade: FadeIn, slide: SlideInDown, none: undefined };
 
-interface Screen {
+interface FocusableScreen {
   isFocused: () => boolean;
   addListener: (type: 'focus' | 'blur', listener: () => void) => () => void;
 }
@@ -27,7 +27,7 @@ interface Screen {
  * joins again later. A modal that has appeared stays open.
  */
 function openWhenFocused(
-  screen: Screen,
+  screen: FocusableScreen,
   openModal: () => () => void,
   hasAppeared: () => boolean,
 ): () => void {

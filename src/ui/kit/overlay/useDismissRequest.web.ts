@@ -23,7 +23,8 @@ export function useDismissRequest(overlay: RefObject<View | null>, onRequest: ()
       event.stopPropagation();
       request();
     };
-    // React Native's modals also listen to `keyup`. With `keydown`, one press could close two overlays.
+    // React Native's modals also listen to `keyup`. With `keydown`, one press could close two
+    // overlays.
     window.addEventListener('keyup', handleKey, true);
     return () => window.removeEventListener('keyup', handleKey, true);
   }, [overlay]);

@@ -1,13 +1,13 @@
 import { useEffect, useState, type RefObject } from 'react';
 import type { View } from 'react-native';
 
-const FOCUSABLE =
+const FOCUSABLE_SELECTOR =
   ':is(a[href], button, input, textarea, [tabindex]):not(:disabled, [tabindex="-1"])';
 
 /** Makes the Tab key return to the first control after the last one, and the other way round. */
 function trapTabKey(this: HTMLElement, event: KeyboardEvent) {
   if (event.key !== 'Tab') return;
-  const controls = Array.from(this.querySelectorAll<HTMLElement>(FOCUSABLE));
+  const controls = Array.from(this.querySelectorAll<HTMLElement>(FOCUSABLE_SELECTOR));
   const first = controls[0];
   const last = controls.at(-1);
   const focused = document.activeElement;

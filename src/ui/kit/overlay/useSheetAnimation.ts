@@ -3,8 +3,8 @@ import { Gesture } from 'react-native-gesture-handler';
 import { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
-const OPEN_TIMING = { duration: 300, easing: Easing.out(Easing.cubic) };
-const CLOSE_TIMING = { duration: 180, easing: Easing.out(Easing.quad) };
+const OPENING_ANIMATION = { duration: 300, easing: Easing.out(Easing.cubic) };
+const CLOSING_ANIMATION = { duration: 180, easing: Easing.out(Easing.quad) };
 /** A drag that ends faster than this closes the sheet from any position. In points per second. */
 const MIN_FLING_SPEED = 700;
 const REOPEN_DELAY_MS = 200;
@@ -19,7 +19,7 @@ export function useSheetAnimation(canClose: boolean, onClose: () => void) {
     const newHeight = event.nativeEvent.layout.height;
     if (height.value === 0 && newHeight > 0) {
       offset.value = newHeight;
-      offset.value = withTiming(0, OPEN_TIMING);
+      offset.value = withTiming(0, OPENING_ANIMATION);
     }
     height.value = newHeight;
   };
@@ -28,7 +28,7 @@ export function useSheetAnimation(canClose: boolean, onClose: () => void) {
     onClose();
     // The owner removes the sheet after `onClose`. If it does not, the sheet slides in again.
     setTimeout(() => {
-      offset.value = withTiming(0, OPEN_TIMING);
+      offset.value = withTiming(0, OPENING_ANIMATION);
     }, REOPEN_DELAY_MS);
   };
 
@@ -42,9 +42,9 @@ export function useSheetAnimation(canClose: boolean, onClose: () => void) {
       .onEnd((event) => {
         const shouldClose = event.velocityY > MIN_FLING_SPEED || offset.value > height.value * 0.4;
         if (!shouldClose) {
-          offset.value = withTiming(0, CLOSE_TIMING);
+          offset.value = withTiming(0, CLOSING_ANIMATION);
         } else {
-          offset.value = withTiming(height.value, CLOSE_TIMING, (finished) => {
+          offset.value = withTiming(height.value, CLOSING_ANIMATION, (finished) => {
             if (finished) scheduleOnRN(close);
           });
         }

@@ -11,8 +11,8 @@ function isInScrollView(touched: Element | null): boolean {
 }
 
 /**
- * Reports whether the finger is on a list. A drag should then scroll the list, and not move the sheet
- * as well. Pass the returned handlers to the sheet's content.
+ * Reports whether the finger is on a list. A drag should then scroll the list, and not move the
+ * sheet as well. Pass the returned handlers to the sheet's content.
  */
 export function useSheetTouches(_sheet: RefObject<View | null>, _content: RefObject<View | null>) {
   const [isOnList, setIsOnList] = useState(false);

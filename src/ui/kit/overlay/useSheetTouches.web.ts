@@ -16,8 +16,8 @@ function isInScrollView(touched: Element, content: Element): boolean {
 }
 
 /**
- * Decides what a drag does in the browser. Selecting text in a field and scrolling a list do not move
- * the sheet, and a drag that starts on a button does not press the button.
+ * Decides what a drag does in the browser. Selecting text in a field and scrolling a list do not
+ * move the sheet, and a drag that starts on a button does not press the button.
  */
 export function useSheetTouches(
   sheet: RefObject<View | null>,

@@ -8,13 +8,13 @@ import type { StackPageProps } from './stackPageProps';
 /** The route that contains the tabs. Each tab has a landmark of its own. */
 const TABS_ROUTE = '(tabs)';
 
-const PAGE: ViewStyle = { flex: 1 };
+const PAGE_STYLE: ViewStyle = { flex: 1 };
 /** `willChange` lets the browser prepare the animation, which saves a frame when a chat opens. */
-const TABS_PAGE = { ...PAGE, willChange: 'transform' } as ViewStyle;
+const TABS_PAGE_STYLE = { ...PAGE_STYLE, willChange: 'transform' } as ViewStyle;
 
 /**
- * A page of the browser's stack navigator. It is the `main` landmark for screen readers, and animates
- * when it opens, closes, or is covered by another page.
+ * A page of the browser's stack navigator. It is the `main` landmark for screen readers, and
+ * animates when it opens, closes, or is covered by another page.
  */
 export function StackPage({ route, options, navigation, children }: StackPageProps) {
   const page = useRef<View>(null);
@@ -48,7 +48,7 @@ export function StackPage({ route, options, navigation, children }: StackPagePro
     <View
       ref={page}
       role={isTabs ? undefined : 'main'}
-      style={isTabs ? TABS_PAGE : PAGE}
+      style={isTabs ? TABS_PAGE_STYLE : PAGE_STYLE}
       {...{ dataSet: { page: '' } }}
     >
       {children}

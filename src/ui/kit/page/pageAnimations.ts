@@ -11,18 +11,18 @@ import { isMotionAllowed } from './isMotionAllowed';
  *    whether a closed page was replaced, and whether a covered page has an animation.
  */
 
-const MOTION: KeyframeAnimationOptions = {
+const SLIDE_TIMING: KeyframeAnimationOptions = {
   duration: 280,
   easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)',
 };
-const FADE: KeyframeAnimationOptions = { duration: 160, easing: 'ease-out' };
+const FADE_TIMING: KeyframeAnimationOptions = { duration: 160, easing: 'ease-out' };
 
-type Direction = 'sideways' | 'upwards';
+type SlideDirection = 'sideways' | 'upwards';
 
 /** Where a page starts when it opens, and ends when it closes. */
-const OFF_SCREEN = { sideways: 'translateX(100%)', upwards: 'translateY(100%)' };
+const OFF_SCREEN_TRANSFORM = { sideways: 'translateX(100%)', upwards: 'translateY(100%)' };
 /** Where a page ends when another one covers it. */
-const COVERED = { sideways: 'translateX(-24%)', upwards: 'none' };
+const COVERED_TRANSFORM = { sideways: 'translateX(-24%)', upwards: 'none' };
 
 /*
  * The navigator wraps each page in an element, which is called its frame here. All frames are
@@ -84,12 +84,12 @@ export function keepCoveredPageVisible(page: HTMLElement): void {
 }
 
 /** Never rejects. */
-async function animateCoveredPage({ frame, page }: FramedPage, direction: Direction) {
+async function animateCoveredPage({ frame, page }: FramedPage, direction: SlideDirection) {
   frame.dataset.staysVisible = '';
   animatedCoveredFrames.add(frame);
-  const keyframes = [{ transform: 'none' }, { transform: COVERED[direction] }];
+  const keyframes = [{ transform: 'none' }, { transform: COVERED_TRANSFORM[direction] }];
   // `finished` rejects if the animation is cancelled.
-  await page.animate(keyframes, MOTION).finished.catch(() => undefined);
+  await page.animate(keyframes, SLIDE_TIMING).finished.catch(() => undefined);
   animatedCoveredFrames.delete(frame);
   delete frame.dataset.staysVisible;
 }
@@ -100,30 +100,36 @@ async function animateCoveredPage({ frame, page }: FramedPage, direction: Direct
  */
 async function animateFrontPage(frame: HTMLElement, keyframes: Keyframe[]): Promise<void> {
   frame.dataset.isMovingPage = '';
-  await frame.animate(keyframes, MOTION).finished.catch(() => undefined);
+  await frame.animate(keyframes, SLIDE_TIMING).finished.catch(() => undefined);
   delete frame.dataset.isMovingPage;
 }
 
 /**
- * The frame of the page that React is removing right now. Set by `animateClosing`, and cleared by its
- * microtask. If a page opens in between, it is a replacement: `animateOpening` then clears this, which
- * cancels the closing animation.
+ * The frame of the page that React is removing right now. Set by `animateClosing`, and cleared by
+ * its microtask. If a page opens in between, it is a replacement: `animateOpening` then clears
+ * this, which cancels the closing animation.
  */
 let closingFrame: HTMLElement | undefined;
 
-/** Animates a page that has just opened. It slides over the page below, or fades in as a replacement. */
-export function animateOpening(page: HTMLElement, direction: Direction): void {
+/**
+ * Animates a page that has just opened. It slides over the page below, or fades in as a
+ * replacement.
+ */
+export function animateOpening(page: HTMLElement, direction: SlideDirection): void {
   const isReplacement = closingFrame !== undefined;
   closingFrame = undefined;
   if (!isMotionAllowed()) return;
   if (isReplacement) {
-    page.animate([{ opacity: 0 }, { opacity: 1 }], FADE);
+    page.animate([{ opacity: 0 }, { opacity: 1 }], FADE_TIMING);
     return;
   }
   const frame = getFrontFrame(page);
   const below = getPageBelow(frame);
   if (!below) return;
-  void animateFrontPage(frame, [{ transform: OFF_SCREEN[direction] }, { transform: 'none' }]);
+  void animateFrontPage(frame, [
+    { transform: OFF_SCREEN_TRANSFORM[direction] },
+    { transform: 'none' },
+  ]);
   void animateCoveredPage(below, direction);
 }
 
@@ -131,7 +137,7 @@ export function animateOpening(page: HTMLElement, direction: Direction): void {
  * Animates a page that React is about to remove. Its elements are added to the document again until
  * the animation has ended, with their scroll positions.
  */
-export function animateClosing(page: HTMLElement, direction: Direction): void {
+export function animateClosing(page: HTMLElement, direction: SlideDirection): void {
   const frame = getFrontFrame(page);
   const below = getPageBelow(frame);
   const navigator = frame.parentElement;
@@ -155,8 +161,11 @@ export function animateClosing(page: HTMLElement, direction: Direction): void {
       element.scrollTop = top;
       element.scrollLeft = left;
     });
-    const keyframes = [{ transform: 'none' }, { transform: OFF_SCREEN[direction] }];
+    const keyframes = [{ transform: 'none' }, { transform: OFF_SCREEN_TRANSFORM[direction] }];
     void animateFrontPage(frame, keyframes).then(() => frame.remove());
-    below.page.animate([{ transform: COVERED[direction] }, { transform: 'none' }], MOTION);
+    below.page.animate(
+      [{ transform: COVERED_TRANSFORM[direction] }, { transform: 'none' }],
+      SLIDE_TIMING,
+    );
   });
 }

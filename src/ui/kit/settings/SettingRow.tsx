@@ -39,13 +39,13 @@ type SettingRowProps = SettingRowText &
  */
 const OFF_TRACK_COLORS = { light: undefined, dark: '#474747' };
 
-const ROW = 'min-h-[52px] w-full flex-row items-center justify-between gap-3 px-4';
+const ROW_CLASS = 'min-h-[52px] w-full flex-row items-center justify-between gap-3 px-4';
 
 /** A row in a `SettingGroup`. It opens something, has a switch, or only shows a value. */
 export function SettingRow(props: SettingRowProps) {
   const { title, note, icon, mark, isDestructive, disabled } = props;
   const { colorScheme } = useTheme();
-  const row = cn(ROW, note ? 'py-3' : 'py-2');
+  const row = cn(ROW_CLASS, note ? 'py-3' : 'py-2');
   const text = (
     <View className="shrink flex-row items-center gap-3">
       {icon}

@@ -27,13 +27,13 @@ export const Avatar = memo(function Avatar({ uri, size = 36, name }: AvatarProps
 });
 
 /** Checks that are in progress, by file. Avatars with the same file share a check. */
-const runningChecks = new Map<string, Promise<boolean>>();
+const runningFileChecks = new Map<string, Promise<boolean>>();
 
 function checkFileOnce(reference: string): Promise<boolean> {
-  const existingCheck = runningChecks.get(reference);
+  const existingCheck = runningFileChecks.get(reference);
   if (existingCheck) return existingCheck;
-  const check = checkLocalImage(reference).finally(() => runningChecks.delete(reference));
-  runningChecks.set(reference, check);
+  const check = checkLocalImage(reference).finally(() => runningFileChecks.delete(reference));
+  runningFileChecks.set(reference, check);
   return check;
 }
 

@@ -9,7 +9,7 @@ import { useImageRetry } from './useImageRetry';
 const appIcon = require('../../../../assets/images/icon.png') as number;
 
 /** Images that have loaded before. They appear at once, so that scrolling back does not flicker. */
-const loadedPaths = new Set<string>();
+const loadedAvatarPaths = new Set<string>();
 
 const getCircleStyle = (size: number) => ({ width: size, height: size, borderRadius: size / 2 });
 
@@ -45,7 +45,7 @@ interface LoadingAvatarProps extends Omit<AvatarImageProps, 'uri'> {
  * it starts to load.
  */
 function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
-  const [isLoaded, setIsLoaded] = useState(() => loadedPaths.has(path));
+  const [isLoaded, setIsLoaded] = useState(() => loadedAvatarPaths.has(path));
   const [canLoad, setCanLoad] = useState(isLoaded);
   const { tries, isBroken, hasFailed, fail } = useImageRetry();
 
@@ -66,7 +66,7 @@ function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
           size={size}
           fadesIn={!isLoaded}
           onLoad={() => {
-            loadedPaths.add(path);
+            loadedAvatarPaths.add(path);
             if (name) setIsLoaded(true);
           }}
           onError={() => {

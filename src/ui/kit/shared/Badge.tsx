@@ -17,7 +17,7 @@ interface BadgeProps {
   className?: string;
 }
 
-const CORNER: ViewStyle = { top: -4, right: -4 };
+const CORNER_POSITION: ViewStyle = { top: -4, right: -4 };
 
 /** A round mark at the corner of its parent: a dot, a number, or custom content. */
 export function Badge({
@@ -26,7 +26,7 @@ export function Badge({
   size = 12,
   color,
   children,
-  style = CORNER,
+  style = CORNER_POSITION,
   className,
 }: BadgeProps) {
   const { colors } = useTheme();

@@ -1,5 +1,5 @@
 import { Image } from 'expo-image';
-import type { PlainImageProps } from './plainPictureProps';
+import type { PlainImageProps } from './plainImageProps';
 
 /** A round image that screen readers skip. */
 export const PlainImage = ({ source, size, fadesIn = false, ...events }: PlainImageProps) => (

@@ -1,10 +1,10 @@
 import type { SyntheticEvent } from 'react';
-import type { PlainImageProps } from './plainPictureProps';
+import type { PlainImageProps } from './plainImageProps';
 
-const getUrl = (source: string | number): string =>
+const getSourceUrl = (source: string | number): string =>
   typeof source === 'string' ? source : (source as unknown as { uri: string }).uri;
 
-function fadeIn({ currentTarget }: SyntheticEvent<HTMLImageElement>): Animation {
+function fadeInImage({ currentTarget }: SyntheticEvent<HTMLImageElement>): Animation {
   currentTarget.style.opacity = '1';
   return currentTarget.animate([{ opacity: 0 }, { opacity: 1 }], 100);
 }
@@ -12,7 +12,7 @@ function fadeIn({ currentTarget }: SyntheticEvent<HTMLImageElement>): Animation 
 /** A plain `img` element, which is faster than the image component. Every row of a chat has one. */
 export const PlainImage = ({ source, size, fadesIn, onLoad, onError }: PlainImageProps) => (
   <img
-    src={getUrl(source)}
+    src={getSourceUrl(source)}
     alt=""
     draggable={false}
     style={{
@@ -26,7 +26,7 @@ export const PlainImage = ({ source, size, fadesIn, onLoad, onError }: PlainImag
       opacity: fadesIn ? 0 : 1,
     }}
     onLoad={(event) => {
-      if (fadesIn) fadeIn(event).onfinish = () => onLoad?.();
+      if (fadesIn) fadeInImage(event).onfinish = () => onLoad?.();
       else onLoad?.();
     }}
     onError={onError}

@@ -9,7 +9,7 @@ function getPageLanguage(): string {
   return language.startsWith('id') || language === 'ind' ? 'en' : language;
 }
 
-const PAGES = {
+const WEB_PAGES = {
   privacy: { title: '隐私政策', getUrl: () => `${settings.siteUrl}/privacy` },
   agreement: { title: '用户协议', getUrl: () => `${settings.siteUrl}/terms` },
   charge: {
@@ -18,24 +18,24 @@ const PAGES = {
   },
 };
 
-export type WebPage = keyof typeof PAGES;
+export type WebPage = keyof typeof WEB_PAGES;
 
-const openPage = (url: string, title: string) =>
+const openWebViewScreen = (url: string, title: string) =>
   router.push({ pathname: '/webview', params: { url, title } });
 
 /** Opens one of the app's own legal pages. */
 export function openWebView(page: WebPage): void {
-  const { title, getUrl } = PAGES[page];
-  openPage(getUrl(), i18n.t(title));
+  const { title, getUrl } = WEB_PAGES[page];
+  openWebViewScreen(getUrl(), i18n.t(title));
 }
 
-export const isWebAddress = (url: string): boolean => /^https?:\/\//i.test(url);
+export const isWebUrl = (url: string): boolean => /^https?:\/\//i.test(url);
 
 /**
  * Opens a link in the app. Links come from messages and servers, so other URLs than web pages are
  * refused.
  */
 export function openLink(url: string, title: string): void {
-  if (isWebAddress(url)) openPage(url, title);
+  if (isWebUrl(url)) openWebViewScreen(url, title);
   else toast.error(i18n.t('打开链接失败'));
 }

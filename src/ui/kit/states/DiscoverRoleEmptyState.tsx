@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { EmptyState } from '../shared/EmptyState';
 
-const emptyContent = require('../../../../assets/images/empty-content.png') as number;
+const defaultImage = require('../../../../assets/images/empty-content.png') as number;
 
 interface DiscoverRoleEmptyStateProps {
   description?: string;
@@ -17,7 +17,7 @@ interface DiscoverRoleEmptyStateProps {
  */
 export function DiscoverRoleEmptyState({
   description,
-  imageSource = emptyContent,
+  imageSource = defaultImage,
   textClassName,
 }: DiscoverRoleEmptyStateProps) {
   const { t } = useTranslation();

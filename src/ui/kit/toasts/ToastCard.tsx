@@ -18,7 +18,7 @@ import { announceToScreenReader } from '../announceToScreenReader';
 import { ToastIcon } from './ToastIcon';
 
 /** The thin line sets the card apart from a dark screen, on which the shadow is invisible. */
-const SHADOW = '0 6px 24px rgba(0, 0, 0, 0.16), 0 0 0 1px rgba(127, 127, 127, 0.22)';
+const CARD_SHADOW = '0 6px 24px rgba(0, 0, 0, 0.16), 0 0 0 1px rgba(127, 127, 127, 0.22)';
 
 interface ToastCardProps {
   toast: Toast;
@@ -61,7 +61,7 @@ export function ToastCard({ toast, isAtBottom }: ToastCardProps) {
             tabIndex={toast.onPress ? 0 : -1}
             onPress={() => (toast.onPress ? toast.onPress(toast) : dismiss())}
             className="min-h-11 flex-row items-center gap-2.5 rounded-[15px] bg-surface px-4 py-2.5"
-            style={{ boxShadow: SHADOW }}
+            style={{ boxShadow: CARD_SHADOW }}
           >
             {toast.type !== 'blank' && (
               <View className="shrink-0">

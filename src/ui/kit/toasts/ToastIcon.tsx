@@ -5,7 +5,7 @@ import { Icon } from '../../icons/Icon';
 import { rgbToHex } from '../../theme/colorFormats';
 import { useTheme } from '../../theme/useTheme';
 
-const DRAWINGS = { success: 'M6 10.3 8.8 13 14 7.4', error: 'M10 5.6v5.2M10 14.1v.1' };
+const ICON_PATHS = { success: 'M6 10.3 8.8 13 14 7.4', error: 'M10 5.6v5.2M10 14.1v.1' };
 
 /** The icon of a toast: success, error or loading. */
 export function ToastIcon({ type }: { type: Exclude<ToastType, 'blank'> }) {
@@ -20,7 +20,7 @@ export function ToastIcon({ type }: { type: Exclude<ToastType, 'blank'> }) {
         fill={rgbToHex(type === 'success' ? colors.success : colors.danger)}
       />
       <Path
-        d={DRAWINGS[type]}
+        d={ICON_PATHS[type]}
         stroke="#ffffff"
         strokeWidth={1.9}
         strokeLinecap="round"

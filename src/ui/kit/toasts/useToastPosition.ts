@@ -11,7 +11,7 @@ const ROUTES_WITH_TOASTS_AT_TOP = new Set(['/chat', '/chat/group']);
 /** Height of the tab bar, or of the button at the bottom of many screens. */
 const DEFAULT_BOTTOM_OFFSET = 96;
 
-const GAP = 8;
+const TOAST_GAP = 8;
 
 /** Height of the text that explains the chat's header to new users. It is below the header. */
 const GUIDE_HEIGHT = 80;
@@ -30,8 +30,8 @@ function addObstacle(obstacle: ToastObstacle): () => void {
 }
 
 /**
- * Keeps toasts above a component at the bottom of the screen. Needed if the component is higher than
- * a button. Does nothing while the height is 0, because it has not been measured yet.
+ * Keeps toasts above a component at the bottom of the screen. Needed if the component is higher
+ * than a button. Does nothing while the height is 0, because it has not been measured yet.
  */
 export function useToastBottomOffset(height: number): void {
   // Use a layout effect, so that no toast is painted over the component.
@@ -60,7 +60,7 @@ export function useToastPosition(isInModal: boolean): { top: number } | { bottom
   if (isInModal || obstacle?.kind === 'sheet') return { top };
   if (ROUTES_WITH_TOASTS_AT_TOP.has(pathname)) {
     const isGuideVisible = isNewUser && !hasSeenGuide && pathname === '/chat';
-    return { top: headerEnd + GAP + (isGuideVisible ? GUIDE_HEIGHT : 0) };
+    return { top: headerEnd + TOAST_GAP + (isGuideVisible ? GUIDE_HEIGHT : 0) };
   }
-  return { bottom: (obstacle?.height ?? bottom + DEFAULT_BOTTOM_OFFSET) + GAP };
+  return { bottom: (obstacle?.height ?? bottom + DEFAULT_BOTTOM_OFFSET) + TOAST_GAP };
 }

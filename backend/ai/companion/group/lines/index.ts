@@ -13,7 +13,7 @@ import { zhTW } from './zhTW';
 
 export type { GroupLines } from './groupLines';
 
-const groupLinesOf = new Map<Phrasebook, GroupLines>([
+const linesByPhrasebook = new Map<Phrasebook, GroupLines>([
   [english, en],
   [chinese, zhTW],
   [japanese, ja],
@@ -21,4 +21,5 @@ const groupLinesOf = new Map<Phrasebook, GroupLines>([
   [indonesian, id],
 ]);
 
-export const getGroupLines = (phrases: Phrasebook): GroupLines => groupLinesOf.get(phrases) ?? en;
+export const getGroupLines = (phrases: Phrasebook): GroupLines =>
+  linesByPhrasebook.get(phrases) ?? en;

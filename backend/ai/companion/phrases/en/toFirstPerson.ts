@@ -44,7 +44,9 @@ const expandContractions = (sentence: string): string =>
 const COMMON_VERBS =
   "is|isn't|was|has|does|doesn't|lives|loves|likes|hates|dislikes|enjoys|works|plays|speaks|talks|tells|studies|teaches|collects|runs|owns|wants|dreams|knows|cooks|writes|draws|paints|drinks|eats|sleeps|survives|smokes|drives|rides|wears|keeps|gets|goes|makes|takes|spends|needs|tries|thinks|believes|cares";
 
-/** Matches notes that name the role: "A baker who hates cats", "My best friend, 28, works in IT". */
+/**
+ * Matches notes that name the role: "A baker who hates cats", "My best friend, 28, works in IT".
+ */
 const isNounNote = (note: string): boolean =>
   /^(an?|(my|your)(?= (\w+ ){0,2}((boy|girl|room)?(friend|mate)|husband|wife|crush|boss|neighbou?r|brother|sister)))\b/i.test(
     note,
@@ -60,7 +62,9 @@ const VERB_NOTE = new RegExp(
 const ADJECTIVE_NOTE =
   /^((originally |born |raised )?(from|in)\b|(\w+ )?(afraid|good|bad|great|terrible|obsessed|allergic|fluent|in love) (of|at|with|to|in)\b|([\w-]+ ?){1,2}, [\w -]+,)/i;
 
-/** Matches an occupation that lacks its article: "Spanish teacher, 31", "41, taxi driver in Rome". */
+/**
+ * Matches an occupation that lacks its article: "Spanish teacher, 31", "41, taxi driver in Rome".
+ */
 const OCCUPATION =
   /^(\d+, )?(?!(?:clever|eager|sober|bitter|tender)\b)((?:\w+ )?(?:\w+(?:er|or|ist|ian|man)|student|nurse|chef)\b(?=,| in | at |\.|$))/i;
 
@@ -140,7 +144,9 @@ const fromSecondPerson = (sentence: string): string =>
     yourself: 'myself',
   });
 
-/** Converts the persona of a role whose pronoun is "they": "They live alone" becomes "I live alone". */
+/**
+ * Converts the persona of a role whose pronoun is "they": "They live alone" becomes "I live alone".
+ */
 export const fromSingularThey = (sentence: string): string =>
   swapWords(expandContractions(sentence), {
     ...AUTHOR_TO_USER,

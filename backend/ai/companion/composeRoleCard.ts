@@ -1,0 +1,24 @@
+import { readPromptField } from './readPromptField';
+import { joinSentences, readFirstParagraph, withFullStop } from './sentences';
+
+const MAX_CARD_LENGTH = 120;
+
+/** Describes a role in a few words from its author's text, for prompts of groups. */
+export function composeRoleCard(request: string): string {
+  const readFirst = (label: string) =>
+    readFirstParagraph(readPromptField(request, [label]))[0] ?? '';
+  const habit = readPromptField(request, ['口頭禪'])
+    .split(/[;；\n]/)[0]
+    ?.trim();
+  const parts: string[] = [
+    withFullStop(readPromptField(request, ['角色'])),
+    readFirst('角色設定'),
+    readFirst('說話風格'),
+    habit ? `常說「${habit}」。` : '',
+  ];
+  return parts
+    .filter(Boolean)
+    .reduce((card, part) =>
+      card.length + part.length < MAX_CARD_LENGTH ? joinSentences(card, part) : card,
+    );
+}

@@ -1,0 +1,18 @@
+import { isPainfulConversation } from './mood';
+import type { LanguagePatterns } from './phrases';
+
+/**
+ * When the user sends several messages quickly, each request contains all of them. Returns how many
+ * of the first `messages` the last reply has already answered. Messages about something painful
+ * count as unanswered, so that the next reply responds to them, too.
+ */
+export function countAnsweredMessages(
+  messages: string[],
+  answered: string[],
+  patterns: LanguagePatterns,
+): number {
+  const isContinued =
+    messages.length > answered.length && answered.every((text, index) => text === messages[index]);
+  const isPainful = answered.some((text) => isPainfulConversation([text], patterns));
+  return isContinued && !isPainful ? answered.length : 0;
+}

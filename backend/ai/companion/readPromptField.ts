@@ -1,0 +1,21 @@
+import { phrasebooks } from './phrases';
+
+/**
+ * The words with which the companion's own memories begin in Chinese. They look like a label of the
+ * prompt, but are none.
+ */
+const MEMORY_PREFIX = phrasebooks['zh-TW'].memory.replace('{words}', '');
+
+/**
+ * Returns the text after a label such as "记忆：" in a prompt, up to the next label, heading or note
+ * about a missing setting. Returns "" if the prompt has none of the labels.
+ */
+export function readPromptField(prompt: string, labels: string[]): string {
+  const field = new RegExp(
+    `^(?:${labels.join('|')})：(.*(?:\\n(?!#|你还没有设置|(?!${MEMORY_PREFIX})[\\u4e00-\\u9fff／]{2,8}：).*)*)`,
+    'm',
+  ).exec(prompt)?.[1];
+  if (field === undefined) return '';
+  const isQuoted = field.startsWith('"');
+  return isQuoted ? (JSON.parse(field.split('\n')[0] ?? '""') as string) : field;
+}

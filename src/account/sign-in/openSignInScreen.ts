@@ -1,0 +1,16 @@
+import { getLinkingURL } from 'expo-linking';
+import { startOver } from '@/session';
+
+/** The pages that users can open without being signed in. */
+const SIGN_IN_PAGES = /\/(setting\/(sign-in|phone-login|verify-code)|webview)\b/;
+
+/**
+ * Opens the sign-in screen, unless the user is already on a sign-in page. Browsers may reload such
+ * a page while the user looks for the code in the e-mails, and the input must not be lost. On
+ * phones, the URL is undefined if the app was not opened by a link. The tabs then redirect to the
+ * sign-in screen.
+ */
+export function openSignInScreen(): void {
+  const url = getLinkingURL();
+  if (url && !SIGN_IN_PAGES.test(url)) startOver('/setting/sign-in');
+}

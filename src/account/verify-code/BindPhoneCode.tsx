@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { sensorTrack } from '@/core/analytics';
+import { useProfile } from '@/core/profile';
+import { toast } from '@/platform/toast';
+import { startOver } from '@/session';
+import { useScreenTask } from '@/ui/kit';
+import { smsBind } from '../auth/authApi';
+import { API_ERROR_TOAST, isPhoneTaken } from '../auth/failures';
+import { useSmsCode } from '../captcha/useSmsCode';
+import { CodeScreen } from './CodeScreen';
+import { CHINA_AREA_CODE, formatPhoneNumber, SMS_CODE_LENGTH } from './phoneCode';
+import { ReplaceBindPhoneModal } from './ReplaceBindPhoneModal';
+
+/** Binds a phone number to the signed-in account with the code from an SMS. */
+export function BindPhoneCode({ phone }: { phone: string }) {
+  const { t } = useTranslation();
+  const { refetch } = useProfile();
+  const { requestCode, captcha } = useSmsCode(phone);
+  const beginWork = useScreenTask();
+  const [isTaken, setIsTaken] = useState(false);
+
+  const bindPhone = async (verifyCode: string) => {
+    const { isStillCurrent } = beginWork();
+    try {
+      await smsBind({
+        verifyCode,
+        areaCode: CHINA_AREA_CODE,
+        mobilePhoneNumber: phone,
+        replaceOwner: false,
+      });
+    } catch (error) {
+      if (isPhoneTaken(error)) setIsTaken(true);
+      throw error;
+    }
+    toast.dismiss(API_ERROR_TOAST.id);
+    sensorTrack.track('account_bind_success', { content_info: { source: 'bind' } });
+    toast.success(t('绑定成功'));
+    await refetch();
+    if (isStillCurrent()) startOver('/(tabs)');
+    return true;
+  };
+
+  return (
+    <CodeScreen
+      sentTo={t('已发送至 +86 {{phone}}', { phone: formatPhoneNumber(phone) })}
+      length={SMS_CODE_LENGTH}
+      verifyCode={bindPhone}
+      onResend={requestCode}
+    >
+      {captcha}
+      <ReplaceBindPhoneModal visible={isTaken} onClose={() => setIsTaken(false)} />
+    </CodeScreen>
+  );
+}

@@ -1,0 +1,61 @@
+import { sensorTrack } from '@/core/analytics';
+import { i18n } from '@/core/i18n';
+import { configAtom, store, updateRole } from '@/core/state';
+import type { LocalMessage } from '@/model';
+import { toast } from '@/platform/toast';
+import { transformActionsForUiMessages } from '../../reply/uiMessages';
+import { withMessageIds } from '../delivery/replyMessageIds';
+import { parseUserMessageContent } from '../delivery/parseUserMessageContent';
+import {
+  formatMessagesAsLines,
+  getMessagesKnownToRole,
+  type ReplyContext,
+} from '../run/replyContext';
+import { markUserBlocked, markUserUnblocked } from './blockedState';
+import { getUnblockDecision } from './unblockDecision';
+
+/** Has the role block the user, and shows a toast about that. */
+export function letRoleBlockUser(contactId: string): void {
+  sensorTrack.view('blocked_by_role');
+  void markUserBlocked(contactId);
+  toast(i18n.t('对方已将你拉黑'));
+}
+
+/**
+ * Has a role that blocks the user decide whether to unblock, in response to the user's last
+ * message. Resolves to the role's reply, which is empty unless the role unblocks the user. Rejects
+ * if the reply has become unwanted.
+ */
+export async function runUnblockDecision(context: ReplyContext): Promise<LocalMessage[]> {
+  const { run, contact, recentMessages, askModel, options } = context;
+  const question = recentMessages.findLast(({ role }) => role === 'user');
+  if (!question) return [];
+  run.chat.markRead();
+  const knownMessages = getMessagesKnownToRole(context);
+  const { content } = knownMessages.find(({ id }) => id === question.id) ?? question;
+  const { action, status, message } = await run.rejectIfUnwanted(
+    getUnblockDecision(
+      contact,
+      parseUserMessageContent(content),
+      formatMessagesAsLines(knownMessages),
+      store.get(configAtom),
+      askModel,
+    ),
+  );
+  if (action === 'keep_blocked') return [];
+  if (status) updateRole(contact.id, { status });
+  if (action === 'change_status') return [];
+
+  void markUserUnblocked(contact.id);
+  toast.success(i18n.t('对方已解除拉黑，可以正常聊天了！'));
+  if (!message) return [];
+  // A retry needs new message ids. The ids that are derived from the question belong to the earlier
+  // reply, which is still stored.
+  const source = options.replaces ? undefined : question.id;
+  return transformActionsForUiMessages(
+    contact.blockedByUser ?? false,
+    withMessageIds([{ type: 'text', content: message }], source),
+    undefined,
+    run.chat.getLastMessageTime(recentMessages),
+  );
+}

@@ -1,0 +1,102 @@
+import { MESSAGE_ACTION_TYPES } from '@/model';
+import { REPLY_DEVIATIONS } from './replyDeviations';
+import { preprocessRoleRecalledMessageFromAi } from './readRecall';
+import { isReplyAction, type ParsedAiResponse, type ReplyAction } from './replyAction';
+import { removeRepeatedPieces } from './removeRepeatedPieces';
+
+const ACTION_LISTS = ['messages', 'thoughts', 'reflection'] as const;
+
+/**
+ * Finds the actions in the parsed values of a reply, even if the model has nested them differently or
+ * has used other names for fields.
+ */
+export function collectActions(values: unknown[]): ParsedAiResponse {
+  const result: ParsedAiResponse = { messages: [], thoughts: [], reflection: [] };
+  if (values.length < 2) {
+    collectFromValue(values, result);
+    return result;
+  }
+
+  // Some models write the same list twice, and the copy may be cut off. Skip the actions of the
+  // copy.
+  const earlierActions: string[] = [];
+  const isRepeated = (action: ReplyAction) => {
+    const beginning = toComparableText(action).slice(0, -1);
+    return earlierActions.some((earlier) => earlier.startsWith(beginning));
+  };
+  for (const value of removeRepeatedPieces(values)) {
+    const found = collectActions([value]);
+    // A single text or action outside of a list may be repeated on purpose.
+    const isSingle = typeof value === 'string' || isReplyAction(value);
+    for (const list of ACTION_LISTS) {
+      result[list].push(...found[list].filter((action) => isSingle || !isRepeated(action)));
+    }
+    earlierActions.push(...ACTION_LISTS.flatMap((list) => found[list].map(toComparableText)));
+  }
+  return result;
+}
+
+/**
+ * Converts an action to text, to compare it with others. Two payments of the same amount count as
+ * equal, even if their notes differ.
+ */
+const toComparableText = ({ type, amount, ...fields }: ReplyAction): string =>
+  amount ? JSON.stringify({ type, amount: String(amount) }) : JSON.stringify({ type, ...fields });
+
+/** Adds the actions in a value, at any depth, to the result. */
+function collectFromValue(value: unknown, result: ParsedAiResponse): void {
+  if (typeof value === 'string') {
+    result.messages.push({ type: 'text', content: value });
+  } else if (Array.isArray(value)) {
+    value.forEach((item) => collectFromValue(item, result));
+  } else if (isReplyAction(value) && !Array.isArray(value.messages)) {
+    collectAction(value, result);
+  } else if (typeof value === 'object' && value !== null) {
+    collectFromFields(value, result);
+  }
+}
+
+function collectAction(written: ReplyAction, result: ParsedAiResponse): void {
+  const type = normalizeActionType(written.type);
+  // Some models split the text of a message into several parts.
+  if (type === 'text' && written.content && typeof written.content === 'object') {
+    collectFromValue(written.content, result);
+    return;
+  }
+  const action = preprocessRoleRecalledMessageFromAi(
+    type === written.type ? written : { ...written, type },
+  );
+  if (action) result.messages.push(action);
+}
+
+function normalizeActionType(type: string): string {
+  // Most actions are text, so check that first.
+  if (type === 'text' || MESSAGE_ACTION_TYPES.has(type)) return type;
+  return REPLY_DEVIATIONS.textTypeAlias.pattern.test(type) ? 'text' : type.toLowerCase();
+}
+
+/** Names of fields that may contain messages, since some models do not use "messages". */
+const MESSAGE_FIELDS = new Set(
+  'messages actions content text message reply response answer data arguments choices'.split(' '),
+);
+
+function collectFromFields(fields: object, result: ParsedAiResponse): void {
+  const { messages, thoughts, reflection } = fields as Partial<Record<string, unknown>>;
+  result.thoughts.push(...filterActions(thoughts));
+  result.reflection.push(...filterActions(reflection));
+  if (Array.isArray(messages) && messages.length > 0) {
+    collectFromValue(messages, result);
+    return;
+  }
+  for (const [name, value] of Object.entries(fields)) {
+    if (MESSAGE_FIELDS.has(name)) {
+      collectFromValue(value, result);
+    } else if (MESSAGE_ACTION_TYPES.has(name) && typeof value === 'object' && value) {
+      // The field's name is the type of the action, as in {"tap": {"suffix": "hat"}}.
+      collectFromValue({ ...value, type: name }, result);
+    }
+  }
+}
+
+const filterActions = (value: unknown): ReplyAction[] =>
+  Array.isArray(value) ? value.filter(isReplyAction) : [];

@@ -1,0 +1,51 @@
+import { apiClient } from '@/core/api';
+import { getUUID } from '@/core/app';
+import { logger } from '@/core/diagnostics';
+import { i18n } from '@/core/i18n';
+import { callService, type CallNotification } from '@/platform/call-service';
+import { createQueue } from '@/platform/queue';
+import { HEARTBEAT_INTERVAL_MS } from './startHeartbeat';
+
+/** Runs the tasks in order. If "stop" overtook "start", the notification would stay. */
+const notificationQueue = createQueue();
+
+async function runInNotificationQueue(step: () => Promise<void>, name: string): Promise<void> {
+  try {
+    await notificationQueue(step);
+  } catch (error) {
+    logger.warning(`[TRTC] ${name} failed`, error);
+  }
+}
+
+/**
+ * Returns the data with which the native service sends heartbeats while JavaScript is paused in the
+ * background.
+ */
+function getNativeHeartbeatOptions(conversationId: string): CallNotification['heartbeat'] {
+  const baseUrl = apiClient.getBaseUrl();
+  const accessToken = apiClient.getToken();
+  if (!baseUrl || !accessToken) {
+    logger.warning('[TRTC] foreground heartbeat disabled: missing baseUrl/token');
+    return undefined;
+  }
+  const intervalMs = HEARTBEAT_INTERVAL_MS;
+  return { baseUrl, accessToken, deviceId: getUUID(), conversationId, intervalMs };
+}
+
+/**
+ * Shows the notification that keeps a call alive in the background. With a conversation id, the
+ * native service also sends the heartbeats of the call. Never rejects.
+ */
+export function showCallNotification(roleName?: string, conversationId?: string): Promise<void> {
+  const start = () =>
+    callService.start({
+      title: roleName ? i18n.t('正在与 {{name}} 通话', { name: roleName }) : i18n.t('通话进行中'),
+      text: i18n.t('点击返回 Ombrin'),
+      heartbeat: conversationId ? getNativeHeartbeatOptions(conversationId) : undefined,
+    });
+  return runInNotificationQueue(start, 'startCallForeground');
+}
+
+export function hideCallNotification(): void {
+  void runInNotificationQueue(callService.stop, 'stopCallForeground');
+}

@@ -1,0 +1,70 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { sensorTrack } from '@/core/analytics';
+import { toast } from '@/platform/toast';
+import type { PackageOption } from '../minutes/useRecharge';
+import { VoiceCallRechargeSheet } from '../minutes/VoiceCallRechargeSheet';
+import {
+  getVoiceCallRechargeOptionLabel,
+  getVoiceCallTrackPayload,
+  VOICE_CALL_PAYMENT_TYPE,
+} from '../session';
+import { CALL_MINUTES_TOAST_ID } from './useCallTimeLimit';
+
+interface CallRechargeProps {
+  roleId: string;
+  roleTitle: string;
+  /** The id of the running session. */
+  sessionId?: string;
+  /** Whether the user has no call minutes left, so that the sheet opens. */
+  isNeeded: boolean;
+  /** Starts or continues the call with the purchased minutes. */
+  onPurchase: (minutes: number) => void;
+  /** Called when a purchase has ended, whether or not it has succeeded. */
+  onPurchaseEnd: () => void;
+  onClose: () => void;
+}
+
+/** Sells call minutes to a user who has none left, and tracks the purchase. */
+export function CallRecharge({
+  roleId,
+  roleTitle,
+  sessionId,
+  isNeeded,
+  onPurchase,
+  onPurchaseEnd,
+  onClose,
+}: CallRechargeProps) {
+  const { t } = useTranslation();
+  // The session has ended by the time the sheet opens, so keep its id for the events.
+  const [callId, setCallId] = useState(sessionId);
+  if (sessionId && sessionId !== callId) setCallId(sessionId);
+
+  function completePurchase(option: PackageOption, purchaseId: string): void {
+    onPurchase(option.minutes);
+    const paymentInfo = {
+      id: purchaseId,
+      content: getVoiceCallRechargeOptionLabel(option),
+      type: VOICE_CALL_PAYMENT_TYPE,
+    };
+    const call = { roleId, roleTitle, callId };
+    sensorTrack.track('consume_success', getVoiceCallTrackPayload(call, { paymentInfo }));
+    const message = t('购买成功，{{count}}分钟通话时长已到账~', { count: option.minutes });
+    toast.success(message, { id: CALL_MINUTES_TOAST_ID });
+  }
+
+  return (
+    <VoiceCallRechargeSheet
+      show={isNeeded}
+      roleId={roleId}
+      roleTitle={roleTitle}
+      callId={callId}
+      onPurchase={completePurchase}
+      onPurchaseEnd={onPurchaseEnd}
+      onClose={() => {
+        sensorTrack.clearSessionId();
+        onClose();
+      }}
+    />
+  );
+}

@@ -1,0 +1,20 @@
+import type { WritableAtom } from 'jotai';
+import { getContacts, store } from '@/core/state';
+
+type WaitingList<Item> = WritableAtom<Item[] | null, [Item | null], void>;
+
+/**
+ * Removes and returns the items for roles that this device knows. Items for other roles stay in the
+ * atom.
+ */
+export function takeItemsForKnownRoles<Item extends { contactId: string }>(
+  listAtom: WaitingList<Item>,
+): Item[] {
+  const waiting = store.get(listAtom) ?? [];
+  const roleIds = new Set(getContacts().map(({ id }) => id));
+  const taken = waiting.filter(({ contactId }) => roleIds.has(contactId));
+  if (taken.length === 0) return [];
+  store.set(listAtom, null);
+  waiting.filter((item) => !taken.includes(item)).forEach((item) => store.set(listAtom, item));
+  return taken;
+}

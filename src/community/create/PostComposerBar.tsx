@@ -1,0 +1,66 @@
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { cn } from '@/core/app';
+import { Picture } from '@/ui/icons';
+import { Button, DANGER_TEXT_CLASS, ThemedSwitch } from '@/ui/kit';
+import { keepFocusProps } from '@/ui/kit/keepFocusProps';
+import { COMMUNITY_POST_MAX_LENGTH } from './PostField';
+
+interface ComposerBarProps {
+  length: number;
+  /** Whether the AI will write comments on the post. */
+  hasAiComments: boolean;
+  onToggleComments: (isOn: boolean) => void;
+  /** Omitted if the draft already has an image. */
+  onPickImage?: () => Promise<void>;
+}
+
+/**
+ * The bar below the text, with the character count, the switch for comments and the image button.
+ */
+export function PostComposerBar({
+  length,
+  hasAiComments,
+  onToggleComments,
+  onPickImage,
+}: ComposerBarProps) {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <>
+      <Text
+        className={cn(
+          'px-4 py-1 text-right text-[13px] leading-[18px]',
+          length >= COMMUNITY_POST_MAX_LENGTH ? DANGER_TEXT_CLASS : 'text-text/70',
+        )}
+      >
+        {`${length}/${COMMUNITY_POST_MAX_LENGTH}`}
+      </Text>
+      <View
+        className="flex-row items-center gap-2 border-t border-text/10 px-4 pt-1"
+        style={{ paddingBottom: Math.max(bottom, 10) }}
+      >
+        <Text className="shrink text-[14px] leading-5 text-text">{t('开启自动生成留言')}</Text>
+        <ThemedSwitch
+          accessibilityLabel={t('开启自动生成留言')}
+          value={hasAiComments}
+          onValueChange={onToggleComments}
+        />
+        {onPickImage ? (
+          <>
+            <View className="h-5 w-px bg-text/20" />
+            <Button
+              accessibilityLabel={t('选择图片')}
+              className="h-11 w-11"
+              onPress={() => void onPickImage()}
+              {...keepFocusProps}
+            >
+              <Picture width={24} height={19} />
+            </Button>
+          </>
+        ) : null}
+      </View>
+    </>
+  );
+}

@@ -1,0 +1,64 @@
+import { useTranslation } from 'react-i18next';
+import { Pressable, Text, View } from 'react-native';
+import { TickIcon } from '@/ui/icons';
+import { OverlayModal } from '@/ui/kit';
+import { useBackdropPress } from '@/ui/kit/overlay/useBackdropPress';
+
+export const SCOPE_LABELS = { current: '目前社群动态', all: '所有社群动态' };
+export type ProfileScope = keyof typeof SCOPE_LABELS;
+
+/**
+ * The position in the window, in points: the left edge of the screen and the top edge of the menu.
+ */
+export interface MenuPosition {
+  x: number;
+  y: number;
+}
+
+interface ScopeMenuProps {
+  scope: ProfileScope;
+  position: MenuPosition;
+  onChoose: (scope: ProfileScope) => void;
+  onClose: () => void;
+}
+
+/** The menu to choose whether the user's posts in one or in all communities are shown. */
+export function ProfileScopeMenu({ scope, position, onChoose, onClose }: ScopeMenuProps) {
+  const { t } = useTranslation();
+  const label = t(SCOPE_LABELS[scope]);
+  return (
+    <OverlayModal animationType="none" aria-label={label} onRequestClose={onClose}>
+      <Pressable
+        role="button"
+        accessibilityLabel={t('关闭')}
+        tabIndex={-1}
+        className="absolute inset-0 cursor-default"
+        onPress={useBackdropPress(onClose)}
+      />
+      <View
+        role="radiogroup"
+        aria-label={label}
+        className="absolute w-72 overflow-hidden rounded-2xl bg-surface dark:bg-surface-muted"
+        style={{ left: position.x + 12, top: position.y, boxShadow: '0 8px 28px #00000029' }}
+      >
+        {(Object.keys(SCOPE_LABELS) as ProfileScope[]).map((choice) => (
+          <Pressable
+            key={choice}
+            role="radio"
+            aria-checked={choice === scope}
+            className="min-h-12 flex-row items-center gap-2 px-4 active:bg-text/5"
+            onPress={() => {
+              onChoose(choice);
+              onClose();
+            }}
+          >
+            <View className="w-5">{choice === scope ? <TickIcon size={18} /> : null}</View>
+            <Text className="shrink text-[15px] leading-5 text-text">
+              {t(SCOPE_LABELS[choice])}
+            </Text>
+          </Pressable>
+        ))}
+      </View>
+    </OverlayModal>
+  );
+}

@@ -1,0 +1,64 @@
+import { useEffect, useRef, useState } from 'react';
+import type { LayoutChangeEvent, ScrollView, View } from 'react-native';
+import { useReducedMotion } from 'react-native-reanimated';
+import { measureOnScreen } from '@/ui/kit';
+import type { ElementLayout } from './HighlightOverlay';
+
+/** How much of the list stays visible above the card. */
+const SPACE_ABOVE_CARD = 24;
+/** The usual duration of the scroll animation. */
+const SCROLL_DURATION_MS = 400;
+/** How often the position of the card is measured until the list no longer moves. */
+const MEASURE_INTERVAL_MS = 80;
+
+/** Resolves to the position of a view on the screen. Never resolves if the view is unmounted. */
+const measureView = (view: View | null) =>
+  new Promise<ElementLayout>((resolve) => {
+    if (view) measureOnScreen(view, resolve);
+  });
+
+/**
+ * Scrolls to one card of a list after its first layout, and measures its position for the highlight.
+ * The caller attaches the refs to the screen, the list and the card.
+ */
+export function useCardHighlight() {
+  const pageRef = useRef<View>(null);
+  const listRef = useRef<ScrollView>(null);
+  const cardRef = useRef<View>(null);
+  const isMotionReduced = useReducedMotion();
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const hasStarted = useRef(false);
+  const [cardLayout, setCardLayout] = useState<ElementLayout>();
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  /**
+   * Measures the card repeatedly. Two equal positions mean that the list has stopped scrolling, and
+   * start the highlight.
+   */
+  async function measureUntilStill(previousY?: number): Promise<void> {
+    const [card, page] = await Promise.all([
+      measureView(cardRef.current),
+      measureView(pageRef.current),
+    ]);
+    const y = card.y - page.y;
+    if (y === previousY) setCardLayout({ ...card, x: card.x - page.x, y });
+    else timer.current = setTimeout(() => void measureUntilStill(y), MEASURE_INTERVAL_MS);
+  }
+
+  return {
+    pageRef,
+    listRef,
+    cardRef,
+    /** The position of the card on the page. Undefined while it is not highlighted. */
+    cardLayout,
+    /** Ends the highlight. */
+    finish: () => setCardLayout(undefined),
+    onCardLayout({ nativeEvent }: LayoutChangeEvent) {
+      if (hasStarted.current) return;
+      hasStarted.current = true;
+      const y = Math.max(0, nativeEvent.layout.y - SPACE_ABOVE_CARD);
+      listRef.current?.scrollTo({ y, animated: !isMotionReduced });
+      timer.current = setTimeout(() => void measureUntilStill(), SCROLL_DURATION_MS);
+    },
+  };
+}

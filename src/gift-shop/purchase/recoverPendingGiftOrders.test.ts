@@ -1,0 +1,87 @@
+import { apiClient } from '@/core/api';
+import { getUserId } from '@/core/profile';
+import { giftParamsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
+import { MessageRepository, queueSendMessage } from '@/store';
+import { createUserText, signInTestUser } from '@/store/sync/testing';
+import {
+  createPendingOrder,
+  type PendingGiftOrder,
+  storePendingOrder,
+  readPendingGiftOrders,
+} from './pendingOrders';
+import { recoverPendingGiftOrders } from './recoverPendingGiftOrders';
+
+/** The gifts on the server, newest first. */
+let cabinet: object[];
+let serverMessages: object[];
+let order: PendingGiftOrder;
+
+const entry = (id: string, changes = {}) => ({
+  ...{ id, orderId: 'o1', idempotencyKey: order.key, productCode: 'love_heart' },
+  ...{ giftedAt: Date.now(), ...changes },
+});
+const giftMessage = createUserText('m1', { content: '{"type":"gift","orderId":"o1"}' });
+
+beforeEach(async () => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  localStorage.clear();
+  await signInTestUser();
+  store.set(giftParamsAtom, null);
+  serverMessages = [];
+  jest.spyOn(apiClient, 'get').mockImplementation(async (path, query) => {
+    if (path.endsWith('/actions')) return { messages: serverMessages };
+    if (path !== '/v1/gift/cabinet/') return {};
+    // Return two gifts on each page, so that the order is spread over several pages.
+    const { loadMoreKey } = query as { loadMoreKey?: string };
+    const end = Number(loadMoreKey ?? 0) + 2;
+    const nextLoadMoreKey = end < cabinet.length ? String(end) : undefined;
+    return { entries: cabinet.slice(end - 2, end), nextLoadMoreKey };
+  });
+  // The app was closed before the response arrived.
+  order = createPendingOrder({
+    contactId: 'chat',
+    message: 'for you',
+    gifts: [{ id: '1', name: 'Heart', code: 'love_heart', quantity: 3, price: 10 }],
+  });
+  await storePendingOrder(order);
+  const other = { idempotencyKey: 'another', orderId: 'o2' };
+  cabinet = [entry('e5', other), entry('e4'), entry('e3'), entry('e2'), entry('e1', other)];
+});
+
+test('paid gifts reach the chat once, and their order is deleted when they are stored', async () => {
+  await Promise.all([recoverPendingGiftOrders(), recoverPendingGiftOrders()]);
+  await recoverPendingGiftOrders();
+  const passedGifts = store.get(giftParamsAtom)!;
+  expect(passedGifts).toMatchObject([{ contactId: 'chat', orderId: 'o1', message: 'for you' }]);
+  expect(passedGifts[0]!.items.map(({ cabinetEntryId }) => cabinetEntryId)).toEqual([
+    'e2',
+    'e3',
+    'e4',
+  ]);
+  expect(await readPendingGiftOrders()).toHaveLength(1);
+  passedGifts[0]!.onStored!();
+  expect(await readPendingGiftOrders()).toEqual([]);
+});
+
+test.each<[string, () => unknown, number]>([
+  ['is already in the chat', () => MessageRepository.insert('chat', giftMessage), 0],
+  ['is already in the chat on the server', () => serverMessages.push(giftMessage), 0],
+  ['waits in the offline queue', () => queueSendMessage('chat', giftMessage), 1],
+  ['may still be carried out', () => (cabinet = cabinet.slice(4)), 1],
+  ['never reached the server', () => storeOldOrder(), 0],
+  ['belongs to another user', () => SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'b'), 1],
+  ['cannot be fetched', () => jest.mocked(apiClient.get).mockRejectedValue(new Error()), 1],
+])('posts no gifts if the order %s', async (_, prepare, left) => {
+  const userId = getUserId()!;
+  await prepare();
+  await recoverPendingGiftOrders();
+  expect(store.get(giftParamsAtom)).toBeNull();
+  SyncStorage.setItem(STORAGE_KEYS.USER_ID, userId);
+  expect(await readPendingGiftOrders()).toHaveLength(left);
+});
+
+async function storeOldOrder(): Promise<void> {
+  cabinet = [];
+  localStorage.removeItem('gift_orders');
+  await storePendingOrder({ ...order, notedAt: order.notedAt - 2 * 60 * 60_000 });
+}

@@ -1,0 +1,60 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { TopicModalCloseIcon } from '@/ui/icons';
+import { Button } from '@/ui/kit';
+import { getMomentImageUri } from '../store';
+
+/** The width divided by the height, until the image has loaded. */
+const INITIAL_ASPECT_RATIO = 0.75;
+const MAX_HEIGHT = 540;
+/** Leaves enough space for the delete button, even if the image is very wide. */
+const MIN_HEIGHT = 56;
+
+interface DraftImageProps {
+  /** The name of a local file, or a URL. */
+  image: string;
+  width: number;
+  /** If omitted, the image cannot be removed. */
+  onRemove?: () => void;
+}
+
+/** The image of the draft, with its own aspect ratio after it has loaded. */
+export const MomentDraftImage = (props: DraftImageProps) => (
+  // The key resets the aspect ratio for another image.
+  <SizedMomentDraftImage key={props.image} {...props} />
+);
+
+function SizedMomentDraftImage({ image, width, onRemove }: DraftImageProps) {
+  const { t } = useTranslation();
+  const [aspectRatio, setAspectRatio] = useState(INITIAL_ASPECT_RATIO);
+  const height = Math.max(MIN_HEIGHT, Math.min(width / aspectRatio, MAX_HEIGHT));
+  return (
+    <View
+      className="mt-4 overflow-hidden rounded-[20px] bg-surface-muted"
+      style={{ width, height }}
+    >
+      <Image
+        source={getMomentImageUri(image)}
+        accessibilityLabel=""
+        contentFit="cover"
+        style={{ width: '100%', height: '100%' }}
+        onLoad={({ source }) => {
+          if (source.width > 0 && source.height > 0) setAspectRatio(source.width / source.height);
+        }}
+      />
+      {onRemove ? (
+        <Button
+          accessibilityLabel={`${t('删除')} ${t('图片')}`}
+          className="absolute right-1.5 top-1.5 h-11 w-11"
+          onPress={onRemove}
+        >
+          <View className="h-7 w-7 items-center justify-center rounded-full bg-black/55">
+            <TopicModalCloseIcon width={20} height={20} color="#ffffff" />
+          </View>
+        </Button>
+      ) : null}
+    </View>
+  );
+}

@@ -1,0 +1,22 @@
+import { View } from 'react-native';
+import type { MomentItem } from '@/model';
+import { ImageStatusOverlay, UploadedImage } from '../card';
+import { getImageSize } from '../store';
+
+/** The ratio that is used until the image has loaded. */
+const DEFAULT_SIZE = { width: 16, height: 9 };
+
+/** The image of a moment in full width. */
+export function MomentDetailImage({ moment }: { moment: MomentItem }) {
+  const { width, height } = getImageSize(moment.image) ?? DEFAULT_SIZE;
+  return (
+    <View className="mt-3">
+      <UploadedImage
+        moment={moment}
+        size={{ width: '100%', aspectRatio: width / height }}
+        contentFit="cover"
+      />
+      <ImageStatusOverlay moment={moment} />
+    </View>
+  );
+}

@@ -1,0 +1,170 @@
+import { subscribeNetwork } from '../network';
+import type { RoomParams } from './types';
+import type { ClientMessage, ServerMessage } from './protocol';
+
+/** After a broken connection, the server lets the user return to the call within this time. */
+const RECONNECT_LIMIT_MS = 15_000;
+/**
+ * If the server sends nothing for this long, the connection is broken. Normally it sends a message
+ * every 2 seconds.
+ */
+const SOCKET_TIMEOUT_MS = 6_000;
+const RETRY_DELAY_MS = 1_000;
+/**
+ * The maximum number of sent messages that are kept for sending them again. Enough for the time
+ * after which the server gives up, because the user's voice needs ten messages per second.
+ */
+const MAX_STORED_MESSAGES = 250;
+
+type SocketData = string | Int16Array<ArrayBuffer>;
+type Timer = ReturnType<typeof setTimeout>;
+
+/**
+ * Keeps the messages that were sent last. After a broken connection, the server reports how many
+ * messages it has received, and the app sends the others again.
+ */
+class SentMessages {
+  private count = 0;
+  private latest: SocketData[] = [];
+
+  add(message: SocketData): void {
+    this.count += 1;
+    this.latest.push(message);
+    if (this.latest.length > MAX_STORED_MESSAGES) this.latest.shift();
+  }
+
+  /** Returns the messages that the server has not received, if it has received the given number. */
+  getMissing(receivedCount: number): SocketData[] {
+    const missingCount = Math.max(0, this.count - receivedCount);
+    return missingCount > 0 ? this.latest.slice(-missingCount) : [];
+  }
+}
+
+interface ConnectionEvents {
+  onMessage(message: ServerMessage): void;
+  /**
+   * The connection is broken. `since` is the time of the last message from the server, in
+   * milliseconds. When the connection is back, the server sends an `entered` message.
+   */
+  onBroken(since: number): void;
+  /** The server could not be reached before it removed the user from the call. */
+  onLost(): void;
+}
+
+/**
+ * Keeps the connection to the server during a call. If a socket breaks, opens a new one and enters
+ * the call's room again.
+ */
+export class CallConnection {
+  private socket?: WebSocket;
+  private hasEntered = false;
+  private readonly sentMessages = new SentMessages();
+  /** How many messages the server has sent, counted over all sockets. */
+  private receivedCount = 0;
+  /** The timer that replaces a silent socket or opens the next socket after a delay. */
+  private retryTimer?: Timer;
+  private giveUpTimer?: Timer;
+  private lastMessageAt = Date.now();
+  private readonly unsubscribeNetwork: () => void;
+
+  constructor(
+    private readonly url: string,
+    private readonly params: RoomParams,
+    private readonly events: ConnectionEvents,
+  ) {
+    // React to a lost network immediately, instead of waiting for the timeout of the socket.
+    this.unsubscribeNetwork = subscribeNetwork((isConnected) => {
+      if (!isConnected) this.retry();
+    });
+    this.startGiveUpTimer();
+    this.openSocket();
+  }
+
+  private startGiveUpTimer(): void {
+    const placeKeptForMs = this.lastMessageAt + RECONNECT_LIMIT_MS - Date.now();
+    // After the device has slept, the server may have removed the user already. Still try once,
+    // because it may also have kept the user in the call.
+    const timeoutMs = Math.max(SOCKET_TIMEOUT_MS, placeKeptForMs);
+    this.giveUpTimer ??= setTimeout(() => {
+      this.close();
+      this.events.onLost();
+    }, timeoutMs);
+  }
+
+  private openSocket(): void {
+    const socket = new WebSocket(this.url);
+    this.socket = socket;
+    this.restartSocketTimeout();
+    const { sdkAppId, userId, userSig, roomId } = this.params;
+    const received = this.receivedCount;
+    const entry: ClientMessage = { type: 'enter', sdkAppId, userId, userSig, roomId, received };
+    socket.onopen = () => socket.send(JSON.stringify(entry));
+    socket.onclose = () => {
+      if (this.socket === socket) this.retry();
+    };
+    socket.onmessage = ({ data }: { data: string }) => {
+      if (this.socket === socket) this.handleMessage(JSON.parse(data) as ServerMessage);
+    };
+  }
+
+  private handleMessage(message: ServerMessage): void {
+    this.lastMessageAt = Date.now();
+    this.restartSocketTimeout();
+    if (message.type === 'entered') this.handleEntered(message.received);
+    else this.receivedCount += 1;
+    this.events.onMessage(message);
+  }
+
+  /**
+   * Starts the timeout again. It is necessary, because a connection can break without a `close`
+   * event.
+   */
+  private restartSocketTimeout(): void {
+    clearTimeout(this.retryTimer);
+    this.retryTimer = setTimeout(() => this.retry(), SOCKET_TIMEOUT_MS);
+  }
+
+  private handleEntered(receivedByServer: number): void {
+    clearTimeout(this.giveUpTimer);
+    this.giveUpTimer = undefined;
+    this.hasEntered = true;
+    const missing = this.sentMessages.getMissing(receivedByServer);
+    missing.forEach((message) => this.socket?.send(message));
+  }
+
+  private retry(): void {
+    const hadEntered = this.hasEntered;
+    this.dropSocket();
+    this.startGiveUpTimer();
+    clearTimeout(this.retryTimer);
+    this.retryTimer = setTimeout(() => this.openSocket(), RETRY_DELAY_MS);
+    if (hadEntered) this.events.onBroken(this.lastMessageAt);
+  }
+
+  /** Closes the socket, and ignores all its later events. */
+  private dropSocket(): void {
+    const { socket } = this;
+    this.socket = undefined;
+    this.hasEntered = false;
+    socket?.close();
+  }
+
+  /**
+   * Sends a message or a frame of the user's voice. The server gets each message exactly once, even
+   * if the connection breaks in the meantime.
+   */
+  send(message: ClientMessage | Int16Array<ArrayBuffer>): void {
+    const data = message instanceof Int16Array ? message : JSON.stringify(message);
+    this.sentMessages.add(data);
+    if (this.hasEntered) this.socket?.send(data);
+  }
+
+  /** Leaves the call without waiting for the network. The connection cannot be used again. */
+  close(): void {
+    if (this.hasEntered) this.send({ type: 'leave' });
+    this.unsubscribeNetwork();
+    clearTimeout(this.retryTimer);
+    clearTimeout(this.giveUpTimer);
+    this.dropSocket();
+  }
+}

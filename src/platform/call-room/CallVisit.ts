@@ -1,0 +1,188 @@
+import { createSoundOutput } from './createSoundOutput';
+import { createSoundRoute } from './createSoundRoute';
+import { hasEarpiece } from './earpiece';
+import { HAS_ECHO_CANCELLATION } from './listenToMicrophone';
+import { CallConnection } from './CallConnection';
+import { SpeechQueue } from './SpeechQueue';
+import type { RoomEvent, RoomEvents, RoomListener, RoomParams } from './types';
+import { VoiceSender } from './VoiceSender';
+import type { ClientMessage, ServerMessage } from './protocol';
+
+/** Error codes for failures on this device. They must differ from the server's codes. */
+const SERVER_UNREACHABLE = -100;
+const MICROPHONE_LOST = -101;
+
+/** The user's sound settings for a call. The user can change them before the microphone is open. */
+export interface SoundSettings {
+  isMuted: boolean;
+  isOnLoudspeaker: boolean;
+  /** From 0 to 100. */
+  volume: number;
+}
+
+/**
+ * One visit to the room of a call. It begins with the attempt to enter, and ends when the user
+ * leaves, the server closes the room or the connection is lost. After the end, the listener gets no
+ * more events.
+ */
+export class CallVisit {
+  private isOver = false;
+  private hasEntered = false;
+  private readonly startedAt = Date.now();
+  private readonly memberIds = new Set<string>();
+  private readonly output = createSoundOutput();
+  private readonly soundRoute = createSoundRoute();
+  private readonly speech: SpeechQueue;
+  private readonly voice: VoiceSender;
+  private readonly connection: CallConnection;
+  private volumeTimer?: ReturnType<typeof setInterval>;
+
+  constructor(
+    url: string,
+    params: RoomParams,
+    private readonly settings: Readonly<SoundSettings>,
+    private readonly notify: RoomListener,
+  ) {
+    this.updateVolume();
+    this.speech = new SpeechQueue(this.output, (id) => this.send({ type: 'played', id }));
+    this.voice = new VoiceSender({
+      isMuted: () => settings.isMuted,
+      isEchoing: () => this.isEchoing(),
+      send: (frame) => this.connection.send(frame),
+      onLost: () =>
+        this.end('onError', { errCode: MICROPHONE_LOST, errMsg: '麦克风停止工作，通话已结束' }),
+    });
+    this.connection = new CallConnection(url, params, {
+      onMessage: (message) => this.handleMessage(message),
+      onBroken: (since) => this.notify('onConnectionLost', { since }),
+      onLost: () => this.handleConnectionLost(),
+    });
+  }
+
+  /**
+   * Whether the microphone picks up the role's voice. The server would mistake the role's voice for
+   * the user's.
+   */
+  private isEchoing(): boolean {
+    const isLoud = this.settings.isOnLoudspeaker || !hasEarpiece;
+    return !HAS_ECHO_CANCELLATION && isLoud && this.speech.isSpeaking;
+  }
+
+  private handleMessage(message: ServerMessage): void {
+    switch (message.type) {
+      case 'entered':
+        this.handleEntered();
+        break;
+      case 'refused':
+        // If this message comes after a broken connection, the server has ended the visit in the
+        // meantime.
+        if (this.hasEntered) this.end('onExitRoom', { reason: message.code });
+        else this.end('onEnterRoom', { result: message.code });
+        break;
+      case 'closed':
+        this.end('onExitRoom', { reason: message.reason });
+        break;
+      case 'sign':
+        break;
+      case 'memberEntered':
+        if (this.memberIds.has(message.userId)) break;
+        this.memberIds.add(message.userId);
+        this.notify('onRemoteUserEnterRoom', { userId: message.userId });
+        break;
+      case 'memberLeft':
+        this.memberIds.delete(message.userId);
+        this.notify('onRemoteUserLeaveRoom', { userId: message.userId });
+        break;
+      case 'command':
+        this.notify('onRecvCustomCmdMsg', { cmdID: message.cmdId, message: message.message });
+        break;
+      case 'play':
+        this.speech.add(message.id, message.url);
+        break;
+      case 'hush':
+        this.speech.clear();
+        break;
+    }
+  }
+
+  /**
+   * The server sends an `entered` message for each new socket. Only the first one begins the visit.
+   */
+  private handleEntered(): void {
+    if (this.hasEntered) {
+      this.notify('onConnectionRecovery', {});
+      return;
+    }
+    this.hasEntered = true;
+    this.notify('onEnterRoom', { result: Math.max(1, Date.now() - this.startedAt) });
+  }
+
+  private handleConnectionLost(): void {
+    if (this.hasEntered) {
+      this.end('onError', { errCode: SERVER_UNREACHABLE, errMsg: '连接已断开，通话已结束' });
+    } else {
+      this.end('onEnterRoom', { result: SERVER_UNREACHABLE });
+    }
+  }
+
+  /** Ends the visit and reports why. */
+  private end<Event extends RoomEvent>(event: Event, params: RoomEvents[Event]): void {
+    this.leave();
+    this.notify(event, params);
+  }
+
+  async startAudio(): Promise<void> {
+    // Choose the loudspeaker or the earpiece before opening the microphone, because a later change
+    // may silence an open microphone.
+    await this.setLoudspeaker(this.settings.isOnLoudspeaker);
+    if (!this.isOver) await this.voice.open();
+  }
+
+  async setLoudspeaker(isOn: boolean): Promise<void> {
+    if (!this.isOver) await this.soundRoute.setLoudspeaker(isOn);
+  }
+
+  /** Applies the volume of the settings. */
+  updateVolume(): void {
+    this.output.setVolume(this.settings.volume);
+  }
+
+  reportVolumes(intervalMs: number): void {
+    clearInterval(this.volumeTimer);
+    if (this.isOver) return;
+    this.volumeTimer = setInterval(() => this.reportVolume(), intervalMs);
+  }
+
+  private reportVolume(): void {
+    const userVolumes = [{ userId: '', volume: this.voice.takeMaxVolume() }];
+    const volume = this.output.getVolume();
+    if (volume !== undefined) {
+      this.memberIds.forEach((userId) => userVolumes.push({ userId, volume }));
+    }
+    this.notify('onUserVoiceVolume', { userVolumes });
+  }
+
+  /** Sends a message. Returns false, without sending it, if the visit is over. */
+  send(message: ClientMessage): boolean {
+    if (this.isOver) return false;
+    this.connection.send(message);
+    return true;
+  }
+
+  /**
+   * Ends the visit, and closes the microphone, the sound and the connection. Returns false if the
+   * visit was already over.
+   */
+  leave(): boolean {
+    if (this.isOver) return false;
+    this.isOver = true;
+    clearInterval(this.volumeTimer);
+    // Stop the sounds first: on iPhones, closing the microphone deactivates the audio session.
+    this.speech.clear();
+    this.voice.close();
+    this.output.close();
+    this.connection.close();
+    this.soundRoute.release();
+    return true;
+  }
+}

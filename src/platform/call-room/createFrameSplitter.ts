@@ -1,0 +1,46 @@
+/** The format in which the user's voice is sent: samples per second, and samples per message. */
+export const SAMPLE_RATE = 16_000;
+const FRAME_LENGTH = 1_600;
+
+/**
+ * Returns a function that receives samples from a microphone, from -1 to 1 and at any sample rate.
+ * The function converts them to the format for sending, and passes each full frame to `onFrame`.
+ */
+export function createFrameSplitter(onFrame: (frame: Int16Array<ArrayBuffer>) => void) {
+  let frame = new Int16Array(FRAME_LENGTH);
+  let frameLength = 0;
+  /**
+   * The sum and the number of the input samples from which the next output sample is calculated.
+   */
+  let sum = 0;
+  let count = 0;
+  /**
+   * Decides when the next output sample is complete. Each input sample adds `SAMPLE_RATE`, and each
+   * output sample subtracts the sample rate of the input. Integers prevent rounding errors.
+   */
+  let progress = 0;
+
+  function addSample(sample: number): void {
+    frame[frameLength] = Math.max(-1, Math.min(1, sample)) * 0x7fff;
+    frameLength += 1;
+    if (frameLength < FRAME_LENGTH) return;
+    const fullFrame = frame;
+    frame = new Int16Array(FRAME_LENGTH);
+    frameLength = 0;
+    onFrame(fullFrame);
+  }
+
+  return (samples: Float32Array, sampleRate: number): void => {
+    for (const sample of samples) {
+      sum += sample;
+      count += 1;
+      progress += SAMPLE_RATE;
+      if (progress < sampleRate) continue;
+      const mean = sum / count;
+      sum = 0;
+      count = 0;
+      // Microphones with a lower sample rate need several output samples for one input sample.
+      for (; progress >= sampleRate; progress -= sampleRate) addSample(mean);
+    }
+  };
+}

@@ -1,0 +1,54 @@
+import { memo } from 'react';
+import { View, type LayoutChangeEvent } from 'react-native';
+import { ROLE_PROFILE_CARD } from '../cardGeometry';
+import { ProfileBody } from './ProfileBody';
+import { getLineMeasuringProps } from './getLineMeasuringProps';
+import type { ProfileSection } from './profileTexts';
+import { CARD_SPACING } from './useCardHeights';
+
+interface MeasuringCopiesProps {
+  sections: ProfileSection[];
+  signature: string;
+  lines: number;
+  shortenedText?: string;
+  onMeasure: (part: 'whole' | 'cut', event: LayoutChangeEvent) => void;
+  onLines: (lines: string[]) => void;
+}
+
+/**
+ * Two invisible copies of the texts, to measure them in full and shortened. They are memoized
+ * because texts may be long.
+ */
+export const InvisibleTextCopies = memo(
+  function MeasuringCopies({
+    sections,
+    lines,
+    shortenedText,
+    onMeasure,
+    onLines,
+  }: MeasuringCopiesProps) {
+    return (
+      <View
+        aria-hidden
+        className="pointer-events-none absolute -top-[10000px] left-0 right-0 select-none opacity-0"
+        style={{ paddingHorizontal: CARD_SPACING.side }}
+      >
+        <ProfileBody
+          sections={sections}
+          onLayout={(event) => onMeasure('whole', event)}
+          layout={getLineMeasuringProps(ROLE_PROFILE_CARD.collapsedBodyMaxLines, onLines)}
+        />
+        <ProfileBody
+          sections={sections}
+          lines={lines}
+          shortenedText={shortenedText}
+          onLayout={(event) => onMeasure('cut', event)}
+        />
+      </View>
+    );
+  },
+  (before, after) =>
+    before.signature === after.signature &&
+    before.lines === after.lines &&
+    before.shortenedText === after.shortenedText,
+);

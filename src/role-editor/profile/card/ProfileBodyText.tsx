@@ -1,0 +1,69 @@
+import { Fragment } from 'react';
+import { Text, type TextProps } from 'react-native';
+import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
+import { withParagraphGaps, type ProfileSection } from './profileTexts';
+
+interface BodyTextProps {
+  sections: ProfileSection[];
+  /** The maximum number of lines. Absent to show the whole text. */
+  lines?: number;
+  /**
+   * The first lines of the text as they were laid out. Shown instead of the whole text, so that "…"
+   * can follow the last word.
+   */
+  shortenedText?: string;
+  /** Callbacks that report the layout of the text. */
+  layout?: Pick<TextProps, 'onTextLayout' | 'onLayout'>;
+}
+
+const TITLE_COLORS = { light: '#CC2A62', dark: FIGMA_COLOR_TOKENS.brand.primary };
+
+/** Shows all sections as one text, so that it can be shortened after a number of lines. */
+export function ProfileBodyText({ sections, lines, shortenedText, layout }: BodyTextProps) {
+  const { colorScheme } = useTheme();
+  const renderTitle = (text: string) => (
+    <Text
+      className="text-[16px] font-medium leading-6"
+      style={{ color: TITLE_COLORS[colorScheme] }}
+    >
+      {text}
+    </Text>
+  );
+
+  const renderFullText = () =>
+    sections.map((section, index) => (
+      <Fragment key={section.key}>
+        {index > 0 ? '\n\n' : ''}
+        {renderTitle(section.title)}
+        {`\n${withParagraphGaps(section.body)}`}
+      </Fragment>
+    ));
+  const renderShortenedText = (text: string) => {
+    const titles = new Set(sections.map((section) => section.title));
+    return text.split('\n').map((line, index) => (
+      <Fragment key={index}>
+        {index > 0 ? '\n' : ''}
+        {titles.has(line) ? renderTitle(line) : line}
+      </Fragment>
+    ));
+  };
+
+  return (
+    <Text
+      numberOfLines={lines}
+      ellipsizeMode="tail"
+      {...layout}
+      className="text-[14px] leading-6"
+      style={{ color: FIGMA_COLOR_TOKENS[colorScheme].linePrimary }}
+    >
+      {lines && shortenedText ? (
+        <>
+          {renderShortenedText(shortenedText)}
+          {'…'}
+        </>
+      ) : (
+        renderFullText()
+      )}
+    </Text>
+  );
+}

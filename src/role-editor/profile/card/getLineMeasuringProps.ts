@@ -1,0 +1,13 @@
+import type { TextProps } from 'react-native';
+
+/**
+ * Returns props for a `Text` that report its lines as they were laid out. Reports at most
+ * `maxLines` + 1 lines. The additional line shows that the text is longer.
+ */
+export const getLineMeasuringProps = (
+  maxLines: number,
+  report: (lines: string[]) => void,
+): Pick<TextProps, 'onTextLayout' | 'onLayout'> => ({
+  onTextLayout: ({ nativeEvent }) =>
+    report(nativeEvent.lines.slice(0, maxLines + 1).map(({ text }) => text)),
+});

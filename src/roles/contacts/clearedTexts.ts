@@ -1,0 +1,25 @@
+import type { Contact } from '@/model';
+import type { BotRecord } from './botRecord';
+
+/** The texts that the user may clear. The values are their field names on the server. */
+const SERVER_FIELD_NAMES = {
+  aiPersona: 'persona',
+  speakingStyle: 'speakingStyle',
+  commonExpressions: 'commonExpressions',
+  greeting: 'greeting',
+  appearance: 'appearance',
+  identity: 'identity',
+  intro: 'description',
+  firstMeeting: 'initialMeeting',
+  creatorWords: 'creatorMessage',
+  myPersona: 'userPersona',
+} as const satisfies Partial<Record<keyof Contact, keyof BotRecord>>;
+
+export type ClearableText = keyof typeof SERVER_FIELD_NAMES;
+
+/** Returns the names of the texts that the user has cleared. */
+export const findClearedTexts = (changes: Partial<Contact>): ClearableText[] =>
+  (Object.keys(SERVER_FIELD_NAMES) as ClearableText[]).filter((field) => changes[field] === '');
+
+export const createEmptyTexts = (fields: readonly ClearableText[]): BotRecord =>
+  Object.fromEntries(fields.map((field) => [SERVER_FIELD_NAMES[field], '']));
