@@ -30,15 +30,15 @@ export interface BackendOptions {
   printCode?: (address: string, code: string) => void;
   accessTokenSeconds?: number;
   /**
-   * Client ids of this app. Only identity tokens that Google and Apple issued for them are
-   * accepted.
+   * Client ids of this app. Identity tokens from Google and Apple must be issued for one of these
+   * ids.
    */
   googleClientIds?: string[];
   appleClientIds?: string[];
   now?: () => number;
 }
 
-/** What all areas of the API share. */
+/** The settings and objects that all parts of the backend share. */
 export interface Context {
   db: Database;
   filesDir: string;
@@ -90,7 +90,8 @@ export function createContext(options: BackendOptions, model: ChatModel): Contex
 }
 
 /**
- * "anna@example.com" becomes "a***@example.com". Of phone numbers only the last two digits remain.
+ * Hides most of an address: "anna@example.com" becomes "a***@example.com". Phone numbers keep only
+ * the last two digits.
  */
 function maskAddress(address: string): string {
   const atIndex = address.indexOf('@');

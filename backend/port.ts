@@ -1,7 +1,7 @@
 import { createServer, type Server } from 'node:http';
 import type { BackendOptions } from './context';
 
-/** Another program already listens on the backend's port. */
+/** Thrown if another program already listens on the backend's port. */
 export class PortTakenError extends Error {
   override name = 'PortTakenError';
 
@@ -23,7 +23,7 @@ export async function listen(server: Server, options: BackendOptions): Promise<v
   }
 }
 
-/** Rejects if the port is taken. Call this before a long build. */
+/** Rejects if the port is taken. Called before long builds, so that they do not run in vain. */
 export async function checkPortIsFree(options: BackendOptions): Promise<void> {
   const server = createServer();
   await listen(server, options);

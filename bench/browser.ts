@@ -1,22 +1,24 @@
 import { type BrowserContext, chromium as playwright } from 'playwright-core';
 import { findOrInstallChromium } from '../scripts/findOrInstallChromium';
-import { FIRST_ROLE } from './app/names';
-import { watchPaints } from './paint';
+import { LONG_CHAT_ROLE_NAME } from './app/names';
+import { installPaintWatcher } from './paint';
 
 /**
- * Opens a browser with the size of a phone. An empty `profile` starts without stored data and keeps
- * none. `firstWords` is the text whose first appearance in a page is measured.
+ * Opens a browser with the size of a phone. If `profile` is empty, the browser starts without
+ * stored data and saves nothing. `firstWords` is the text whose first appearance in a page is
+ * measured.
  */
 export async function openBrowser(
   profile: string,
-  firstWords = FIRST_ROLE,
+  firstWords = LONG_CHAT_ROLE_NAME,
 ): Promise<BrowserContext> {
   const browser = await playwright.launchPersistentContext(profile, {
     executablePath: findOrInstallChromium(),
     viewport: { width: 390, height: 844 },
   });
-  // The compiler inserts calls of this helper into functions that are passed to a page.
+  // Define this helper in each page, because the compiler inserts calls of it into functions that
+  // run in a page.
   await browser.addInitScript('globalThis.__name = (named) => named;');
-  await browser.addInitScript(watchPaints, firstWords);
+  await browser.addInitScript(installPaintWatcher, firstWords);
   return browser;
 }

@@ -8,8 +8,8 @@ export interface Figure {
 /** Duration of one frame on a screen with 60 Hz, in milliseconds. */
 export const FRAME_MS = 1000 / 60;
 
-/** Durations of the app, and of the simplest code that does the same, as a reference. */
-export interface Samples {
+/** Measured durations of the app, and of a reference: the simplest code that does the same. */
+export interface ComparedDurations {
   app: number[];
   reference: number[];
 }
@@ -20,7 +20,7 @@ export const median = (values: number[]): number =>
 /** Creates a figure whose limit is a multiple of the reference. */
 export const createRelativeFigure = (
   name: string,
-  { app, reference }: Samples,
+  { app, reference }: ComparedDurations,
   maxFactor: number,
 ): Figure => ({
   name,
@@ -32,7 +32,7 @@ export const createRelativeFigure = (
 /**
  * Whether a figure exceeds its limit. Also true for NaN, which means that the measurement failed.
  */
-export const isOver = ({ value, limit }: Figure): boolean => !(value <= limit);
+export const exceedsLimit = ({ value, limit }: Figure): boolean => !(value <= limit);
 
 export function printFigure(figure: Figure): void {
   const { name, value, unit, limit } = figure;
@@ -41,7 +41,7 @@ export function printFigure(figure: Figure): void {
     value.toFixed(1).padStart(7),
     unit.padEnd(8),
     limit.toFixed(1).padStart(7),
-    isOver(figure) ? 'over' : 'ok',
+    exceedsLimit(figure) ? 'over' : 'ok',
   ];
   console.log(columns.join('  '));
 }

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
-import { FIRST_ROLE } from './app/names';
+import { LONG_CHAT_ROLE_NAME } from './app/names';
 import { openBrowser } from './browser';
-import { createRelativeFigure, type Figure, type Samples } from './figures';
-import { timeToOpen } from './paint';
+import { createRelativeFigure, type ComparedDurations, type Figure } from './figures';
+import { measureOpeningTime } from './paint';
 
 const ROUNDS = 5;
 
@@ -15,14 +15,14 @@ const SLOW_CONNECTION = {
 };
 
 /** Returns how long the page takes to open in a browser without cached files. */
-async function visit(url: string, expectedText: string): Promise<number> {
+async function measureVisit(url: string, expectedText: string): Promise<number> {
   const browser = await openBrowser('', expectedText);
   try {
     const page = browser.pages()[0] ?? (await browser.newPage());
     const line = await browser.newCDPSession(page);
     await line.send('Network.enable');
     await line.send('Network.emulateNetworkConditions', SLOW_CONNECTION);
-    return await timeToOpen(page, url);
+    return await measureOpeningTime(page, url);
   } finally {
     await browser.close();
   }
@@ -30,10 +30,10 @@ async function visit(url: string, expectedText: string): Promise<number> {
 
 /** Measures how long a new user waits for the sign-in page. */
 export async function measureFirstVisit(_: Page, url: string): Promise<Figure[]> {
-  const samples: Samples = { app: [], reference: [] };
+  const samples: ComparedDurations = { app: [], reference: [] };
   for (let round = 0; round < ROUNDS; round += 1) {
-    samples.reference.push(await visit(`${url}/floor.html`, FIRST_ROLE));
-    samples.app.push(await visit(url, 'Get a code'));
+    samples.reference.push(await measureVisit(`${url}/floor.html`, LONG_CHAT_ROLE_NAME));
+    samples.app.push(await measureVisit(url, 'Get a code'));
   }
   return [createRelativeFigure('first visit with a slow connection', samples, 1.7)];
 }

@@ -1,15 +1,18 @@
 import type { Page } from 'playwright-core';
-import { FIRST_ROLE, NEWEST_MESSAGE, OPEN_LIST_LABEL } from './app/names';
-import { createRelativeFigure, type Figure, type Samples } from './figures';
-import { preparePress, timeToOpen } from './paint';
+import { LONG_CHAT_ROLE_NAME, NEWEST_MESSAGE_TEXT, OPEN_LIST_LABEL } from './app/names';
+import { createRelativeFigure, type ComparedDurations, type Figure } from './figures';
+import { measureOpeningTime, preparePress } from './paint';
 import { createPaintScriptTimer, createScriptTimer } from './scripts';
 
-/** More than half of the rounds run with warm browser caches, so the median reflects those. */
+/**
+ * Number of measurements. More than half of them run with warm browser caches, so the median
+ * reflects warm caches.
+ */
 const ROUNDS = 15;
 const SLOW_ROUNDS = 5;
 /** Milliseconds that a user needs to find a chat in the list. */
 const SETTLE_MS = 2000;
-/** How many times slower the processor of a cheap phone is. */
+/** Factor by which the browser's processor is slowed down, to simulate a cheap phone. */
 const CPU_SLOWDOWN = 4;
 
 /** Selects an image of the themed bubbles. */
@@ -18,11 +21,11 @@ const THEMED_BUBBLE = '[style*="caramel_bear"]';
 const createSamples = () => ({ time: [] as number[], script: [] as number[] });
 
 /** Measures how long the app takes to start, compared with a minimal page. */
-async function measureStart(page: Page, url: string): Promise<Samples> {
-  const start: Samples = { app: [], reference: [] };
+async function measureStart(page: Page, url: string): Promise<ComparedDurations> {
+  const start: ComparedDurations = { app: [], reference: [] };
   for (let round = 0; round < ROUNDS; round += 1) {
-    start.reference.push(await timeToOpen(page, `${url}/floor.html`));
-    start.app.push(await timeToOpen(page, url));
+    start.reference.push(await measureOpeningTime(page, `${url}/floor.html`));
+    start.app.push(await measureOpeningTime(page, url));
     // Let the app finish its background work, so that it does not slow down the next start.
     await page.waitForTimeout(SETTLE_MS);
   }
@@ -40,7 +43,7 @@ export async function measureOpening(page: Page, url: string): Promise<Figure[]>
   const { read, session } = watched;
   const readUntilPaint = await createPaintScriptTimer(watched);
   const open = async (words: string, { time, script }: ReturnType<typeof createSamples>) => {
-    const press = await preparePress(page.getByText(words, { exact: true }), NEWEST_MESSAGE);
+    const press = await preparePress(page.getByText(words, { exact: true }), NEWEST_MESSAGE_TEXT);
     const before = await read();
     time.push(await press());
     script.push(readUntilPaint() - before);
@@ -53,15 +56,15 @@ export async function measureOpening(page: Page, url: string): Promise<Figure[]>
       await page.waitForTimeout(SETTLE_MS);
       await open(OPEN_LIST_LABEL, plain);
 
-      await timeToOpen(page, url);
+      await measureOpeningTime(page, url);
       await page.waitForTimeout(SETTLE_MS);
-      await open(FIRST_ROLE, chat);
+      await open(LONG_CHAT_ROLE_NAME, chat);
 
-      // From now on, the themed bubbles are cached.
+      // Wait until the themed bubbles are visible. From then on, their images are cached.
       await page.locator(THEMED_BUBBLE).last().waitFor();
       await page.goBack();
       await page.waitForTimeout(SETTLE_MS);
-      await open(FIRST_ROLE, themed);
+      await open(LONG_CHAT_ROLE_NAME, themed);
     }
     return { plain, chat, themed };
   }
@@ -71,8 +74,8 @@ export async function measureOpening(page: Page, url: string): Promise<Figure[]>
   const slow = await measure(SLOW_ROUNDS);
   await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
   await session.detach();
-  const times = (taken: number[]): Samples => ({ app: taken, reference: plain.time });
-  const scripts = (taken: number[], floor = plain.script): Samples => ({
+  const times = (taken: number[]): ComparedDurations => ({ app: taken, reference: plain.time });
+  const scripts = (taken: number[], floor = plain.script): ComparedDurations => ({
     app: taken,
     reference: floor,
   });

@@ -1,13 +1,13 @@
 import type { Page } from 'playwright-core';
-import { FIRST_ROLE, OPEN_LIST_LABEL } from './app/names';
-import { createRelativeFigure, type Figure, type Samples } from './figures';
+import { LONG_CHAT_ROLE_NAME, OPEN_LIST_LABEL } from './app/names';
+import { createRelativeFigure, type ComparedDurations, type Figure } from './figures';
 import { measureOpening } from './opening';
-import { timeAfterPress, timeToOpen } from './paint';
+import { measureOpeningTime, measureTimeAfterPress } from './paint';
 
 const ROUNDS = 5;
-const MESSAGES = 5;
+const MESSAGE_COUNT = 5;
 /** Milliseconds between two messages of a fast typist. */
-const TYPING_PAUSE_MS = 500;
+const TYPING_INTERVAL_MS = 500;
 /** Milliseconds that a user reads before typing. */
 const READING_MS = 2000;
 
@@ -22,16 +22,16 @@ export const measurePages = async (page: Page, url: string): Promise<Figure[]> =
  * Also checks that all messages were stored.
  */
 async function measureSending(page: Page, url: string): Promise<Figure[]> {
-  const samples: Samples = { app: [], reference: [] };
+  const samples: ComparedDurations = { app: [], reference: [] };
   let sent = 0;
   const send = async (times: number[]) => {
     await page.waitForTimeout(READING_MS);
-    for (let i = 0; i < MESSAGES; i += 1) {
+    for (let i = 0; i < MESSAGE_COUNT; i += 1) {
       const words = `Sent as number ${(sent += 1)}.`;
       await page.getByRole('textbox').fill(words);
       const button = page.getByRole('button', { name: 'Send', exact: true });
-      times.push(await timeAfterPress(button, words));
-      await page.waitForTimeout(TYPING_PAUSE_MS);
+      times.push(await measureTimeAfterPress(button, words));
+      await page.waitForTimeout(TYPING_INTERVAL_MS);
     }
   };
   for (let round = 0; round < ROUNDS; round += 1) {
@@ -39,7 +39,7 @@ async function measureSending(page: Page, url: string): Promise<Figure[]> {
     await page.getByText(OPEN_LIST_LABEL, { exact: true }).click();
     await send(samples.reference);
     await page.goto(url);
-    await page.getByText(FIRST_ROLE, { exact: true }).click();
+    await page.getByText(LONG_CHAT_ROLE_NAME, { exact: true }).click();
     await send(samples.app);
   }
   await page.goto(`${url}/floor.html?store`);
@@ -61,7 +61,7 @@ async function measureSending(page: Page, url: string): Promise<Figure[]> {
  */
 async function measureFirstLoad(page: Page, url: string): Promise<Figure> {
   const sizeOf = async (address: string) => {
-    const painted = await timeToOpen(page, address);
+    const painted = await measureOpeningTime(page, address);
     return page.evaluate((end) => {
       const fetched = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
       return fetched

@@ -14,7 +14,7 @@ declare global {
  * task with the priority `user-blocking` that is posted in a frame runs right after the frame is
  * painted.
  */
-export function watchPaints(firstWords: string): void {
+export function installPaintWatcher(firstWords: string): void {
   const findVisibleTexts = (expectedText: string): Node[] => {
     const found = document.evaluate(`//body//text()[contains(., "${expectedText}")]`, document);
     const seen: Node[] = [];
@@ -59,7 +59,7 @@ export function watchPaints(firstWords: string): void {
 }
 
 /** Returns the milliseconds from the navigation to the first paint of the expected text. */
-export async function timeToOpen(page: Page, url: string): Promise<number> {
+export async function measureOpeningTime(page: Page, url: string): Promise<number> {
   await page.goto(url, { waitUntil: 'commit' });
   return page.evaluate(() => window.firstPaint);
 }
@@ -77,7 +77,7 @@ export async function preparePress(
   await button.click({ trial: true });
   const place = await button.boundingBox();
   if (!place) throw new Error('The button has disappeared');
-  // Wrap the promise in an object. Otherwise `evaluateHandle` would wait for it.
+  // Wrap the promise in an object, so that `evaluateHandle` does not wait for the promise.
   const painted = await page.evaluateHandle(
     (text) => ({ time: window.afterPress(text) }),
     expectedText,
@@ -88,7 +88,10 @@ export async function preparePress(
   };
 }
 
-export async function timeAfterPress(button: Locator, expectedText: string): Promise<number> {
+export async function measureTimeAfterPress(
+  button: Locator,
+  expectedText: string,
+): Promise<number> {
   const press = await preparePress(button, expectedText);
   return press();
 }

@@ -4,14 +4,14 @@ import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { openBrowser } from './browser';
 import { measureEngine } from './engine';
-import { isOver, printFigure } from './figures';
+import { exceedsLimit, printFigure } from './figures';
 import { measureFirstVisit } from './firstVisit';
 import { measurePages } from './pages';
 import { measureScrolling } from './scrolling';
 import { serve } from './serve';
 import { measureStore } from './store';
 
-/** Name of the current measurement. Undefined when all have finished. */
+/** Name of the current measurement. Undefined when all measurements have finished. */
 let currentMeasurement: string | undefined = 'startup';
 
 // Terminating the browser may end this process without an error, so report an unfinished
@@ -45,14 +45,14 @@ async function main(): Promise<void> {
       measureFirstVisit,
     ]) {
       currentMeasurement = measure.name;
-      // Use a new page for each measurement, because memory left over from the previous one would
-      // slow it down.
+      // Use a new page for each measurement, because memory left over from the previous measurement
+      // would slow the page down.
       const page = await browser.newPage();
       await open(page);
       const figures = await measure(page, url);
       await page.close();
       figures.forEach(printFigure);
-      if (figures.some(isOver)) process.exitCode = 1;
+      if (figures.some(exceedsLimit)) process.exitCode = 1;
     }
     currentMeasurement = undefined;
   } catch (error) {

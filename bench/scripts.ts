@@ -22,8 +22,7 @@ export async function createScriptTimer(page: Page): Promise<ScriptTimer> {
 }
 
 /**
- * Returns a function for the scripts' running time at the moment when the expected text was
- * painted.
+ * Returns a function that reads how long the scripts had run when the expected text was painted.
  */
 export async function createPaintScriptTimer({ read, session }: ScriptTimer) {
   let untilPaint = NaN;

@@ -1,6 +1,6 @@
 import type { CDPSession, Locator, Page } from 'playwright-core';
-import { MIXED_ROLE, OLDEST_MIXED_MESSAGE, PLAIN_LIST } from './app/names';
-import { createRelativeFigure, type Figure, type Samples } from './figures';
+import { MIXED_CHAT_ROLE_NAME, OLDEST_MIXED_MESSAGE_TEXT, PLAIN_LIST_ROUTE } from './app/names';
+import { createRelativeFigure, type ComparedDurations, type Figure } from './figures';
 import { createScriptTimer, type ScriptTimer } from './scripts';
 
 const ROUNDS = 7;
@@ -49,7 +49,8 @@ async function scrollToFirstMessage(page: Page, first: Locator): Promise<void> {
   await page.mouse.move(SCREEN_CENTER.x, SCREEN_CENTER.y);
   const deadline = Date.now() + 60_000;
   while (!(await first.isVisible())) {
-    if (Date.now() > deadline) throw new Error(`The chat does not show "${OLDEST_MIXED_MESSAGE}"`);
+    if (Date.now() > deadline)
+      throw new Error(`The chat does not show "${OLDEST_MIXED_MESSAGE_TEXT}"`);
     await page.mouse.wheel(0, -WHEEL_DISTANCE);
     await page.waitForTimeout(WHEEL_INTERVAL_MS);
   }
@@ -58,15 +59,15 @@ async function scrollToFirstMessage(page: Page, first: Locator): Promise<void> {
 /** Measures scrolling through themed bubbles of every kind, compared with plain text. */
 export async function measureScrolling(page: Page, url: string): Promise<Figure[]> {
   const scripts = await createScriptTimer(page);
-  const first = page.getByText(OLDEST_MIXED_MESSAGE).last();
-  const samples: Samples = { app: [], reference: [] };
+  const first = page.getByText(OLDEST_MIXED_MESSAGE_TEXT).last();
+  const samples: ComparedDurations = { app: [], reference: [] };
 
-  await page.goto(`${url}/floor.html?${PLAIN_LIST}`);
+  await page.goto(`${url}/floor.html?${PLAIN_LIST_ROUTE}`);
   await first.waitFor();
   for (let i = 0; i < ROUNDS; i += 1) samples.reference.push(await timeScrolling(scripts, first));
 
   await page.goto(url);
-  await page.getByText(MIXED_ROLE).click();
+  await page.getByText(MIXED_CHAT_ROLE_NAME).click();
   await scrollToFirstMessage(page, first);
   for (let i = 0; i < ROUNDS; i += 1) samples.app.push(await timeScrolling(scripts, first));
   return [createRelativeFigure('scripts, scrolling 1,000 mixed messages', samples, 3)];

@@ -3,10 +3,10 @@ import path from 'node:path';
 import { type RunningBackend, startBackend } from '../backend';
 import type { Fault } from '../backend/faults/faults';
 import { buildPages, buildWeb, webDir, webSources } from '../scripts/buildWeb';
-import { root } from '../scripts/runCommand';
+import { PROJECT_ROOT } from '../scripts/runCommand';
 import type { Account } from './app/seed';
 
-const referenceDir = path.join(root, '.cache', 'floor');
+const referenceDir = path.join(PROJECT_ROOT, '.cache', 'floor');
 
 const createFixedResponse = (path: string, body: object) => ({ path, times: 0, status: 200, body });
 
@@ -16,8 +16,8 @@ const FIXED_RESPONSES: Fault[] = [
   createFixedResponse('/v1/campaign/redPacket/configs', { items: [] }),
   createFixedResponse('/v1/ai/chat/completions/async', { id: 'reply' }),
   createFixedResponse('/v1/ai/chat/completions/details', { status: 'pending' }),
-  // The chats exist on this device only. If the server's list of roles arrived, the app would
-  // delete the chats, so the list never arrives in time.
+  // Never deliver the server's list of roles. The chats exist only on this device, so the app would
+  // delete them if the list arrived.
   { path: '/v1/bot/paginate', times: 0, delay: 15_000, status: 503 },
   createFixedResponse('/v1/chat/sync/messages/batch-import', { results: [] }),
   createFixedResponse('/v1/chat/messages/query/messages/actions', { messages: [], hasMore: false }),

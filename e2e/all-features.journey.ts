@@ -11,7 +11,7 @@ after(() => world.close());
 const USER_ADDRESS = 'vera@example.com';
 const MESSAGE = 'I bought a blue kettle';
 
-/** Juno's row in the list of chats, but not that of the group with her. */
+/** Finds Juno's own chat in the list of chats. The row of the group with Juno does not match. */
 const findJunosChat = ({ page }: Phone) =>
   page.getByTestId('chat-row').filter({ has: page.getByText('Juno', { exact: true }) });
 
@@ -101,7 +101,7 @@ async function switchToChinese(phone: Phone): Promise<void> {
   await phone.press('Language');
   await phone.page.getByRole('radio', { name: '繁體中文' }).click();
   await phone.press('OK');
-  // The page closes when the new texts have loaded.
+  // Wait until the page has closed, which happens when the new texts have loaded.
   await phone.page.getByRole('radio', { name: '繁體中文' }).waitFor({ state: 'detached' });
   await phone.page.goto(world.url);
 }

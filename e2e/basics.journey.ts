@@ -9,8 +9,8 @@ before(async () => {
 after(() => world.close());
 
 /**
- * Signs in on a second phone, which gets all messages from the server, and checks that the text is
- * there once.
+ * Signs in on a second phone, which gets all messages from the server, and checks that the text
+ * appears exactly once.
  */
 async function checkOnSecondPhone(address: string, role: string, words: string): Promise<void> {
   const phone = await world.phone();

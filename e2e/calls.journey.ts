@@ -16,15 +16,15 @@ const microphoneFolder = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-microphon
 const microphoneFile = path.join(microphoneFolder, 'microphone.wav');
 
 /**
- * Sets the sound that the fake microphone plays in a loop. The sound starts anew each time that the
- * microphone is opened.
+ * Sets the sound that the fake microphone plays in a loop. The sound starts from the beginning
+ * whenever the microphone is opened.
  */
 const setMicrophoneSound = (...parts: Buffer[]) =>
   fs.writeFileSync(microphoneFile, createWave(Buffer.concat(parts), SAMPLE_RATE));
 
 /**
- * One function for each recording that the backend has received. Calling it completes the speech
- * recognition with these words.
+ * Callbacks for the recordings that the backend has received. Each callback completes the speech
+ * recognition of one recording with the given words.
  */
 let recognitions: ((words: string) => void)[] = [];
 

@@ -123,8 +123,8 @@ test('if new posts cannot be paid for or generated, one error appears and the ol
 });
 
 /**
- * Finds the switch for automatic new posts. It is off by default, because new posts cost Pirra, the
- * app's currency.
+ * Finds the switch for automatic new posts. The switch is off by default, because new posts cost
+ * Pirra, the app's currency.
  */
 const findAutomaticRefreshSwitch = ({ page }: Phone, checked: boolean) =>
   page.getByRole('switch', { name: 'Refresh posts automatically', checked });

@@ -22,7 +22,7 @@ const waitForUpload = ({ page }: Phone, text: string) =>
 
 async function checkMessagesAppearOnce(phone: Phone, role: string, texts: string[]): Promise<void> {
   await phone.openChat(role);
-  // The list of chats also shows the last text, and shows it earlier.
+  // Look for the message in the chat itself, because the list of chats shows the same text earlier.
   const own = phone.page.getByRole('group', { name: 'Me', exact: true });
   for (const text of texts) await own.filter({ hasText: text }).first().waitFor();
   const said = await phone.readMessages('Me');
@@ -125,7 +125,7 @@ test('a crash that restores older tokens does not sign the user out', async () =
     await reloadWithNewTokens();
     await phone.waitForText('Noa');
   }
-  // A page without the app, which would overwrite the storage.
+  // Open a page without the app, because the app would overwrite the storage.
   await page.goto(`${world.url}/testing/nothing`);
   await page.evaluate((stored) => {
     localStorage.clear();

@@ -3,7 +3,7 @@ import { spawn, type ChildProcess } from 'node:child_process';
 import { createServer, type AddressInfo } from 'node:net';
 import path from 'node:path';
 import { after, before, test } from 'node:test';
-import { buildEnvironment, root } from '../scripts/runCommand';
+import { buildEnvironment, PROJECT_ROOT } from '../scripts/runCommand';
 import { TestWorld } from './support/world';
 
 let world: TestWorld;
@@ -38,10 +38,10 @@ before(async () => {
   const port = await findFreePort();
   address = `http://localhost:${port}`;
   developmentServer = spawn(
-    path.join(root, 'node_modules/.bin/expo'),
+    path.join(PROJECT_ROOT, 'node_modules/.bin/expo'),
     ['start', '--web', '--port', String(port)],
     {
-      cwd: root,
+      cwd: PROJECT_ROOT,
       stdio: 'ignore',
       env: { ...buildEnvironment, CI: '1', BROWSER: 'none', EXPO_PUBLIC_API_URL: world.url },
     },

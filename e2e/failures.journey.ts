@@ -16,7 +16,7 @@ test('invalid addresses and codes can be corrected', async () => {
   await phone.page.goto(world.url);
   const address = phone.page.getByLabel('E-mail');
   await address.fill('no address');
-  // The hint disappears by itself, so start looking for it before the press.
+  // The hint disappears after a short time, so start looking for it before the press.
   await Promise.all([
     phone.waitForText('Please enter a valid e-mail address'),
     phone.press('Get a code'),
@@ -97,7 +97,8 @@ test('the page loads even if the first requests for its script and styles fail',
   });
   await phone.page.goto(world.url);
   await phone.page.getByLabel('E-mail').waitFor();
-  // A style sheet that failed to load is not in `document.styleSheets`.
+  // Wait until a style sheet has loaded. Style sheets that failed to load are not in
+  // `document.styleSheets`.
   await phone.page.waitForFunction(() => Array.from(document.styleSheets).some(({ href }) => href));
   assert.equal(failedUrls.size, 2);
 });
@@ -118,8 +119,8 @@ test('signing out during a reply leaves no data to the next user', async () => {
   await phone.page.getByLabel('Theo is typing').waitFor();
   const field = await phone.composer.elementHandle();
   await phone.page.goBack();
-  // Wait until the old chat has unmounted. Otherwise the test would find its message field in the
-  // next chat.
+  // Wait until the old chat has unmounted, so that the test does not find the old message field in
+  // the next chat.
   await phone.page.waitForFunction((it) => !it?.isConnected, field);
   await phone.signOut();
 

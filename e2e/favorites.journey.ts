@@ -75,7 +75,7 @@ test('favorites can be found, copied and removed, and stay if the removal fails'
   await world.addFault({ path: FAVORITES_PATH, method: 'DELETE', status: 503 });
   await removeFromFavorites();
   await phone.waitForText('Failed to unfavorite');
-  // A second request within a second is ignored as accidental.
+  // Wait, because the app ignores a second request within a second.
   await page.waitForTimeout(1000);
   await removeFromFavorites();
   await phone.waitForText('No favorites yet');

@@ -25,12 +25,12 @@ const openGroup = ({ page }: Phone) =>
   page.getByRole('button', { name: new RegExp(GROUP) }).click();
 
 /** Waits until no member is typing. */
-const waitForSilence = ({ page }: Phone) =>
+const waitUntilNobodyTypes = ({ page }: Phone) =>
   page.getByLabel(`${GROUP} is typing`).waitFor({ state: 'detached' });
 
 /**
- * Returns the messages from top to bottom, each with its sender. Optionally only
- * those below a vertical position.
+ * Returns the messages from top to bottom, each with its sender. With `minTop`, only returns
+ * messages below this vertical position.
  */
 async function readGroupMessages({ page }: Phone, minTop = -Infinity): Promise<string[]> {
   const rows = await page.getByRole('group', { name: SPEAKER_PATTERN }).all();
@@ -79,10 +79,10 @@ test('a new group greets the user, and a reload changes nothing', async () => {
   await selectMembers(phone);
   await confirmMembers(phone);
   await phone.waitForText(GREETING_PATTERN);
-  // Reload before the greeting has arrived. The greeting must still come.
+  // Reload before the greeting has arrived. The greeting must still arrive after the reload.
   await page.reload();
   await phone.waitForMoreMessages('Noa', 0);
-  await waitForSilence(phone);
+  await waitUntilNobodyTypes(phone);
   const greeting = await readGroupMessages(phone);
   assert(greeting.length >= 3);
   assert(greeting.every((words) => !words.startsWith('Me')));
@@ -103,7 +103,7 @@ test('messages that a group sends while its chat is closed arrive once and in or
   await selectMembers(phone);
   await confirmMembers(phone);
   await phone.waitForMoreMessages('Noa', 0);
-  await waitForSilence(phone);
+  await waitUntilNobodyTypes(phone);
 
   await phone.sendMessage('Who bakes the bread?');
   await phone.sendMessage('And who catches the fish?');

@@ -87,7 +87,7 @@ test('messages edited and deleted before the database has loaded stay edited and
 const originalPhoto = readFileSync(path.join(__dirname, '../backend/seed/pictures/paper-moon.jpg'));
 const LOCATION = 'GPS 48.2082 N 16.3738 E';
 const exifData = Buffer.from(`Exif\0\0${LOCATION}`);
-/** The photo with Exif data that contain a location, as cameras write it. */
+/** A photo whose Exif data contain a location, like photos from a camera. */
 const photoWithLocation = Buffer.concat([
   originalPhoto.subarray(0, 2),
   Buffer.from([0xff, 0xe1, 0, exifData.length + 2]),
@@ -96,10 +96,11 @@ const photoWithLocation = Buffer.concat([
 ]);
 
 /**
- * When to reload the page: this many milliseconds after a response from this path, or after the
- * photo was chosen if there is no path. The first delay gives the browser time to store the photo.
+ * The moments at which the page is reloaded: `wait` milliseconds after a response from the path
+ * `since`, or after the choice of the photo if `since` is undefined. The first delay gives the
+ * browser time to store the photo.
  */
-const RELOAD_TIMES: [since: string | undefined, wait: number][] = [
+const RELOAD_MOMENTS: [since: string | undefined, wait: number][] = [
   [undefined, 300],
   ['/v1/ai/image/check', 0],
   ['/v1/ai/image/understand/async', 0],
@@ -132,7 +133,7 @@ test('a photo is analyzed once, even after reloads, and uploaded without its loc
   await phone.waitForMoreMessages('Noa', 0);
   await page.waitForTimeout(3000);
 
-  for (const [round, [since, wait]] of RELOAD_TIMES.entries()) {
+  for (const [round, [since, wait]] of RELOAD_MOMENTS.entries()) {
     const answered = questions.length;
     await phone.press('More options');
     const chooser = page.waitForEvent('filechooser');
@@ -150,7 +151,7 @@ test('a photo is analyzed once, even after reloads, and uploaded without its loc
     await rows.nth(round).waitFor();
     const retry = page.getByRole('button', { name: 'Not sent. Try again.' });
     // An interrupted upload waits for a press on "Try again". After the photo has been described,
-    // the reply comes by itself.
+    // the role replies without another press.
     for (let tries = 0; questions.length === answered; tries += 1) {
       assert(tries < 300, `No reply arrived: ${since} ${wait}`);
       if (await retry.isVisible()) await retry.click().catch(() => undefined);
@@ -164,7 +165,7 @@ test('a photo is analyzed once, even after reloads, and uploaded without its loc
     assert.equal(new Set(orders).size, 1, `${since} ${wait}`);
     assert.equal(jobs.size, round + 1, `${since} ${wait}`);
   }
-  assert(keys.length >= RELOAD_TIMES.length);
+  assert(keys.length >= RELOAD_MOMENTS.length);
   for (const key of keys) {
     const stored = await fetch(`${world.url}/storage/${key}`);
     assert(stored.ok);

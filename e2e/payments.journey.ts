@@ -25,8 +25,8 @@ async function countBills({ page }: Phone, text: string): Promise<number> {
 }
 
 /**
- * Buys a gift. The server completes the order at once, but the response is held back until `end` is
- * called.
+ * Buys a gift. The server completes the order immediately, but the response is held back until
+ * `end` is called.
  */
 async function buyWithDelayedResponse(phone: Phone): Promise<{ end: () => void }> {
   let end = () => {};
@@ -167,7 +167,7 @@ test('an invite code is rewarded once, even if the response is lost', async () =
   await enter();
   await phone.waitForText('You got 100 Pirra!');
 
-  // Without this record, the app behaves like another device, where the code has long been used.
+  // Remove the record of the used invite code, so that the app behaves like another device.
   await phone.page.evaluate(() => localStorage.removeItem('user_invited_code_claimed'));
   await world.addFault({ path: '/v1/campaign/invitation/bind', loseAnswer: true });
   await enter();

@@ -11,10 +11,10 @@ after(() => world.close());
 const REPLY_DETAILS_PATH = '/v1/ai/chat/completions/details';
 
 /**
- * When to reload the page: this many milliseconds after the user has pressed "Send", or after the
- * model has responded.
+ * The moments at which the page is reloaded: `wait` milliseconds after the user has pressed "Send",
+ * or after the model has responded.
  */
-const RELOAD_TIMES: [since: 'press' | 'answer', wait: number][] = [
+const RELOAD_MOMENTS: [since: 'press' | 'answer', wait: number][] = [
   ['press', 0],
   ['press', 300],
   ['answer', 0],
@@ -23,7 +23,10 @@ const RELOAD_TIMES: [since: 'press' | 'answer', wait: number][] = [
   ['answer', 400],
 ];
 
-/** Sets the role's next reply. The text names the round, so that duplicates are found. */
+/**
+ * Sets the role's next reply. The text contains the number of the round, so that the test can find
+ * duplicates.
+ */
 async function setNextReply(words: string): Promise<void> {
   const completion = JSON.stringify([
     { type: 'text', content: words },
@@ -50,7 +53,7 @@ test('messages and replies appear once, whenever the page is reloaded', async ()
   await phone.openChat('Noa');
   await phone.waitForMoreMessages('Noa', 0);
 
-  for (const [round, [since, wait]] of RELOAD_TIMES.entries()) {
+  for (const [round, [since, wait]] of RELOAD_MOMENTS.entries()) {
     await setNextReply(`Answer ${round}`);
     const replyResponse = page.waitForResponse((response) =>
       response.url().includes(REPLY_DETAILS_PATH),
@@ -70,9 +73,9 @@ test('messages and replies appear once, whenever the page is reloaded', async ()
   const other = await world.phone();
   await other.signIn('olga@example.com');
   await other.openChat('Noa');
-  await other.waitForMoreMessages('Noa', 2 * RELOAD_TIMES.length);
-  for (const round of RELOAD_TIMES.keys()) {
-    // The list renders its rows in several steps.
+  await other.waitForMoreMessages('Noa', 2 * RELOAD_MOMENTS.length);
+  for (const round of RELOAD_MOMENTS.keys()) {
+    // Wait for the newest question, because the list renders its rows in several steps.
     await other.waitForText(`Question ${round}`);
     assert.equal(await countBubbles(other, 'Me', `Question ${round}`), 1);
     assert.equal(await countBubbles(other, 'Noa', `Answer ${round}`), 2);

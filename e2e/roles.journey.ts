@@ -86,7 +86,7 @@ test('editing a role keeps its other data, and leaving with unsaved changes asks
       return noa as Record<string, unknown>;
     }, changes);
   const autoSummary = { enabled: true, interval: 50, lastSummaryIndex: 7, summary: 'Of dogs' };
-  // The running app would overwrite the change with its own copy.
+  // Leave the app first, because the running app would overwrite the change with its own copy.
   await phone.page.goto(`${world.url}/favicon.ico`);
   await updateStoredNoa({ autoSummary });
   await phone.page.goto(world.url);
@@ -107,7 +107,7 @@ test('editing a role keeps its other data, and leaving with unsaved changes asks
   assert.equal((kept as { summary: string }).summary, 'Of dogs');
 
   await persona.fill('Half a thought');
-  // Users need a moment, too, before they press the browser's Back button.
+  // Wait as long as a user would before pressing the browser's Back button.
   await phone.page.waitForTimeout(200);
   await phone.page.goBack();
   await phone.waitForText('You have unsaved changes. Save them?');
@@ -161,7 +161,7 @@ test('arrow keys control the photo preview, not the carousel behind it', async (
     await lastCard.click();
     await (await chooser).setFiles([photo, photo]);
     await phone.waitForText('1/2');
-    // Users do not press keys before the page has appeared, either.
+    // Wait as long as a user would before pressing keys.
     await page.waitForTimeout(500);
   };
   const pressArrowKey = async (key: string) => {

@@ -4,7 +4,10 @@ import { run as runTests } from 'node:test';
 import { tap } from 'node:test/reporters';
 import { buildWeb } from '../scripts/buildWeb';
 
-/** Parts of file names. Without any, all journeys run. */
+/**
+ * Only journeys whose file names contain one of these texts run. If there are no texts, all
+ * journeys run.
+ */
 const fileFilters = process.argv.slice(2);
 const files = fs
   .readdirSync(__dirname)

@@ -16,8 +16,8 @@ import {
 } from './device/View';
 
 /**
- * Max number of attempts to find something on the screen, at least 30 ms apart. Counting attempts
- * instead of time gives a busy machine longer.
+ * Max number of attempts to find something on the screen, at least 30 ms apart. Attempts take
+ * longer on a busy machine, so the limit adapts to its speed.
  */
 const MAX_ATTEMPTS = 2000;
 
@@ -64,8 +64,8 @@ export class User {
   readonly pause = pause;
 
   /**
-   * Finds an element on the screen. Prefers pressable elements, then the last match, which is drawn
-   * above earlier ones.
+   * Finds an element on the screen. Prefers pressable elements. Of several matches, returns the
+   * last, which is drawn above earlier matches.
    */
   query(name: ElementName): View | undefined {
     const views = this.phone.screen.tree.getVisibleViews();
@@ -112,8 +112,7 @@ export class User {
   }
 
   /**
-   * Scrolls the surrounding list until a press can reach the element, also if something that floats
-   * above the list covers it.
+   * Scrolls the surrounding list until nothing covers the element, so that a press can reach it.
    */
   private scrollIntoView(view: View): void {
     const { screen } = this.phone;

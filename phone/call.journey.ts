@@ -9,7 +9,8 @@ export default {
     await openFirstChat(user);
     await user.press('More options');
     await user.press('Voice call');
-    // Users hold the phone to the ear while it still rings, so the screen must already turn off.
+    // The phone must already turn off the screen while the call is ringing, because users hold the
+    // phone to the ear.
     await user.find('Cancel');
     assert(user.phone.audio.isScreenOffAtEar());
     await user.find('Hang up');
@@ -19,7 +20,8 @@ export default {
     user.phone.audio.setHeadphones(false);
     user.phone.audio.interrupt();
     await user.waitForMicrophone();
-    // Android mutes the earpiece after six seconds if the microphone is not set up for calls.
+    // Wait six seconds. After this time, Android mutes the earpiece if the microphone is not set up
+    // for calls.
     await user.pause(6000);
     await user.press('Speaker off');
     await user.find('Speaker on');

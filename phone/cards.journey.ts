@@ -3,8 +3,8 @@ import { findNoaId } from './routes';
 import { signIn } from './signIn';
 
 /**
- * Presses must reach cards and buttons through the views that are drawn above them, on Android as
- * well.
+ * These tests check that presses reach cards and buttons through the views that are drawn above
+ * them, on Android as well.
  */
 export default {
   async 'a press on the text of a moment opens it'(user) {

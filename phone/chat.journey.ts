@@ -10,8 +10,8 @@ import type { User } from './User';
 const LONG_MESSAGE = 'Extraordinarily unbelievable circumstances';
 
 /**
- * Drags the list down. This must close the keyboard, because the keyboard pushes the first messages
- * out of reach.
+ * Drags the list down. This must close the keyboard, because the open keyboard hides the first
+ * messages.
  */
 async function dragListDown(user: User): Promise<void> {
   const { tree, frameOf, keyboard } = user.phone.screen;

@@ -14,7 +14,7 @@ const PRESSED_CONTROLS = [
   'Stickers',
 ];
 
-/** Presses an element and checks that others move straight to their new positions. */
+/** Presses an element and checks that other elements move straight to their new positions. */
 async function checkSmoothMovement(user: User, pressed: string, watched: (string | RegExp)[]) {
   const { screen } = user.phone;
   const readPositions = () => watched.map((name) => screen.frameOf(user.query(name)!).y);

@@ -29,7 +29,7 @@ export default {
     await user.find('Loading...');
     await user.press('Image');
     await user.waitUntilGone('Loading...');
-    // Long enough for a second image to arrive.
+    // Wait for a second image, which the app must not send.
     await user.pause(5000);
     assert.equal(countImages(), before + 1, 'number of sent images');
   },

@@ -31,7 +31,7 @@ export default {
     await user.find('Transfer to');
     await user.back();
     await user.waitUntilGone('Transfer to');
-    // The first Back press has closed only the dialog. The next one closes the panel.
+    // The first Back press has closed only the dialog. The next Back press closes the panel.
     await user.find('Image');
     await user.back();
     await user.waitUntilGone('Image');

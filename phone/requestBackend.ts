@@ -3,8 +3,8 @@ import { request } from './device/request';
 import type { User } from './User';
 
 /**
- * Sends a request straight to the backend, without the app: a POST if there is a body, otherwise a
- * GET.
+ * Sends a request straight to the backend, without the app. Sends a POST request if there is a
+ * body, and a GET request if not.
  */
 export async function requestBackend<T>(
   { backendUrl }: User,

@@ -8,7 +8,7 @@ import { signIn } from './signIn';
 export default {
   async 'every screen opens without errors and is accessible to screen readers'(user) {
     await signIn(user);
-    // The unread badge is there before the list of chats has been opened.
+    // The unread badge must be visible before the list of chats has been opened.
     await user.find(/^\d+$/);
     await user.press('Messages');
     await user.find('Noa');

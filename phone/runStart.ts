@@ -6,7 +6,7 @@ import type { Journey } from './journey';
 import { startUser } from './startUser';
 
 /** Describes one start of the app within a journey. Each start runs in its own process. */
-export interface StartInput extends Pick<
+export interface JourneyStartOptions extends Pick<
   PhoneOptions,
   'platform' | 'bundle' | 'folder' | 'backendUrl'
 > {
@@ -15,7 +15,11 @@ export interface StartInput extends Pick<
 }
 
 /** Prints the problems and exits with 1 if there are any. */
-async function runStart({ journeyFile, startTitle, ...options }: StartInput): Promise<void> {
+async function runStart({
+  journeyFile,
+  startTitle,
+  ...options
+}: JourneyStartOptions): Promise<void> {
   const { default: journey } = (await import(journeyFile)) as { default: Journey };
   const problems = new Set<string>();
   const onProblem = (problem: string) => void problems.add(problem);
@@ -31,4 +35,4 @@ async function runStart({ journeyFile, startTitle, ...options }: StartInput): Pr
   process.exit(problems.size > 0 ? 1 : 0);
 }
 
-void runStart(JSON.parse(process.argv[2]!) as StartInput);
+void runStart(JSON.parse(process.argv[2]!) as JourneyStartOptions);

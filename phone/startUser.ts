@@ -1,6 +1,6 @@
 import fs from 'node:fs';
 import path from 'node:path';
-import { root } from '../scripts/runCommand';
+import { PROJECT_ROOT } from '../scripts/runCommand';
 import { startPhone, type PhoneOptions } from './device/startPhone';
 import { User } from './User';
 
@@ -11,8 +11,8 @@ export async function startUser(
 ): Promise<User> {
   const phone = await startPhone({
     ...options,
-    modules: path.join(root, 'node_modules'),
-    appConfig: JSON.parse(fs.readFileSync(path.join(root, 'app.json'), 'utf8')).expo,
+    modules: path.join(PROJECT_ROOT, 'node_modules'),
+    appConfig: JSON.parse(fs.readFileSync(path.join(PROJECT_ROOT, 'app.json'), 'utf8')).expo,
   });
   phone.run();
   return new User(phone, options.backendUrl, `${name}-${options.platform}@example.com`);

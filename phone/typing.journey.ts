@@ -89,7 +89,7 @@ export default {
   },
 
   async 'a rejected message returns only after the input method has finished its word'(user) {
-    // Android's input methods commit a whole word at once.
+    // Android's input methods commit each word as a whole, so the following steps do not apply.
     if (user.platform === 'android') return;
     await user.press('Messages');
     await user.press('Noa');
@@ -122,7 +122,7 @@ export default {
     // The Edit button does nothing until the list of memories has loaded.
     while (!user.query(newMemory)) await user.press('Edit');
     await user.type(newMemory, 'Robin likes tea');
-    // While the keyboard is open, the avatar is hidden to save space. Wait for that.
+    // Wait until the avatar is hidden, which saves space while the keyboard is open.
     await user.pause(400);
     const { tree, frameOf, keyboard } = user.phone.screen;
     const list = tree.getVisibleViews().findLast(({ name }) => name.endsWith('ScrollView'))!;

@@ -9,11 +9,11 @@ export default {
     await signIn(user);
     await openFirstChat(user);
     await user.press('Voice input');
-    // Release while the microphone is still starting.
+    // Release the button while the microphone is still starting.
     await user.longPress('Hold to talk', 440);
     await user.pause(300);
     await user.longPress('Hold to talk', 2800);
-    // The recording must not leave the sound muted.
+    // Play a voice message, to check that the recording has not left the sound muted.
     await user.press(/^Voice \d/);
     await user.waitForSound();
     await waitForReply(user);

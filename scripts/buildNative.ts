@@ -3,9 +3,9 @@ import os from 'node:os';
 import path from 'node:path';
 import { buildPhone, PHONE_PLATFORMS } from './buildPhone';
 import { printLine, showProgress } from './progress';
-import { buildEnvironment, root, runCommand, type Outcome } from './runCommand';
+import { buildEnvironment, PROJECT_ROOT, runCommand, type Outcome } from './runCommand';
 
-const HERMES_FOLDER = path.join(root, 'node_modules/hermes-compiler/hermesc');
+const HERMES_FOLDER = path.join(PROJECT_ROOT, 'node_modules/hermes-compiler/hermesc');
 const COMPILER_FILES: Partial<Record<NodeJS.Platform, string>> = {
   linux: 'linux64-bin/hermesc',
   darwin: 'osx-bin/hermesc',
@@ -33,20 +33,23 @@ async function compileBundle(script: string, work: string): Promise<Outcome> {
 
 /** Generates the native projects and deletes them again, unless they existed before. */
 async function generateProjects(): Promise<Outcome> {
-  const folders = ['android', 'ios'].map((platform) => path.join(root, platform));
+  const folders = ['android', 'ios'].map((platform) => path.join(PROJECT_ROOT, platform));
   const isTemporary = !folders.some((folder) => fs.existsSync(folder));
   const generated = await runCommand('expo', ['prebuild', '--no-install', '--clean'], {
     env: { ...buildEnvironment, NODE_ENV: 'production', CI: '1' },
   });
   const isMissing = ['android/app/build.gradle', 'ios/Podfile'].some(
-    (file) => !fs.existsSync(path.join(root, file)),
+    (file) => !fs.existsSync(path.join(PROJECT_ROOT, file)),
   );
   if (isTemporary)
     for (const folder of folders) fs.rmSync(folder, { recursive: true, force: true });
   return { ok: generated.ok && !isMissing, output: generated.output };
 }
 
-/** Checks that both phones' bundles compile and that their native projects can be generated. */
+/**
+ * Checks that the bundles for Android and iOS compile and that their native projects can be
+ * generated.
+ */
 async function buildNative(): Promise<void> {
   const work = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-native-'));
   try {

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import { printLine, showProgress } from './progress';
-import { buildEnvironment, root, runCommand } from './runCommand';
+import { buildEnvironment, PROJECT_ROOT, runCommand } from './runCommand';
 
 /** The files that every build of the app depends on. */
 export const appSources = [
@@ -16,8 +16,8 @@ export const appSources = [
   'tailwind.config.js',
 ];
 
-export interface Build {
-  /** Shown in the output. */
+export interface BuildOptions {
+  /** The name of the build in the output. */
   name: string;
   platform: 'web' | 'android' | 'ios';
   dir: string;
@@ -33,12 +33,12 @@ function* listFiles(file: string): Generator<string> {
 }
 
 /** Returns a hash of everything that affects the build. */
-function hashBuild({ sources, args = [], settings = {} }: Build): string {
+function hashBuild({ sources, args = [], settings = {} }: BuildOptions): string {
   const hash = createHash('sha256').update(JSON.stringify([args, settings]));
   for (const source of sources) {
-    for (const file of listFiles(path.join(root, source))) {
+    for (const file of listFiles(path.join(PROJECT_ROOT, source))) {
       if (/\.test\.tsx?$/.test(file)) continue;
-      hash.update(path.relative(root, file)).update(fs.readFileSync(file));
+      hash.update(path.relative(PROJECT_ROOT, file)).update(fs.readFileSync(file));
     }
   }
   for (const [name, value] of Object.entries(process.env).sort()) {
@@ -48,8 +48,8 @@ function hashBuild({ sources, args = [], settings = {} }: Build): string {
 }
 
 /**
- * Expo only reports its progress on a terminal, so pretend that there is one. On a terminal, Expo
- * would delay errors until the progress bar has gone, and exit before printing them. Protecting
+ * Simulates a terminal, because Expo only reports its progress on a terminal. Expo then delays
+ * errors until the progress bar has gone, and may exit before printing them. Protecting
  * `console.error` prevents that.
  */
 const TERMINAL_EMULATION = `--import=data:text/javascript,${encodeURIComponent(`
@@ -60,7 +60,7 @@ const TERMINAL_EMULATION = `--import=data:text/javascript,${encodeURIComponent(`
 const EXPO_COMMAND = path.join('node_modules', '.bin', 'expo');
 
 /** Makes a production build, unless one exists for the current sources. */
-export async function buildOnce(build: Build): Promise<void> {
+export async function buildOnce(build: BuildOptions): Promise<void> {
   const { name, platform, dir, args = [], settings } = build;
   const hash = hashBuild(build);
   const hashFile = path.join(dir, '.sources');

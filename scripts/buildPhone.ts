@@ -1,7 +1,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { appSources, buildOnce } from './buildOnce';
-import { root } from './runCommand';
+import { PROJECT_ROOT } from './runCommand';
 
 export const PHONE_PLATFORMS = ['android', 'ios'] as const;
 export type PhonePlatform = (typeof PHONE_PLATFORMS)[number];
@@ -16,7 +16,7 @@ export const BACKEND_PLACEHOLDER = 'http://backend.phone';
  * Resolves to its path.
  */
 export async function buildPhone(platform: PhonePlatform): Promise<string> {
-  const dir = path.join(root, '.cache/phones', platform);
+  const dir = path.join(PROJECT_ROOT, '.cache/phones', platform);
   await buildOnce({
     name: BUILD_NAMES[platform],
     platform,

@@ -1,13 +1,13 @@
 import path from 'node:path';
-import { appSources, buildOnce, type Build } from './buildOnce';
-import { root } from './runCommand';
+import { appSources, buildOnce, type BuildOptions } from './buildOnce';
+import { PROJECT_ROOT } from './runCommand';
 
-export const webDir = path.resolve(process.env.WEB_DIR ?? path.join(root, 'dist'));
+export const webDir = path.resolve(process.env.WEB_DIR ?? path.join(PROJECT_ROOT, 'dist'));
 
 export const webSources = [...appSources, 'public'];
 
 /** Makes a production build for browsers, unless one exists for the current sources. */
-export const buildPages = (build: Omit<Build, 'platform' | 'args'>): Promise<void> =>
+export const buildPages = (build: Omit<BuildOptions, 'platform' | 'args'>): Promise<void> =>
   buildOnce({ ...build, platform: 'web' });
 
 export const buildWeb = (): Promise<void> =>

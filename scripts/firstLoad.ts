@@ -1,7 +1,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { gzipSync } from 'node:zlib';
-import { root } from './runCommand';
+import { PROJECT_ROOT } from './runCommand';
 import { readFirstPageKeys } from './texts/firstPage';
 
 /**
@@ -22,7 +22,7 @@ function findTexts(script: string): string[] {
   const code = script.replace(/\\u([0-9a-f]{4})/gi, (_, digits: string) =>
     String.fromCharCode(parseInt(digits, 16)),
   );
-  const file = path.join(root, 'src', 'locales', 'en.json');
+  const file = path.join(PROJECT_ROOT, 'src', 'locales', 'en.json');
   const texts = Object.keys(JSON.parse(fs.readFileSync(file, 'utf8')) as object);
   return texts.filter((text) => [`'`, `"`, '`'].some((mark) => code.includes(mark + text + mark)));
 }

@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import path from 'node:path';
 
-export const root = path.resolve(__dirname, '..');
+export const PROJECT_ROOT = path.resolve(__dirname, '..');
 
 /** Keeps Expo from sending requests to its servers by default. */
 export const buildEnvironment = {
@@ -23,9 +23,9 @@ export function runCommand(
   options: { env?: NodeJS.ProcessEnv; onOutput?: (text: string) => void } = {},
 ): Promise<Outcome> {
   return new Promise((resolve) => {
-    const bin = path.join(root, 'node_modules', '.bin');
+    const bin = path.join(PROJECT_ROOT, 'node_modules', '.bin');
     const child = spawn(command, args, {
-      cwd: root,
+      cwd: PROJECT_ROOT,
       env: { ...(options.env ?? buildEnvironment), PATH: `${bin}:${process.env.PATH}` },
       stdio: ['ignore', 'pipe', 'pipe'],
     });

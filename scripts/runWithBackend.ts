@@ -6,16 +6,16 @@ import {
   PortTakenError,
   startBackend,
 } from '../backend';
-import { buildEnvironment, root } from './runCommand';
+import { buildEnvironment, PROJECT_ROOT } from './runCommand';
 
 /**
- * Runs Expo's command line tool together with a local backend. When one of them ends, so does the
- * other.
+ * Runs Expo's command line tool together with a local backend. When Expo ends, closes the backend
+ * and exits.
  */
 export async function runWithBackend(
   args: string[],
   options: BackendOptions = {},
-  /** Converts the backend's URL to the one that the app uses. */
+  /** Converts the backend's URL to the URL that the app uses. */
   toAppAddress: (url: string) => string = (url) => url,
 ): Promise<void> {
   const port = Number(process.env.BACKEND_PORT ?? 8090);
@@ -27,8 +27,8 @@ export async function runWithBackend(
   );
   const address = toAppAddress(backend.url);
   console.log(`The backend runs at ${address}`);
-  const app = spawn(path.join(root, 'node_modules', '.bin', 'expo'), args, {
-    cwd: root,
+  const app = spawn(path.join(PROJECT_ROOT, 'node_modules', '.bin', 'expo'), args, {
+    cwd: PROJECT_ROOT,
     stdio: 'inherit',
     env: { ...buildEnvironment, EXPO_PUBLIC_API_URL: address },
   });

@@ -5,10 +5,10 @@ import { buildWeb, webDir } from './buildWeb';
 import { findOrInstallChromium } from './findOrInstallChromium';
 import { checkFirstLoad } from './firstLoad';
 import { printLine, showProgress } from './progress';
-import { type Outcome, root, runCommand } from './runCommand';
+import { type Outcome, PROJECT_ROOT, runCommand } from './runCommand';
 
 /** `.ci/run` reads the test counts from this file. */
-const countsFile = path.join(root, '.cache', 'tests.json');
+const countsFile = path.join(PROJECT_ROOT, '.cache', 'tests.json');
 
 const counts = { passed: 0, failed: 0 };
 
@@ -19,11 +19,11 @@ interface StepOutcome extends Outcome {
 }
 
 /** Updates the displayed progress of a step. */
-type ShowProgress = (state: string) => void;
+type ProgressCallback = (state: string) => void;
 
 async function runStep(
   name: string,
-  work: (showProgress: ShowProgress) => Promise<StepOutcome>,
+  work: (showProgress: ProgressCallback) => Promise<StepOutcome>,
 ): Promise<boolean> {
   const start = Date.now();
   const { ok, output, passed, failed } = await showProgress(name, work).catch(
@@ -49,7 +49,7 @@ const runBuildStep = (name: string, work: () => Promise<unknown>): Promise<boole
 function createProgressCounter(
   done: RegExp,
   total: number,
-  showProgress: ShowProgress,
+  showProgress: ProgressCallback,
 ): (text: string) => void {
   let sum = 0;
   return (text) => {
@@ -61,9 +61,9 @@ function createProgressCounter(
 /** Returns all files in a folder whose names match a pattern. */
 const findFiles = (folder: string, ending: RegExp): string[] =>
   fs
-    .readdirSync(path.join(root, folder), { recursive: true, encoding: 'utf8' })
+    .readdirSync(path.join(PROJECT_ROOT, folder), { recursive: true, encoding: 'utf8' })
     .filter((file) => ending.test(file))
-    .map((file) => path.join(root, folder, file));
+    .map((file) => path.join(PROJECT_ROOT, folder, file));
 
 const createCommand =
   (...[program, ...args]: [string, ...string[]]) =>
@@ -81,7 +81,7 @@ async function runJest(
   args: string[],
   onOutput?: (text: string) => void,
 ): Promise<Outcome & JestResult> {
-  const file = path.join(root, '.cache', 'jest.json');
+  const file = path.join(PROJECT_ROOT, '.cache', 'jest.json');
   fs.rmSync(file, { force: true });
   const { ok, output } = await runCommand(
     'jest',
@@ -98,7 +98,7 @@ async function runJest(
 const countFailed = (result: JestResult): number =>
   result.numFailedTests + result.numRuntimeErrorTestSuites;
 
-async function runUnitTests(showProgress: ShowProgress): Promise<StepOutcome> {
+async function runUnitTests(showProgress: ProgressCallback): Promise<StepOutcome> {
   const total = ['src', 'scripts', 'backend'].flatMap((folder) =>
     findFiles(folder, /\.test\.tsx?$/),
   ).length;
@@ -108,7 +108,7 @@ async function runUnitTests(showProgress: ShowProgress): Promise<StepOutcome> {
   printLine(first.output);
   // All tests at once can overload a busy machine, so run failed files again, one at a time.
   printLine(
-    `Running again, one at a time: ${failed.map(({ name }) => path.relative(root, name)).join(', ')}`,
+    `Running again, one at a time: ${failed.map(({ name }) => path.relative(PROJECT_ROOT, name)).join(', ')}`,
   );
   const files = failed.map(({ name }) => name);
   const again = await runJest(['--runInBand', '--runTestsByPath', ...files]);
@@ -119,7 +119,7 @@ async function runUnitTests(showProgress: ShowProgress): Promise<StepOutcome> {
   };
 }
 
-async function runBrowserJourneys(showProgress: ShowProgress): Promise<StepOutcome> {
+async function runBrowserJourneys(showProgress: ProgressCallback): Promise<StepOutcome> {
   const browser = findOrInstallChromium();
   const total = findFiles('e2e', /\.journey\.ts$/)
     .map((file) => fs.readFileSync(file, 'utf8').match(/^test\(/gm)?.length ?? 0)
@@ -128,7 +128,8 @@ async function runBrowserJourneys(showProgress: ShowProgress): Promise<StepOutco
     env: { ...process.env, CHROMIUM_PATH: browser },
     onOutput: createProgressCounter(/^(not )?ok /gm, total, showProgress),
   });
-  // Failed files run again, so there can be two counts. The second one covers only those files.
+  // Failed files run again, so there can be two counts. The second count covers only the repeated
+  // files.
   const counts = (what: string) =>
     [...outcome.output.matchAll(new RegExp(`\\n# ${what} (\\d+)`, 'g'))].map(([, n]) => Number(n));
   const [passed = 0] = counts('pass');
@@ -143,7 +144,7 @@ async function runBrowserJourneys(showProgress: ShowProgress): Promise<StepOutco
   };
 }
 
-async function runPhoneJourneys(showProgress: ShowProgress): Promise<StepOutcome> {
+async function runPhoneJourneys(showProgress: ProgressCallback): Promise<StepOutcome> {
   const total = findFiles('phone', /\.journey\.ts$/).length * PHONE_PLATFORMS.length;
   const outcome = await runCommand('tsx', ['phone/run.ts'], {
     onOutput: createProgressCounter(/^(ok|FAILED) /gm, total, showProgress),

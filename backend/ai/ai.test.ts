@@ -6,10 +6,10 @@ import { join } from 'node:path';
 import { SERVER_ERROR_TEXT } from '@/core/api/failures';
 import { promptActionsArraySchema } from '@/model';
 import { startTestBackend } from '../testing/testBackend';
-import type { Client, TestBackend } from '../testing/testBackend';
+import type { TestBackend, TestClient } from '../testing/testBackend';
 
 let backend: TestBackend;
-let anna: Client;
+let anna: TestClient;
 
 beforeAll(async () => {
   backend = await startTestBackend();
@@ -28,7 +28,7 @@ async function waitForJob(id: string, client = anna) {
   }
 }
 
-/** Builds a request like those of the app, with only the parts that the companion reads. */
+/** Builds a chat request with only the fields that the companion reads. */
 function buildChatJob(text: string, { language = '英語', thinking = false, hasVoice = true } = {}) {
   const system = [
     `# 任务：扮演 Noa 生成回复${thinking ? '数据' : ''}`,
@@ -166,7 +166,7 @@ it('a repeated idempotency key returns the same job, and charges once', async ()
     await backend.signIn('dora@example.com'),
     await backend.signIn('emil@example.com'),
   ];
-  const ask = async (client: Client, idempotencyKey: string, text = 'hi'): Promise<string> => {
+  const ask = async (client: TestClient, idempotencyKey: string, text = 'hi'): Promise<string> => {
     const job = { ...buildChatJob(text), billTitle: 'Private chat', idempotencyKey };
     return (await submitJob(job, client)).body.id;
   };
@@ -181,7 +181,7 @@ it('a repeated idempotency key returns the same job, and charges once', async ()
   expect(new Set([first, ...others]).size).toBe(3);
   expect(before - (await balance())).toBe(2);
 
-  // A failed job is not final: the same idempotency key starts the job again.
+  // Sending the same idempotency key again restarts a failed job.
   expect((await waitForJob(await ask(dora, 'c', 'a failing answer'), dora)).status).toBe('failed');
   expect((await waitForJob(await ask(dora, 'c'), dora)).status).toBe('completed');
   expect(before - (await balance())).toBe(3);
@@ -315,7 +315,7 @@ it.each([
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   const aiUrl = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1`;
   const dataDir = mkdtempSync(join(tmpdir(), 'ombrin-restart-'));
-  const readBalance = async (user: Client) =>
+  const readBalance = async (user: TestClient) =>
     (await user.call('GET', '/v1/assets/detail')).body.asset.balance;
 
   const before = await startTestBackend({ dataDir, aiUrl, aiModel: 'small' });

@@ -5,7 +5,7 @@ export interface ChatMessage {
 
 export interface ChatJob {
   messages: ChatMessage[];
-  /** The purpose of the text. Ordinary replies have no type. */
+  /** The purpose of the job, such as "summary". Undefined for ordinary replies. */
   type?: string;
   /** The id of the conversation that the job belongs to. */
   cid?: string;
@@ -13,19 +13,21 @@ export interface ChatJob {
   signal?: AbortSignal;
 }
 
-/** The result of a job. */
 export type JobResult =
   | { status: 'completed'; completion: string }
   /**
-   * `error` is shown to the user. Without it, the app shows a general message about server errors.
+   * `error` is the message for the user. If it is missing, the app shows a general server error.
    */
   | { status: 'failed'; error?: string }
-  /** `warning` selects the message that the app shows, if there is one. */
+  /** `warning` is a code that selects the app's message. Optional. */
   | { status: 'rejected'; warning?: string };
 
 export interface ChatModel {
-  /** Rejects if the model cannot be reached. The error is for the log, not for the user. */
+  /**
+   * Completes a job. Rejects if the model cannot be reached. The error is only logged, not shown to
+   * the user.
+   */
   answer(job: ChatJob): Promise<JobResult>;
-  /** Called when the messages of a conversation are deleted. Models without a memory omit it. */
+  /** Deletes the model's memory of a conversation. Models without a memory omit this method. */
   deleteHistory?(cid: string): void;
 }

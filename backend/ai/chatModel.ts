@@ -9,7 +9,7 @@ interface ModelOptions {
 }
 
 /**
- * Returns a client for a chat-completions server if its URL is set, or else the rule-based
+ * Returns a client for a chat-completions server if `aiUrl` is set. If not, returns the rule-based
  * companion.
  */
 export function createChatModel({ aiUrl, aiKey, aiModel }: ModelOptions): ChatModel {

@@ -2,13 +2,16 @@ import { z } from 'zod';
 import { removeThinking } from '@/model/content/removeThinking';
 import type { ChatJob, JobResult } from './chatJob';
 
-interface ChatServer {
+interface ChatServerOptions {
   url: string;
   key?: string;
   model?: string;
 }
 
-/** The app waits a minute for a reply, and users can extend that, usually up to five times. */
+/**
+ * Timeout for the model's response. The app waits one minute, and users can usually extend the wait
+ * up to five times.
+ */
 const RESPONSE_TIMEOUT_MS = 5 * 60_000;
 
 const responseSchema = z.object({
@@ -16,8 +19,8 @@ const responseSchema = z.object({
 });
 
 /**
- * Removes the code fence or sentences that many models write around a decision. The app accepts
- * decisions only as plain JSON.
+ * Extracts the JSON of a decision, because many models add a code fence or sentences around the
+ * JSON. The app only accepts plain JSON.
  */
 const unwrapDecision = (answer: string): string =>
   answer.replace(/^[^{[]*(\{[^{]*"action"[^{]*\})[^{}]*$/, '$1');
@@ -25,9 +28,12 @@ const unwrapDecision = (answer: string): string =>
 const getCompletionsUrl = (url: string): string =>
   /\/chat\/completions\/?$/.test(url) ? url : `${url.replace(/\/$/, '')}/chat/completions`;
 
-/** Asks a chat-completions server. Rejects if it fails, takes too long or answers otherwise. */
+/**
+ * Sends a request to a chat-completions server. Rejects on errors, timeouts and unexpected
+ * responses.
+ */
 export async function askChatServer(
-  { url, key, model }: ChatServer,
+  { url, key, model }: ChatServerOptions,
   { messages, signal }: ChatJob,
 ): Promise<JobResult> {
   const headers = new Headers({ 'content-type': 'application/json' });

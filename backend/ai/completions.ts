@@ -32,8 +32,8 @@ const GROUP_ROUND_PRICE = 2;
 const MAX_REQUEST_BYTES = 4 * 1024 * 1024;
 
 /**
- * Returns the price in Pirra, the app's currency. Requests without a bill title are sent by the app
- * itself, and are free.
+ * Returns the price in Pirra, the app's currency. Requests without a bill title are free, because
+ * the app sends them without an action of the user.
  */
 function getPrice({ billTitle, type, routingKey }: CompletionRequest, isGroup: boolean): number {
   if (!billTitle || type?.endsWith('_free')) return 0;
@@ -81,7 +81,7 @@ export const resumeCompletions = (context: Context): void =>
     void runJob(context, id, work, bill);
   });
 
-/** Throws if the role of a chat was deleted, or if the app uses outdated settings of the role. */
+/** Throws if the role was deleted, or if the request is based on outdated settings of the role. */
 function requireCurrentSettings(
   context: Context,
   userId: string,

@@ -8,9 +8,9 @@ import { notFound } from '../http/errors';
 import type { JobResult } from './chatJob';
 
 /** How long the results of jobs are kept. */
-const RETENTION_MS = 7 * 24 * 60 * 60_000;
+const JOB_TTL_MS = 7 * 24 * 60 * 60_000;
 
-/** The app fetches a result much earlier than this, or never. */
+/** If the app has not fetched a result within this time, its price is refunded. */
 const FETCH_TIMEOUT_MS = 10 * 60_000;
 
 /** The key of a text that the app translates: "Something went wrong on the server". */
@@ -28,8 +28,9 @@ export interface InterruptedJob {
 }
 
 /**
- * Cleans up after the last stop of the server. Returns the interrupted jobs that can run again,
- * since the app may still wait for them. Marks all others as failed and deletes their bills.
+ * Handles the jobs that were interrupted when the server stopped. Returns those that can run again,
+ * because the app may still poll for their results. Marks the others as failed and deletes their
+ * bills.
  */
 export const recoverJobs = ({ db, now }: Context): InterruptedJob[] =>
   db.transaction(() => {
@@ -46,19 +47,19 @@ export const recoverJobs = ({ db, now }: Context): InterruptedJob[] =>
       resumedIds,
     );
     db.prepare(`UPDATE ai_jobs SET status = 'failed' WHERE ${isLost}`).run(resumedIds);
-    // If a job has crashed the server, it would crash it again. So resume each job only once.
+    // Resume each job only once, because a job that has crashed the server would crash it again.
     db.prepare('UPDATE ai_jobs SET request = NULL WHERE request IS NOT NULL').run();
-    db.prepare('DELETE FROM ai_jobs WHERE created_at < ?').run(now() - RETENTION_MS);
+    db.prepare('DELETE FROM ai_jobs WHERE created_at < ?').run(now() - JOB_TTL_MS);
     return interrupted;
   })();
 
-/** Makes a charge final, because the user has received the result. */
+/** Makes a charge final. Called when the user has received the result. */
 export const finaliseBill = ({ db }: Context, bill: number | bigint) =>
   db.prepare('UPDATE ai_jobs SET bill_id = NULL WHERE bill_id = ?').run(bill);
 
 /**
- * Refunds the price of results that the app has not fetched in time. The response was lost or came
- * too late, and the user has paid for another request since then.
+ * Refunds the price of results that the app has not fetched in time, because the response was lost
+ * or came too late. The user has since paid for another request.
  */
 export const refundUnfetchedResults = ({ db, now }: Context, userId: string) =>
   db
@@ -78,8 +79,8 @@ const hasJob = ({ db }: Context, id: string): boolean =>
   db.prepare('SELECT 1 FROM ai_jobs WHERE id = ?').get(id) !== undefined;
 
 /**
- * Starts a job once for each idempotency key. The app repeats a request if the response was lost,
- * or after a restart; it then gets the same job and pays only once. Failed jobs cost nothing and
+ * Starts a job, unless a job with the same idempotency key exists. The app repeats a request if the
+ * response was lost, or after a restart, but users must pay only once. Failed jobs cost nothing and
  * start again.
  */
 export function startJobOnce(
@@ -88,7 +89,7 @@ export function startJobOnce(
   key: string | undefined,
   start: (id?: string) => { id: string },
 ): { id: string } {
-  // In one transaction, so that a crash cannot leave a bill without its job.
+  // Use one transaction, so that a crash cannot leave a bill without its job.
   return context.db.transaction(() => {
     if (!key) return start();
     const id = createJobId(userId, key);
@@ -107,7 +108,7 @@ interface JobOptions {
 }
 
 /**
- * Starts a job and returns its id at once; the app polls for the result. The bill is cancelled
+ * Starts a job and immediately returns its id. The app polls for the result. The bill is cancelled
  * unless the job completes.
  */
 export function startJob(

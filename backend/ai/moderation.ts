@@ -2,16 +2,18 @@ import { z } from 'zod';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
 
-/** The only phrases that the local backend rejects, for trying out rejections. */
+/** Phrases that this backend rejects, for testing. All other texts are accepted. */
 const REJECTED_PHRASES = /forbidden word|違禁詞|违禁词/gi;
 
 /** Phrases that make the review reject a role, although the text check accepts them. */
 const REJECTED_ROLE_PHRASES = /unsuitable role|不合適的角色|不合适的角色/gi;
 
-/** Long enough for all memories of a role, which the app checks as one text. */
+/** The limit allows all memories of a role together, which the app checks as one text. */
 const textSchema = z.string().max(200_000);
 
-/** Returns each phrase as it is written in the text, because the app removes it from there. */
+/**
+ * Returns the matching phrases exactly as they appear in the text, so that the app can remove them.
+ */
 const findPhrases = (content: string, phrases: RegExp) => [...new Set(content.match(phrases))];
 
 export function checkText(content: string) {

@@ -7,7 +7,10 @@ import type { Locale } from '../http/texts';
 import type { JobResult } from './chatJob';
 import { readJob, startJob, startJobOnce } from './jobs';
 
-/** Replaces the recognition of images and speech, so that roles can still react to both. */
+/**
+ * Fixed descriptions for images and voice messages, because this backend cannot recognise their
+ * content.
+ */
 const MEDIA_DESCRIPTIONS: Record<'image' | 'voice', Record<Locale, string>> = {
   image: {
     en: 'a photo that I took',

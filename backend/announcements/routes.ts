@@ -6,7 +6,7 @@ import type { Locale } from '../http/texts';
 interface Announcement {
   id: string;
   sendTime: string;
-  /** Names of images. The list of announcements shows the first one. */
+  /** Names of images. The list of announcements only shows the first image. */
   pictures: [string, ...string[]];
   texts: Record<Locale, { title: string; detail: string }>;
 }

@@ -8,7 +8,7 @@ import { readProfile } from '../user/profiles';
 import { createToken, hash } from './secrets';
 import { startSession } from './sessions';
 
-/** How users prove who they are. Each kind is a column of the table `users`. */
+/** The identities with which users sign in. Each kind is a column of the table `users`. */
 type IdentityKind = 'email' | 'phone' | 'google_id' | 'apple_id';
 
 const ABORT_TOKEN_TTL_MS = 10 * 60_000;
@@ -23,7 +23,7 @@ export const findAccount = ({ db }: Context, kind: IdentityKind, identity: strin
   db.prepare(`SELECT id, ends_at AS endsAt FROM users WHERE ${kind} = ?`).get(identity) as
     Account | undefined;
 
-/** Signs in the account with this verified identity, or creates one. */
+/** Signs in the account with this verified identity. Creates the account if necessary. */
 export function signIn(
   context: Context,
   request: ApiRequest,
@@ -63,7 +63,10 @@ function createAccount(
   return id;
 }
 
-/** Schedules the deletion of the account. Until then, its owner can sign in again to stop it. */
+/**
+ * Schedules the deletion of the account. Until then, the owner can sign in again to cancel the
+ * deletion.
+ */
 export function cancelAccount({ db, now }: Context, userId: string, delaySeconds: number): void {
   db.transaction(() => {
     db.prepare('UPDATE users SET ends_at = ? WHERE id = ?').run(
@@ -115,6 +118,7 @@ export function scheduleAccountDeletion(context: Context): void {
     if (context.db.open) deleteCancelledAccounts(context);
     else clearInterval(timer);
   }, HOUR_MS);
-  // The app's types say that `setInterval` returns a number, as in browsers.
+  // The cast is needed because the app's types declare the result of `setInterval` as a number, as
+  // in browsers.
   (timer as unknown as NodeJS.Timeout).unref();
 }

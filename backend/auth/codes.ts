@@ -11,15 +11,14 @@ interface StoredCode {
   tries: number;
 }
 
-/** Sends a code to an e-mail address or phone number. It replaces an earlier code. */
+/** Sends a code to an e-mail address or phone number. The new code replaces an earlier one. */
 export function sendCode(
   { db, now, printCode }: Context,
   address: string,
   digitCount: number,
 ): void {
   const previousCode = readCode(db, address);
-  // A new code keeps the count of wrong tries. Otherwise, requesting new codes would allow endless
-  // guesses.
+  // Keep the number of wrong tries. If a new code reset it, users could guess endlessly.
   const tries = previousCode && previousCode.expiresAt > now() ? previousCode.tries : 0;
   if (tries >= MAX_TRIES) throw new ApiError(429, 'TooManyTries', { toast: 'tooManyTries' });
   const code = createCode(digitCount);

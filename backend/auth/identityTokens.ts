@@ -3,13 +3,15 @@ import { ApiError } from '../http/errors';
 
 interface Issuer {
   names: string[];
-  /** Fetched when first needed, and again when the issuer signs with a new key. */
+  /**
+   * The issuer's public keys. Fetched on first use, and again when the issuer signs with a new key.
+   */
   keys: ReturnType<typeof createRemoteJWKSet>;
 }
 
 const fetchKeys = (address: string) => createRemoteJWKSet(new URL(address));
 
-export const issuers = {
+export const identityTokenIssuers = {
   google: {
     names: ['https://accounts.google.com', 'accounts.google.com'],
     keys: fetchKeys('https://www.googleapis.com/oauth2/v3/certs'),
@@ -20,15 +22,15 @@ export const issuers = {
   },
 } satisfies Record<string, Issuer>;
 
-/** Whether the issuer did not provide its keys, which says nothing about the token. */
+/** Whether the issuer's keys could not be fetched. The token itself may be valid. */
 const isIssuerDown = (error: unknown): boolean =>
   !(error instanceof errors.JOSEError) ||
   error instanceof errors.JWKSTimeout ||
   error.code === errors.JOSEError.code;
 
 /**
- * Verifies an identity token and returns its subject. The issuer must have made the token for one
- * of our client ids.
+ * Verifies an identity token and returns its subject. The token must have been issued for one of
+ * the app's client ids.
  */
 export async function readIdentityToken(
   issuer: Issuer,

@@ -11,7 +11,7 @@ import {
   signIn,
 } from './accounts';
 import { checkCode, sendCode } from './codes';
-import { issuers, readIdentityToken } from './identityTokens';
+import { identityTokenIssuers, readIdentityToken } from './identityTokens';
 import { refreshSession } from './sessions';
 import { siblingAccountRoutes } from './siblingAccounts';
 import { welcomeRewardRoute } from './welcomeReward';
@@ -56,13 +56,23 @@ export function authRoutes(context: Context): Route[] {
     publicRoute('POST', '/v1/auth/loginOrSignup/google', async (request) => {
       const { idToken } = request.body(z.object({ idToken: z.string() }));
       const { google } = context.clientIds;
-      const subject = await readIdentityToken(issuers.google, google, idToken, context.now());
+      const subject = await readIdentityToken(
+        identityTokenIssuers.google,
+        google,
+        idToken,
+        context.now(),
+      );
       return signIn(context, request, 'google_id', subject);
     }),
     publicRoute('POST', '/v1/auth/loginOrSignup/apple', async (request) => {
       const { identityToken } = request.body(z.object({ identityToken: z.string() }));
       const { apple } = context.clientIds;
-      const subject = await readIdentityToken(issuers.apple, apple, identityToken, context.now());
+      const subject = await readIdentityToken(
+        identityTokenIssuers.apple,
+        apple,
+        identityToken,
+        context.now(),
+      );
       return signIn(context, request, 'apple_id', subject);
     }),
     userRoute('POST', '/v1/auth/bind/sms', (request) => {

@@ -5,5 +5,5 @@ export const createToken = () => randomBytes(32).toString('base64url');
 export const createCode = (digitCount: number) =>
   String(randomInt(10 ** digitCount)).padStart(digitCount, '0');
 
-/** Only hashes of secrets are stored. */
+/** Returns the hash of a secret. The database only contains hashes. */
 export const hash = (secret: string) => createHash('sha256').update(secret).digest('hex');

@@ -16,7 +16,7 @@ const createTokens = (): Tokens => ({
   'x-zarp-refresh-token': createToken(),
 });
 
-/** Begins a session. The response carries its tokens as headers. */
+/** Starts a session and sends its tokens as response headers. */
 export function startSession(context: Context, request: ApiRequest, userId: string): void {
   const tokens = createTokens();
   context.db
@@ -33,7 +33,10 @@ export function startSession(context: Context, request: ApiRequest, userId: stri
   for (const [name, value] of Object.entries(tokens)) request.setHeader(name, value);
 }
 
-/** Returns the id of the user whom the access token belongs to, unless the token has expired. */
+/**
+ * Returns the id of the user whom the access token belongs to, or undefined if the token is invalid
+ * or has expired.
+ */
 export function authenticate({ db, now }: Context, token: string): string | undefined {
   return db
     .prepare(
@@ -46,8 +49,8 @@ export function authenticate({ db, now }: Context, token: string): string | unde
 }
 
 /**
- * Replaces both tokens. The old refresh token stays valid until the new one is used: the response
- * may get lost, or the browser may crash before it has stored the new tokens.
+ * Issues new tokens for a session. The old refresh token stays valid until the new one is used,
+ * because the response may get lost, or the browser may crash before it has stored the new tokens.
  */
 export function refreshSession({ db, now, accessTokenMs }: Context, refreshToken: string): Tokens {
   const tokens = createTokens();

@@ -9,11 +9,13 @@ import { hash } from './secrets';
 const DAY_SECONDS = 24 * 60 * 60;
 const TOKEN_PURPOSE = 'join-accounts';
 
-/** Without characters that look alike, because people type these codes. */
+/**
+ * Characters for codes. Characters that look alike are excluded, because people type these codes.
+ */
 const CODE_CHARACTERS = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
 const CODE_LENGTH = 10;
 
-const createJoinCode = () =>
+const createLinkCode = () =>
   Array.from(
     { length: CODE_LENGTH },
     () => CODE_CHARACTERS[randomInt(CODE_CHARACTERS.length)],
@@ -27,8 +29,9 @@ const codeSchema = z.object({
 });
 
 /**
- * Links two accounts. This server has no accounts of the sibling app, so another account of its own
- * takes their place. Only the link is stored; the data of both accounts stays separate.
+ * Routes that link a user's account to an account of the sibling app. This server has no accounts
+ * of the sibling app, so it links two of its own accounts. Only the link is stored; the data of
+ * both accounts stays separate.
  */
 export function siblingAccountRoutes({ db, now }: Context): Route[] {
   const readNickname = (uid: string) =>
@@ -59,7 +62,7 @@ export function siblingAccountRoutes({ db, now }: Context): Route[] {
             .max(90 * DAY_SECONDS),
         }),
       );
-      const code = createJoinCode();
+      const code = createLinkCode();
       db.prepare(
         'INSERT INTO one_time_tokens (hash, user_id, purpose, expires_at) VALUES (?, ?, ?, ?)',
       ).run(hash(code), userId, TOKEN_PURPOSE, now() + ttl * 1000);

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import type { Context } from '../context';
-import { credit } from '../economy/balance';
+import { addToBalance } from '../economy/balance';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
 
@@ -15,5 +15,5 @@ export const welcomeRewardRoute = (context: Context): Route =>
     const { changes } = context.db
       .prepare('INSERT OR IGNORE INTO welcome_rewards (user_id) VALUES (?)')
       .run(userId);
-    if (changes > 0) credit(context, userId, '新用户奖励', 100);
+    if (changes > 0) addToBalance(context, userId, '新用户奖励', 100);
   });

@@ -20,8 +20,8 @@ export const toBotPage = (request: UserRequest, { items, ...page }: Page<BotRow>
   ...page,
 });
 
-/** A creator's own list also contains the roles that nobody else may see. */
-const IS_VISIBLE_SQL = `
+/** Condition for the roles that the viewer may see. Creators also see their own private roles. */
+const IS_VISIBLE_BOT_SQL = `
   (owner_id = :viewer AND :creator = :viewer)
   OR (COALESCE(standing ->> 'isPublic', 1)
     AND COALESCE(standing ->> 'reviewStatus', '') NOT LIKE 'INITIAL_REVIEW_%')`;
@@ -29,8 +29,8 @@ const IS_VISIBLE_SQL = `
 const IS_POPULAR_SQL = `record ->> 'isPopular' OR chat_rounds >= 10`;
 
 /**
- * Lists published roles, with the most used ones first. In the creator's own list, the newest ones
- * come first.
+ * Lists published roles, most used roles first. In the creator's own list, the newest roles come
+ * first.
  */
 export function listCreatorBots({ db }: Context, request: UserRequest, query: BotQuery) {
   const sortColumn = query.creatorUid === request.userId ? 'created_at' : 'chat_rounds';
@@ -40,7 +40,7 @@ export function listCreatorBots({ db }: Context, request: UserRequest, query: Bo
        WHERE is_public = 1 AND deleted = 0 AND owner_id <> :templates
          AND (:language IS NULL OR record ->> 'languageCode' = :language)
          AND (:creator IS NULL OR owner_id = :creator)
-         AND (${IS_VISIBLE_SQL})
+         AND (${IS_VISIBLE_BOT_SQL})
          AND (NOT :popular OR ${IS_POPULAR_SQL})
          -- Positions begin at 1, because 0 would stand for a missing position.
          AND (${sortColumn} + 1, rowid) < (:time, :id)

@@ -1,34 +1,37 @@
 import { z } from 'zod';
 import { isOnThisServer } from '../files/addresses';
 
-const textUpTo = (maxLength: number) => z.string().max(maxLength);
+const createTextSchema = (maxLength: number) => z.string().max(maxLength);
 const frequency = z.enum(['always', 'sometimes', 'never']);
 
-/** Fields that describe the role. Changing any of them creates a new version of its settings. */
+/**
+ * Fields that describe the role. Changing any of these fields creates a new version of the role's
+ * settings.
+ */
 const personaSchema = z.object({
-  nickname: textUpTo(200).min(1),
+  nickname: createTextSchema(200).min(1),
   gender: z.enum(['MALE', 'FEMALE', 'NEUTRAL']),
-  avatar: textUpTo(1000),
-  backgroundImages: z.array(textUpTo(1000)).max(5),
-  persona: textUpTo(20000),
-  speakingStyle: textUpTo(2000),
-  commonExpressions: textUpTo(3000),
-  greeting: textUpTo(100),
+  avatar: createTextSchema(1000),
+  backgroundImages: z.array(createTextSchema(1000)).max(5),
+  persona: createTextSchema(20000),
+  speakingStyle: createTextSchema(2000),
+  commonExpressions: createTextSchema(3000),
+  greeting: createTextSchema(100),
   creationMode: z.enum(['BASIC', 'PROFESSIONAL']),
-  age: textUpTo(20),
-  height: textUpTo(20),
-  birthday: textUpTo(10),
-  appearance: textUpTo(500),
-  identity: textUpTo(20),
-  description: textUpTo(3000),
-  initialMeeting: textUpTo(500),
-  creatorName: textUpTo(20),
-  creatorMessage: textUpTo(500),
+  age: createTextSchema(20),
+  height: createTextSchema(20),
+  birthday: createTextSchema(10),
+  appearance: createTextSchema(500),
+  identity: createTextSchema(20),
+  description: createTextSchema(3000),
+  initialMeeting: createTextSchema(500),
+  creatorName: createTextSchema(20),
+  creatorMessage: createTextSchema(500),
 });
 
-/** How the owner chats with the role. Nobody else can see these fields. */
+/** The owner's settings for the chat with the role. Other users cannot see these fields. */
 const chatSettingsSchema = z.object({
-  userPersona: textUpTo(5000),
+  userPersona: createTextSchema(5000),
   contextCount: z.number().int().min(0).max(100),
   minReplies: z.number().int().min(0),
   maxReplies: z.number().int().min(0),
@@ -40,16 +43,17 @@ const chatSettingsSchema = z.object({
   allowActionDesc: z.boolean(),
   allowTransfer: z.boolean(),
   blocked: z.boolean(),
-  voiceId: textUpTo(200),
+  voiceId: createTextSchema(200),
   voiceFrequency: frequency,
-  languageCode: textUpTo(10),
+  languageCode: createTextSchema(10),
 });
 
 export const botSchema = personaSchema.extend(chatSettingsSchema.shape).partial();
 
-export const newBotSchema = botSchema
-  .required({ nickname: true })
-  .extend({ clientBotId: textUpTo(100).optional(), templateId: textUpTo(100).optional() });
+export const newBotSchema = botSchema.required({ nickname: true }).extend({
+  clientBotId: createTextSchema(100).optional(),
+  templateId: createTextSchema(100).optional(),
+});
 
 export type BotFields = z.infer<typeof botSchema>;
 
@@ -63,8 +67,8 @@ function withoutChatSettings(fields: BotFields): BotFields {
 }
 
 /**
- * Returns the fields that other users may see. Images from other servers are left out, because
- * those servers would learn who looks at the role.
+ * Returns the fields that other users may see. Leaves out images on other servers, because loading
+ * an image would reveal the viewer to that server.
  */
 export function toPublicFields(fields: BotFields): BotFields {
   const publicFields = withoutChatSettings(fields);

@@ -1,8 +1,8 @@
 import { startTestBackend } from '../testing/testBackend';
-import type { Client, TestBackend } from '../testing/testBackend';
+import type { TestBackend, TestClient } from '../testing/testBackend';
 
 let backend: TestBackend;
-let anna: Client;
+let anna: TestClient;
 
 beforeAll(async () => {
   backend = await startTestBackend();
@@ -19,7 +19,7 @@ it('creating a role again with the same client id updates it', async () => {
   expect((await create('After')).settingVersion).toBe(updated.settingVersion);
   // Links to a role encode its id, which must therefore be hexadecimal.
   expect(created.id).toMatch(/^([0-9a-f]{2})+$/);
-  // Creating the role again in professional mode publishes it.
+  // Creating the role again in professional mode publishes the role.
   const newFields = { clientBotId: 'mine', nickname: 'After', creationMode: 'PROFESSIONAL' };
   expect((await anna.call('POST', '/v1/bot', newFields)).body.isPublic).toBe(true);
 });
@@ -27,7 +27,8 @@ it('creating a role again with the same client id updates it', async () => {
 it('only the owner of a role sees when its chat was pinned', async () => {
   const role = { clientBotId: 'pinned', nickname: 'P', creationMode: 'PROFESSIONAL' };
   const { id } = (await anna.call('POST', '/v1/bot', role)).body;
-  const read = async (client: Client) => (await client.call('GET', `/v1/bot/${id}`)).body.pinnedAt;
+  const read = async (client: TestClient) =>
+    (await client.call('GET', `/v1/bot/${id}`)).body.pinnedAt;
   await anna.call('POST', '/v1/bot/pin', { botId: id });
   expect(await read(anna)).toEqual(expect.any(Number));
   expect(await read(await backend.signIn('ben@example.com'))).toBeUndefined();

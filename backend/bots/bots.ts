@@ -20,7 +20,7 @@ export interface BotRow {
   chat_rounds: number;
   deleted: number;
   created_at: number;
-  /** When the owner pinned the chat with this role. */
+  /** Time at which the owner pinned the chat with this role. */
   pinned_at: number | null;
 }
 
@@ -40,7 +40,7 @@ interface NewBot {
   clientBotId?: string;
   templateId?: string;
   createdAt?: number;
-  /** By default, only roles from the professional editor are public, and no copies. */
+  /** Default: true for roles from the professional editor, unless they are copies. */
   isPublic?: boolean;
 }
 
@@ -100,10 +100,7 @@ function replaceBotRecord(context: Context, bot: BotRow, record: string, isPubli
   return findBot(context, bot.id) as BotRow;
 }
 
-/**
- * Returns a role that the user owns. Throws different errors for deleted roles and for unknown
- * ones.
- */
+/** Returns a role that the user owns. Deleted and unknown roles throw different errors. */
 export function requireOwnedBot(context: Context, userId: string, id: string): BotRow {
   const bot = findBot(context, id);
   if (bot?.owner_id !== userId) throw botNotFound();

@@ -1,11 +1,11 @@
 import { randomInt, randomUUID } from 'node:crypto';
 import type { WebSocket } from 'ws';
 import type { AiConversationSession } from '@/call/session/aiConversationApi';
-import type { ClientMessage, ServerMessage } from '@/platform/call-room/protocol';
+import type { CallClientMessage, CallServerMessage } from '@/platform/call-room/protocol';
 import type { ChatJob, ChatMessage } from '../ai/chatJob';
 import { createToken } from '../auth/secrets';
 import type { Context } from '../context';
-import type { SynthesiseInCall } from '../speech/callVoice';
+import type { CallSpeechSynthesiser } from '../speech/callVoice';
 import type { CallRecognition } from '../speech/CallRecognition';
 import { startRecognition } from '../speech/speechRecognition';
 import { CallAgent } from './CallAgent';
@@ -14,23 +14,23 @@ import { SoundPlayer } from './SoundPlayer';
 import { parseAgentCommand, parseRoomMessage } from './parseMessages';
 
 /**
- * How long the app may take to enter the room. Before that, it requests the role's first sentence and
- * plays a ringtone.
+ * Timeout for the app to enter the room. Before entering, the app requests the role's first
+ * sentence and plays a ringtone.
  */
 const ENTER_TIMEOUT_MS = 120_000;
-/** How long the app may be gone before the call ends. */
+/** If the app does not reconnect within this time, the call ends. */
 const RECONNECT_TIMEOUT_MS = 15_000;
 /** Interval of keep-alive messages. The app considers the connection lost if several are missing. */
 const KEEP_ALIVE_INTERVAL_MS = 2000;
 /**
  * How often the remaining minutes are checked. The call ends at the second check without minutes,
- * which gives the app time to end it first.
+ * so that the app has time to end the call first.
  */
 const MINUTE_CHECK_INTERVAL_MS = 60_000;
 
 /** Reason codes for the end of a call, as the app expects them. */
-export const endReasons = { byUser: 0, byServer: 1 } as const;
-type EndReason = (typeof endReasons)[keyof typeof endReasons];
+export const callEndReasons = { byUser: 0, byServer: 1 } as const;
+type EndReason = (typeof callEndReasons)[keyof typeof callEndReasons];
 
 export interface CallSettings {
   language: string;
@@ -57,14 +57,16 @@ export class Call {
   private socket?: WebSocket;
   /** The origin at which the app reaches this server. */
   private origin = '';
-  private absenceTimeout = setTimeout(() => this.end(endReasons.byServer), ENTER_TIMEOUT_MS);
+  private absenceTimeout = setTimeout(() => this.end(callEndReasons.byServer), ENTER_TIMEOUT_MS);
   private readonly intervals = [
     setInterval(() => this.sendKeepAlive(), KEEP_ALIVE_INTERVAL_MS),
     setInterval(() => this.checkMinutes(), MINUTE_CHECK_INTERVAL_MS),
   ];
   private hadNoMinutes = false;
   private readonly recognition: CallRecognition;
-  /** All messages for the app, including those that were lost with a connection. */
+  /**
+   * All messages to the app. After a lost connection, the app gets the messages that it has missed.
+   */
   private readonly sentMessages: string[] = [];
   /** Number of messages from the app, over all connections. */
   private receivedCount = 0;
@@ -73,7 +75,7 @@ export class Call {
     private readonly context: Context,
     userId: string,
     settings: CallSettings,
-    speak: SynthesiseInCall,
+    speak: CallSpeechSynthesiser,
     private readonly onEnd: () => void,
   ) {
     const { language, voice, prompt } = settings;
@@ -101,7 +103,8 @@ export class Call {
 
   /**
    * Connects the user to the room. A new connection replaces the previous one and first gets the
-   * messages that the app has not received yet; `received` is the number of those that it has.
+   * messages that the app has missed. `received` is the number of messages that the app already
+   * has.
    */
   enter(socket: WebSocket, origin: string, received: number): void {
     this.socket?.terminate();
@@ -122,7 +125,7 @@ export class Call {
       if (isAudio) this.agent.addAudio(data as Buffer);
       else this.handleMessage(parseRoomMessage(String(data)));
     });
-    const entered: ServerMessage = { type: 'entered', received: this.receivedCount };
+    const entered: CallServerMessage = { type: 'entered', received: this.receivedCount };
     socket.send(JSON.stringify(entered));
     this.sentMessages.slice(received).forEach((message) => socket.send(message));
     this.send({ type: 'memberEntered', userId: this.agentId });
@@ -130,9 +133,9 @@ export class Call {
     this.agent.reportCurrentState();
   }
 
-  private handleMessage(message?: ClientMessage): void {
+  private handleMessage(message?: CallClientMessage): void {
     if (message?.type === 'played') this.player.handlePlayed(message.id);
-    if (message?.type === 'leave') this.end(endReasons.byUser);
+    if (message?.type === 'leave') this.end(callEndReasons.byUser);
     if (message?.type !== 'command' || message.cmdId !== 2) return;
     const command = parseAgentCommand(message.message);
     if (command?.type === 20000) this.agent.replyTo(command.payload.message);
@@ -162,19 +165,19 @@ export class Call {
   }
 
   /**
-   * Restarts the timeout after a sign of life. A phone that loses its network does not close the
-   * connection.
+   * Restarts the timeout after each sign of life from the app. The timeout is needed because a
+   * phone that loses its network does not close the connection.
    */
   private restartAbsenceTimeout(): void {
     clearTimeout(this.absenceTimeout);
-    this.absenceTimeout = setTimeout(() => this.end(endReasons.byServer), RECONNECT_TIMEOUT_MS);
+    this.absenceTimeout = setTimeout(() => this.end(callEndReasons.byServer), RECONNECT_TIMEOUT_MS);
   }
 
   private checkMinutes(): void {
     const hasNoMinutes = this.meter.chargeMinutes() <= 0;
     const isSecondCheck = this.hadNoMinutes;
     this.hadNoMinutes = hasNoMinutes;
-    if (hasNoMinutes && isSecondCheck) this.end(endReasons.byServer);
+    if (hasNoMinutes && isSecondCheck) this.end(callEndReasons.byServer);
   }
 
   private async generateReply(job: ChatJob): Promise<string | undefined> {
@@ -183,13 +186,16 @@ export class Call {
     return result.completion.trim() || undefined;
   }
 
-  /** Resolves to undefined if the work fails, so that the call can continue. */
+  /**
+   * Logs an error instead of rejecting, so that the call can continue. Resolves to undefined after
+   * an error.
+   */
   private async logFailure<T>(task: string, work: Promise<T>): Promise<T | undefined> {
     try {
       return await work;
     } catch (error) {
       const { name, message } = error as Error;
-      // The result is no longer needed.
+      // The work was cancelled on purpose, so log nothing.
       if (name === 'AbortError') return undefined;
       this.context.log(`The role in a call could not ${task}: ${message}`);
       return undefined;
@@ -197,7 +203,7 @@ export class Call {
   }
 
   /** Sends a message, or keeps it until the app has connected again. */
-  private send(message: ServerMessage): void {
+  private send(message: CallServerMessage): void {
     const data = JSON.stringify(message);
     this.sentMessages.push(data);
     this.socket?.send(data);

@@ -9,10 +9,13 @@ import { splitIntoSentences } from './splitIntoSentences';
 import type { Sentence } from './splitIntoSentences';
 
 /**
- * The user interrupts the role by speaking this long. Shorter sounds, such as "hm", do not interrupt.
+ * Min duration of speech that interrupts the role. Shorter sounds, such as "hm", do not interrupt.
  */
 const INTERRUPTION_MS = 500;
-/** If the user begins to speak this soon after the role, they have not heard the role yet. */
+/**
+ * Users need this long to react to the role. If they speak earlier, they have not heard the role
+ * yet.
+ */
 const REACTION_MS = 300;
 
 const states: typeof AiDialogueState = {
@@ -23,11 +26,11 @@ const states: typeof AiDialogueState = {
   Finished: 5,
 };
 
-/** Resolves to "" if nothing was said, and to undefined if the speech is not intelligible. */
+/** The recognised text. Empty if nothing was said, undefined if the speech is not intelligible. */
 type Recognition = Promise<string | undefined>;
 
 /** What the user says between two long pauses. */
-interface Turn {
+interface UserTurn {
   input: SpeechInput;
   /** Whether the user began to speak while hearing the role. */
   beganDuringReply: boolean;
@@ -42,14 +45,14 @@ interface PreparedReply {
   cancel(): void;
 }
 
-/** One activity of the role, such as a reply, from its beginning to the last spoken sentence. */
-interface Round {
+/** One activity of the role, such as a reply, from the beginning to the last spoken sentence. */
+interface RoleActivity {
   id: string;
   startedAt: number;
   speakingSince?: number;
-  /** The part of the reply that has begun to play. */
+  /** The part of the reply that has been played, including the current sentence. */
   spokenText: string;
-  /** Whether that is the whole reply. */
+  /** Whether `spokenText` is the whole reply. */
   isComplete: boolean;
 }
 
@@ -71,14 +74,14 @@ interface AgentOptions {
 }
 
 /**
- * The role in a call. Listens to the user, generates replies, speaks them, and stops when
- * interrupted.
+ * The role's side of a call. Recognises the user's speech, plays replies, and stops when the user
+ * interrupts.
  */
 export class CallAgent {
   readonly dialogue: ChatMessage[] = [];
   private readonly detector = new SpeechDetector();
-  private turn?: Turn;
-  private round?: Round;
+  private turn?: UserTurn;
+  private round?: RoleActivity;
   private state: AiDialogueState = states.Listening;
 
   constructor(private readonly options: AgentOptions) {}
@@ -110,7 +113,7 @@ export class CallAgent {
     if (turn.reply) void this.deliverReply(turn.reply);
   }
 
-  private beginTurn(): Turn {
+  private beginTurn(): UserTurn {
     const speakingSince = this.round?.speakingSince;
     const beganDuringReply =
       speakingSince !== undefined && Date.now() - speakingSince > REACTION_MS;
@@ -136,7 +139,7 @@ export class CallAgent {
     this.reportState(states.Listening);
   }
 
-  /** Ends the current round. The dialogue keeps what the user has heard of the reply. */
+  /** Ends the current round. The dialogue keeps the part of the reply that the user has heard. */
   stop(): void {
     const { round } = this;
     this.round = undefined;
@@ -149,9 +152,9 @@ export class CallAgent {
   }
 
   /** Starts a round, which replaces the current one. */
-  private async runRound(work: (round: Round) => Promise<void>): Promise<void> {
+  private async runRound(work: (round: RoleActivity) => Promise<void>): Promise<void> {
     this.stop();
-    const round: Round = {
+    const round: RoleActivity = {
       id: randomUUID(),
       startedAt: Date.now(),
       spokenText: '',
@@ -166,8 +169,8 @@ export class CallAgent {
   }
 
   /**
-   * Begins to prepare a reply in the first short pause, so that it is ready when the pause becomes
-   * long.
+   * Begins to prepare a reply in the first short pause, so that the reply is ready when the pause
+   * becomes long.
    */
   private prepareReply(recognise: (signal: AbortSignal) => Recognition): PreparedReply {
     const controller = new AbortController();
@@ -201,14 +204,14 @@ export class CallAgent {
 
   private async deliverReply(reply: PreparedReply): Promise<void> {
     if (this.round) {
-      // Speech replaces a reply that is under way, but other sounds, such as a cough, do not.
+      // Speech interrupts the current reply, but other sounds, such as a cough, do not.
       const userText = await reply.userText;
       if (!userText) return;
     }
     await this.runRound((round) => this.speakReply(round, reply));
   }
 
-  private async speakReply(round: Round, reply: PreparedReply): Promise<void> {
+  private async speakReply(round: RoleActivity, reply: PreparedReply): Promise<void> {
     this.reportState(states.Thinking);
     const userText = await reply.userText;
     if (userText) {
@@ -218,7 +221,7 @@ export class CallAgent {
     await this.speak(round, await reply.sentences);
   }
 
-  private async speak(round: Round, sentences: Sentence[]): Promise<void> {
+  private async speak(round: RoleActivity, sentences: Sentence[]): Promise<void> {
     const { agentId, player } = this.options;
     for (const [index, sentence] of sentences.entries()) {
       const sound = await sentence.synthesise();
@@ -242,7 +245,12 @@ export class CallAgent {
     this.options.report({ type: 10001, payload });
   }
 
-  private reportTranscript(round: Round, sender: string, text: string, isFinal: boolean): void {
+  private reportTranscript(
+    round: RoleActivity,
+    sender: string,
+    text: string,
+    isFinal: boolean,
+  ): void {
     this.options.report({
       type: 10000,
       sender,

@@ -1,12 +1,14 @@
-import type { RoomParams } from '@/platform/call-room';
+import type { CallRoomParams } from '@/platform/call-room';
 import type { Context } from '../context';
 import { getRemainingCallMinutes } from '../economy/callMinutes';
 import { ApiError } from '../http/errors';
 import { createCallVoice } from '../speech/callVoice';
-import { Call, endReasons } from './Call';
+import { Call, callEndReasons } from './Call';
 import type { CallSettings } from './Call';
 
-/** The active calls. A user has at most one: starting another call ends the previous one. */
+/**
+ * The active calls. Each user has at most one call: starting another call ends the previous one.
+ */
 export class Calls {
   private readonly activeCalls = new Map<string, Call>();
   private readonly speak;
@@ -16,7 +18,7 @@ export class Calls {
   }
 
   start(userId: string, settings: CallSettings): Call {
-    this.activeCalls.get(userId)?.end(endReasons.byServer);
+    this.activeCalls.get(userId)?.end(callEndReasons.byServer);
     if (getRemainingCallMinutes(this.context, userId) <= 0) {
       throw new ApiError(402, 'NoCallMinutes', { toast: 'callMinutesUsed' });
     }
@@ -27,11 +29,10 @@ export class Calls {
     return call;
   }
 
-  /** Returns the user's active call. */
   findByUser = (userId: string): Call | undefined => this.activeCalls.get(userId);
 
   /** Returns the call whose room these credentials belong to. */
-  findByCredentials = ({ userId, userSig, roomId }: RoomParams): Call | undefined =>
+  findByCredentials = ({ userId, userSig, roomId }: CallRoomParams): Call | undefined =>
     [...this.activeCalls.values()].find(
       ({ session }) =>
         session.userSig === userSig && session.uid === userId && session.roomId === roomId,
@@ -46,6 +47,6 @@ export class Calls {
   }
 
   close(): void {
-    for (const call of this.activeCalls.values()) call.end(endReasons.byServer);
+    for (const call of this.activeCalls.values()) call.end(callEndReasons.byServer);
   }
 }

@@ -9,7 +9,7 @@ const MINUTE_MS = 60_000;
 export class MinuteMeter {
   private startedAt?: number;
   private chargedMinutes = 0;
-  /** Whether the user had a minute left for the current one. */
+  /** Whether the user could pay for the current minute. */
   private hasMinute = false;
 
   constructor(
@@ -22,7 +22,10 @@ export class MinuteMeter {
     this.chargeMinutes();
   }
 
-  /** Charges all minutes that have begun. Returns how many are left, including the current one. */
+  /**
+   * Charges all minutes that have begun. Returns the number of remaining minutes, including the
+   * current minute.
+   */
   chargeMinutes(): number {
     const { context, userId, startedAt } = this;
     if (startedAt !== undefined) {
@@ -34,8 +37,8 @@ export class MinuteMeter {
             userId,
             startedAt + this.chargedMinutes * MINUTE_MS,
           );
-          // Minutes for which the user had no balance are skipped, so that they are not charged to
-          // a later balance.
+          // Skip minutes for which the user had no balance. If they were not skipped, a later
+          // balance would pay for them.
           this.chargedMinutes = this.hasMinute ? this.chargedMinutes + 1 : begunMinutes;
         }
       })();

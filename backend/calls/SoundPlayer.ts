@@ -1,13 +1,13 @@
-import type { ServerMessage } from '@/platform/call-room/protocol';
+import type { CallServerMessage } from '@/platform/call-room/protocol';
 import { createToken } from '../auth/secrets';
 
-/** Lets the app play what the role says, one sound at a time. */
+/** Sends the role's speech to the app, one sound at a time. */
 export class SoundPlayer {
   private playing?: { id: string; sound: Buffer; finish: () => void };
 
   constructor(
-    private readonly send: (message: ServerMessage) => void,
-    /** Returns the address at which the app finds a sound. */
+    private readonly send: (message: CallServerMessage) => void,
+    /** Returns the URL from which the app loads a sound. */
     private readonly getSoundUrl: (id: string) => string,
   ) {}
 
@@ -18,7 +18,7 @@ export class SoundPlayer {
         this.playing = undefined;
         resolve();
       };
-      // The address of a sound needs no sign-in, so its id must not be guessable.
+      // Sounds can be loaded without signing in, so their ids must not be guessable.
       const id = createToken();
       this.playing = { id, sound, finish };
       this.send({ type: 'play', id, url: this.getSoundUrl(id) });

@@ -13,8 +13,8 @@ beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
 /**
- * Plays audio in which each character stands for a tenth of a second: "w" for speech, "." for
- * silence.
+ * Passes audio to the detector. Each character stands for a tenth of a second: "w" for speech, "."
+ * for silence.
  */
 function say(detector: SpeechDetector, sound: string): SpeechChunk[] {
   return [...sound].flatMap((character) => {

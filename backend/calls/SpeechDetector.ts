@@ -2,7 +2,10 @@
 const SAMPLE_RATE = 16_000;
 /** Minimum root mean square of speech. Samples range up to 32,767. */
 const MIN_SPEECH_LEVEL = 300;
-/** After a short pause the user may have finished speaking; after a long one they have. */
+/**
+ * Min duration of pauses. After a short pause, the user may continue. A long pause ends the user's
+ * turn.
+ */
 const SHORT_PAUSE_MS = 300;
 const LONG_PAUSE_MS = 600;
 /** Minimum duration of speech. Shorter sounds, such as clicks, are ignored. */
@@ -12,10 +15,10 @@ const MAX_TURN_MS = 30_000;
 /** How much audio to keep from before the first detected speech, because words begin softly. */
 const LEAD_IN_MS = 300;
 /**
- * After a lost connection, all missed audio arrives at once. Audio that is further ahead of the
- * clock than this is dropped.
+ * Max length of audio that arrives early, compared with the clock. After a lost connection, all
+ * missed audio arrives together, and audio beyond this limit is dropped.
  */
-const MAX_AHEAD_MS = 20_000;
+const MAX_BACKLOG_MS = 20_000;
 
 const getDurationMs = (samples: Buffer) => (samples.length / 2 / SAMPLE_RATE) * 1000;
 
@@ -36,7 +39,10 @@ export interface SpeechChunk {
   isSpeaking: boolean;
   /** How long the user has spoken since the last long pause. */
   spokenMs: number;
-  /** After a short pause the user may have finished, after a long one they have. */
+  /**
+   * The pause after this chunk. After a short pause, the user may continue. A long pause ends the
+   * turn.
+   */
   pause?: 'short' | 'long';
 }
 
@@ -52,8 +58,8 @@ export class SpeechDetector {
   private lastAddedAt = performance.now();
 
   /**
-   * Adds the next samples. Returns the new audio of the current turn, or undefined while nothing
-   * longer than a click was said.
+   * Adds the next samples. Returns the new audio of the current turn, or undefined until the user
+   * has said something longer than a click.
    */
   add(samples: Buffer): SpeechChunk | undefined {
     if (samples.length === 0 || samples.length % 2 === 1) return undefined;
@@ -85,7 +91,7 @@ export class SpeechDetector {
   private isTooFarAhead(durationMs: number): boolean {
     const now = performance.now();
     const aheadMs = Math.max(0, this.aheadMs - (now - this.lastAddedAt)) + durationMs;
-    if (aheadMs > MAX_AHEAD_MS) return true;
+    if (aheadMs > MAX_BACKLOG_MS) return true;
     this.aheadMs = aheadMs;
     this.lastAddedAt = now;
     return false;

@@ -6,11 +6,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { WebSocket } from 'ws';
 import type { AiConversationSession } from '@/call/session/aiConversationApi';
-import type { ClientMessage, ServerMessage } from '@/platform/call-room/protocol';
+import type { CallClientMessage, CallServerMessage } from '@/platform/call-room/protocol';
 import { getEndOfDay } from '../economy/days';
 import { getWaveSeconds, isWave } from '../speech/wave';
 import { startTestBackend } from '../testing/testBackend';
-import type { Client, TestBackend } from '../testing/testBackend';
+import type { TestBackend, TestClient } from '../testing/testBackend';
 
 const PATH = '/v1/ai-conversation';
 const MINUTE_MS = 60_000;
@@ -23,7 +23,7 @@ let recordingSeconds: number;
 /** The messages of the last request to the model. */
 let lastPrompt: { role: string; content: string }[] = [];
 
-/** If set, the model waits for this before it replies. */
+/** If set, the model waits for this promise before replying. */
 let modelDelay: Promise<void> | undefined;
 
 const model = createServer((request, response) => {
@@ -59,14 +59,14 @@ const llmConfig = {
   userMessages: [{ role: 'user', content: 'Call me!' }],
 };
 
-async function start(client: Client, languageCode = 'en') {
+async function start(client: TestClient, languageCode = 'en') {
   const bot = await client.call('POST', '/v1/bot', { nickname: 'Noa', languageCode });
   return client.call('POST', `${PATH}/start`, { botId: bot.body.id, llmConfig });
 }
 
 function connect(url: string, origin?: string): WebSocket {
   const socket = new WebSocket(`${url.replace('http', 'ws')}${PATH}/room`, { origin });
-  // After an error, the event `close` follows, which the tests wait for.
+  // Ignore errors. The tests wait for the event `close`, which follows each error.
   socket.on('error', () => {});
   return socket;
 }
@@ -78,18 +78,18 @@ function connect(url: string, origin?: string): WebSocket {
 async function enter(session: AiConversationSession, url = backend.url, received = 0) {
   const socket = connect(url);
   await once(socket, 'open');
-  const receivedMessages: ServerMessage[] = [];
+  const receivedMessages: CallServerMessage[] = [];
   socket.on('message', (data) => receivedMessages.push(JSON.parse(String(data))));
-  const send = (message: ClientMessage) => socket.send(JSON.stringify(message));
+  const send = (message: CallClientMessage) => socket.send(JSON.stringify(message));
   const { uid: userId, userSig, roomId, sdkAppId } = session;
   send({ type: 'enter', userId, userSig, roomId, sdkAppId, received });
 
   /** Resolves to the next message of this type, and drops all messages before it. */
-  const next = async <Type extends ServerMessage['type']>(type: Type) => {
+  const next = async <Type extends CallServerMessage['type']>(type: Type) => {
     for (;;) {
       const message = receivedMessages.shift();
       if (!message) await once(socket, 'message');
-      else if (message.type === type) return message as Extract<ServerMessage, { type: Type }>;
+      else if (message.type === type) return message as Extract<CallServerMessage, { type: Type }>;
     }
   };
   return {
@@ -120,7 +120,7 @@ async function call(name: string) {
 }
 
 /** Returns the free minutes that were used today, and the bought minutes that are left. */
-async function readMinutes(client: Client) {
+async function readMinutes(client: TestClient) {
   const { asset } = (await client.call('GET', '/v1/assets/detail')).body;
   return [asset.dailyAssets[0].callMinutesUsed, asset.callMinutesBalance];
 }
@@ -197,8 +197,8 @@ test('the user can pause within a sentence, and add to it before the role replie
   expect(await nextReport()).toBe(2);
   expect(await nextReport()).toMatchObject({ text: recognisedText });
   await next('play');
-  // Too short to interrupt the role. But the user began to speak before they could hear the role,
-  // so it counts.
+  // This sound is too short to interrupt the role. But the user began to speak before they could
+  // hear the role, so the sound counts as an answer.
   recognisedText = 'and a cat';
   speak(0.3);
   speak(PAUSE_SECONDS, 0);
@@ -263,7 +263,7 @@ describe('minutes', () => {
     expect([await sendHeartbeat(), await sendHeartbeat()]).toEqual([15, 15]);
 
     backend.clock.ahead += 3 * MINUTE_MS;
-    // Two minutes began before midnight and two after it.
+    // Four minutes were charged: two that began before midnight and two that began after midnight.
     expect([await sendHeartbeat(), await readMinutes(client)]).toEqual([14, [2, 10]]);
     backend.clock.ahead -= 2 * MINUTE_MS;
     await sendHeartbeat();
@@ -365,7 +365,7 @@ test('after a lost connection, the missing messages follow, and none arrives twi
   speak(0.4);
   socket.terminate();
 
-  // The app has already received two messages: that the role entered, and that it is listening.
+  // The app has already received two messages: the role has entered, and the role is listening.
   const newConnection = await enter(session, backend.url, 2);
   const { received } = await newConnection.next('entered');
   expect(await newConnection.nextReport()).toBe(3);

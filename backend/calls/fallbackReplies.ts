@@ -10,7 +10,7 @@ const english: FallbackReplies = {
   failed: 'Sorry, I lost my thread. Could you say that again?',
 };
 
-/** What a role says when it has no reply, by language. */
+/** Replies for when the model cannot generate one, by the role's language. */
 const fallbackReplies: Record<string, FallbackReplies> = {
   en: english,
   zh: {

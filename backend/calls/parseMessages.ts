@@ -1,7 +1,7 @@
 import { z } from 'zod';
-import type { ClientMessage } from '@/platform/call-room/protocol';
+import type { CallClientMessage } from '@/platform/call-room/protocol';
 
-const roomMessageSchema: z.ZodType<ClientMessage> = z.discriminatedUnion('type', [
+const roomMessageSchema: z.ZodType<CallClientMessage> = z.discriminatedUnion('type', [
   z.object({
     type: z.literal('enter'),
     sdkAppId: z.number(),
@@ -15,7 +15,6 @@ const roomMessageSchema: z.ZodType<ClientMessage> = z.discriminatedUnion('type',
   z.object({ type: z.literal('leave') }),
 ]);
 
-/** Commands to the role's agent. */
 const agentCommandSchema = z.discriminatedUnion('type', [
   z.object({ type: z.literal(20000), payload: z.object({ message: z.string().trim().min(1) }) }),
   z.object({ type: z.literal(20001) }),
@@ -29,6 +28,6 @@ function parse<T>(schema: z.ZodType<T>, text: string): T | undefined {
   }
 }
 
-/** Return undefined for invalid messages. */
+/** The functions return undefined for invalid messages. */
 export const parseRoomMessage = (text: string) => parse(roomMessageSchema, text);
 export const parseAgentCommand = (text: string) => parse(agentCommandSchema, text);

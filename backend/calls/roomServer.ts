@@ -2,18 +2,18 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { WebSocketServer } from 'ws';
 import type { WebSocket } from 'ws';
-import type { ROOM_PATH, ServerMessage } from '@/platform/call-room/protocol';
+import type { CALL_ROOM_PATH, CallServerMessage } from '@/platform/call-room/protocol';
 import { getOrigin } from '../http/apiRequest';
 import { isFromOtherMachine } from '../http/crossOrigin';
 import type { Calls } from './Calls';
 import { parseRoomMessage } from './parseMessages';
 
-const ROOM_PATH_NAME: typeof ROOM_PATH = '/v1/ai-conversation/room';
+const ROOM_PATH_NAME: typeof CALL_ROOM_PATH = '/v1/ai-conversation/room';
 const MAX_MESSAGE_BYTES = 64 * 1024;
 /** Timeout for the first message of a connection. */
 const ENTER_TIMEOUT_MS = 10_000;
 
-/** Opens the web socket server through which users take part in their calls. */
+/** Creates the web socket server that connects users to their calls. */
 export function createRoomServer(calls: Calls) {
   const server = new WebSocketServer({ noServer: true, maxPayload: MAX_MESSAGE_BYTES });
 
@@ -28,7 +28,7 @@ export function createRoomServer(calls: Calls) {
       const message = parseRoomMessage(String(data));
       const call = message?.type === 'enter' && calls.findByCredentials(message);
       if (call) return call.enter(socket, getOrigin(request), message.received);
-      socket.send(JSON.stringify({ type: 'refused', code: -1 } satisfies ServerMessage));
+      socket.send(JSON.stringify({ type: 'refused', code: -1 } satisfies CallServerMessage));
       socket.close();
     });
   });
@@ -38,7 +38,7 @@ export function createRoomServer(calls: Calls) {
     upgrade(request: IncomingMessage, connection: Duplex, head: Buffer): void {
       const isRoom = request.url?.split('?')[0] === ROOM_PATH_NAME;
       if (!isRoom || isFromOtherMachine(request)) {
-        // Node no longer handles errors of this connection.
+        // After the upgrade, Node no longer handles errors of this connection.
         connection.on('error', () => connection.destroy());
         const status = isRoom ? '403 Forbidden' : '404 Not Found';
         return void connection.end(`HTTP/1.1 ${status}\r\n\r\n`);

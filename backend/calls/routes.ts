@@ -6,7 +6,7 @@ import type { Context } from '../context';
 import { ApiError, notFound } from '../http/errors';
 import { FileResponse, publicRoute, userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { endReasons } from './Call';
+import { callEndReasons } from './Call';
 import type { Calls } from './Calls';
 
 const startSchema = z.object({
@@ -20,11 +20,11 @@ const startSchema = z.object({
   }),
 });
 
-/** The language of roles that have none. */
+/** The language of roles without a language setting. */
 const defaultLanguage = 'zh-TW';
 
 export function callRoutes(context: Context, calls: Calls): Route[] {
-  /** Returns the user's active call. Throws if the request names another one. */
+  /** Returns the user's active call. Throws if the request names another call. */
   const requireCall = (userId: string, name: 'id' | 'sessionId', value?: string) => {
     const call = calls.findByUser(userId);
     if (!call || call.session[name] !== value) throw notFound('CallNotFound');
@@ -51,7 +51,7 @@ export function callRoutes(context: Context, calls: Calls): Route[] {
       const { id } = body(z.object({ id: z.string() }));
       const call = calls.findByUser(userId);
       // The call may have ended already, which is fine for the app.
-      if (call?.session.id === id) call.end(endReasons.byUser);
+      if (call?.session.id === id) call.end(callEndReasons.byUser);
     }),
     userRoute('POST', '/v1/ai-conversation/heartbeat', ({ body, userId }) => {
       const call = requireCall(userId, 'id', body(z.object({ id: z.string() })).id);

@@ -5,8 +5,8 @@ export interface Sentence {
 }
 
 /**
- * Splits a text into sentences and begins to synthesise the first one, so that it can play before
- * the others are ready.
+ * Splits a text into sentences and begins to synthesise the first sentence, so that this sentence
+ * can play before the others are ready.
  */
 export function splitIntoSentences(
   text: string,

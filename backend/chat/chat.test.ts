@@ -1,8 +1,8 @@
 import { startTestBackend } from '../testing/testBackend';
-import type { Client, TestBackend } from '../testing/testBackend';
+import type { TestBackend, TestClient } from '../testing/testBackend';
 
 let backend: TestBackend;
-let anna: Client;
+let anna: TestClient;
 let cid: string;
 let botId: string;
 

@@ -22,7 +22,7 @@ export interface ConversationRow {
   dismissed: number;
 }
 
-/** Returns a conversation of this user. Throws if it belongs to somebody else. */
+/** Returns a conversation of this user. Throws if the conversation belongs to another user. */
 export function requireConversation({ db }: Context, userId: string, cid: string): ConversationRow {
   const conversation = db
     .prepare('SELECT * FROM conversations WHERE cid = ? AND user_id = ?')
@@ -39,8 +39,8 @@ export function requireOpenConversation(context: Context, userId: string, cid: s
 }
 
 /**
- * Hides all messages that have arrived so far. Goes by their order of arrival, because the clocks
- * of phones differ.
+ * Hides all messages that have arrived so far. Uses the order of arrival instead of times, because
+ * the clocks of phones differ.
  */
 export function clearConversation({ db, model, now }: Context, { cid }: ConversationRow) {
   model.deleteHistory?.(cid);
@@ -64,7 +64,7 @@ export function listConversations(context: Context, request: UserRequest, type?:
        ORDER BY created_at DESC, rowid DESC`,
     )
     .all({ userId: request.userId, type: type ?? null }) as ConversationRow[];
-  const previews = readPreviews(
+  const previews = readMessagePreviews(
     context,
     request,
     chats.map(({ cid }) => cid),
@@ -83,7 +83,7 @@ export function listConversations(context: Context, request: UserRequest, type?:
 }
 
 /** Returns the newest visible message of each requested conversation that belongs to the user. */
-export function readPreviews(
+export function readMessagePreviews(
   { db }: Context,
   { userId, locale }: UserRequest,
   cids: string[],
@@ -110,7 +110,7 @@ export function readPreviews(
 
 function toPreview(content: string, locale: Locale): string {
   const { type, ...action } = JSON.parse(content) as Record<string, unknown>;
-  // The text of a voice message stays hidden until the user has heard it.
+  // Hide the text of a voice message until the user has played the message.
   if (typeof action.content === 'string' && type !== 'voice_message') return action.content;
   return `[${typeof action.name === 'string' ? action.name : getMessageTypeName(String(type), locale)}]`;
 }

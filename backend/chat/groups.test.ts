@@ -1,13 +1,13 @@
 import { startTestBackend } from '../testing/testBackend';
-import type { Client, TestBackend } from '../testing/testBackend';
+import type { TestBackend, TestClient } from '../testing/testBackend';
 
 let backend: TestBackend;
-let anna: Client;
+let anna: TestClient;
 let roles: { id: string; nickname: string }[];
 
 const conversations = '/v1/chat/conversations';
 const toMember = ({ id }: { id: string }) => ({ memberId: id, memberType: 'BOT' });
-const readRoles = async (client: Client) =>
+const readRoles = async (client: TestClient) =>
   (await client.call('POST', '/v1/bot/paginate', {})).body.bots as typeof roles;
 
 beforeAll(async () => {

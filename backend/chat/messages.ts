@@ -33,8 +33,8 @@ export interface MessageRow {
 }
 
 /**
- * Stores messages that the app has created. A message whose client id is already stored stays
- * unchanged. An invalid message does not prevent the others from being stored.
+ * Stores messages that the app has created. Skips messages whose client id is already stored, and
+ * invalid messages.
  */
 export function importMessages(
   context: Context,
@@ -65,7 +65,7 @@ export function importMessages(
   )();
 }
 
-/** Lists who may have written in a conversation, including roles that were deleted later. */
+/** Returns the ids of all possible senders in a conversation, including deleted roles. */
 const listAllowedSenders = ({ db }: Context, { cid, user_id: userId }: ConversationRow) => ({
   USER: [userId],
   BOT: db

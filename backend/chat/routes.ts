@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { serverMsgSchema } from '@/model';
 import type { Context } from '../context';
-import { charge, requireBalance } from '../economy/balance';
+import { charge, requireSufficientBalance } from '../economy/balance';
 import { badRequest } from '../http/errors';
 import { pageSchema } from '../http/paging';
 import { userRoute } from '../http/route';
@@ -9,7 +9,7 @@ import type { Route, UserRequest } from '../http/route';
 import {
   clearConversation,
   listConversations,
-  readPreviews,
+  readMessagePreviews,
   requireConversation,
   requireOpenConversation,
 } from './conversations';
@@ -74,7 +74,7 @@ export const chatRoutes = (context: Context): Route[] => {
     userRoute('POST', '/v1/chat/messages/manage/peek', (request) => {
       const message = findMessage(request);
       if (message.is_peeked) throw badRequest('Message already peeked');
-      requireBalance(context, request.userId, PEEK_PRICE);
+      requireSufficientBalance(context, request.userId, PEEK_PRICE);
       db.transaction(() => {
         db.prepare('UPDATE messages SET is_peeked = 1 WHERE id = ?').run(message.id);
         charge(context, request.userId, '查看角色撤回消息', PEEK_PRICE);
@@ -91,7 +91,7 @@ export const chatRoutes = (context: Context): Route[] => {
     })),
     userRoute('POST', '/v1/chat/conversations/query/last-messages', (request) => {
       const { cids } = request.body(z.object({ cids: z.array(z.string()) }));
-      return readPreviews(context, request, cids);
+      return readMessagePreviews(context, request, cids);
     }),
     userRoute('GET', '/v1/chat/conversations/query/list', (request) => {
       const { type } = request.fields(z.object({ type: z.string().optional() }));

@@ -8,13 +8,14 @@ interface PostCounts {
 }
 
 /**
- * Describes what to write. Posts and comments refer to their authors by the names in this brief.
+ * Instructions for writing posts or comments. The texts refer to their authors by the names in this
+ * brief.
  */
-export interface Brief {
+export interface CommunityBrief {
   language: Locale;
   role: { id: string; name: string; about: string };
   others: string[];
-  /** How many new posts to write. `before` counts those that already exist. */
+  /** How many new posts to write. `before` counts the existing posts. */
   posts?: PostCounts & { before: PostCounts };
   /** Set instead of `posts`: how many comments to add to this post. */
   comments?: { count: number; author: string; text: string };
@@ -24,7 +25,7 @@ export interface Brief {
 
 const lineSchema = z.object({ author: z.string(), text: z.string().trim().min(1).max(2000) });
 
-/** Models may return invalid lines, so drop those and keep the others. */
+/** Creates a schema for a list that drops invalid lines, because models may return some. */
 const createLinesSchema = <Line>(shape: z.ZodType<Line>) =>
   z
     .array(z.unknown())
@@ -48,7 +49,7 @@ const languageNames: Record<Locale, string> = {
 };
 
 const buildInstructions = (
-  brief: Brief,
+  brief: CommunityBrief,
 ) => `You write for a small online community around one person.
 The next message is a JSON object: "role" is that person, "others" are the neighbours who post too.
 Write in ${languageNames[brief.language]}, warmly and with humour, as people do who know each other. Posts have one to three sentences, comments one. Nobody repeats what stands in "before".
@@ -61,7 +62,7 @@ Answer only with JSON: {"comments":[{"author":"…","text":"…"}]}`
 }
 Every "author" is the name of the role or one of "others", letter for letter.`;
 
-export const createJob = (brief: Brief): ChatJob => ({
+export const createCommunityJob = (brief: CommunityBrief): ChatJob => ({
   type: 'community',
   messages: [
     { role: 'system', content: buildInstructions(brief) },
@@ -70,7 +71,7 @@ export const createJob = (brief: Brief): ChatJob => ({
 });
 
 /** Parses the model's output. Returns undefined if it does not have the requested format. */
-export function parseContent(completion: string): WrittenContent | undefined {
+export function parseWrittenContent(completion: string): WrittenContent | undefined {
   try {
     // Some models add a sentence before or after the JSON.
     const json = completion.slice(completion.indexOf('{'), completion.lastIndexOf('}') + 1);

@@ -5,7 +5,7 @@ interface CommunityRow {
   bot_id: string;
   status: CommunityInfo['status'];
   settings: string;
-  /** Whether the first posts, which are free, exist. */
+  /** Whether the community already has its first posts, which are free. */
   has_begun: number;
 }
 

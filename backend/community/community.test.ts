@@ -115,7 +115,7 @@ it('charges each generation once, and only if it succeeds', async () => {
   // Results that the app has not fetched are refunded after ten minutes, but posts are not.
   backend.clock.ahead += 11 * 60_000;
   expect(await readBalance()).toBe(balance - 10);
-  // New posts are listed above the old ones, and no text is repeated.
+  // New posts are listed above the old posts, and no text is repeated.
   const all = await readPosts();
   expect(all.length).toBe(10);
   expect(all.findIndex(({ id }) => id === firstPosts[0]?.id)).toBeGreaterThanOrEqual(5);

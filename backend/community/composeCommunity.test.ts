@@ -1,10 +1,10 @@
 import { getFirstRoles } from '../seed/roles';
 import type { Locale } from '../http/texts';
-import type { Brief, WrittenContent } from './brief';
+import type { CommunityBrief, WrittenContent } from './brief';
 import { composeCommunity } from './composeCommunity';
 import { getNeighbourNames } from './neighbours';
 
-const compose = (brief: Partial<Brief>): WrittenContent['posts'] =>
+const compose = (brief: Partial<CommunityBrief>): WrittenContent['posts'] =>
   (
     JSON.parse(
       composeCommunity(JSON.stringify({ language: 'en', others: [], before: [], ...brief })),

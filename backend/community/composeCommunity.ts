@@ -1,7 +1,7 @@
-import type { Brief, WrittenContent } from './brief';
+import type { CommunityBrief, WrittenContent } from './brief';
 import { composePosts } from './composePosts';
 import { communityLines, neighbourIds } from './lines';
-import type { Line } from './lines';
+import type { CommunityLine } from './lines';
 import { getNeighbourNames } from './neighbours';
 
 function shuffle<T>(items: readonly T[]): T[] {
@@ -11,8 +11,8 @@ function shuffle<T>(items: readonly T[]): T[] {
     .map(({ item }) => item);
 }
 
-/** Returns comments that do not exist on the post yet. */
-function composeComments({ language, before, role, comments }: Brief): Line[] {
+/** Returns comments that the post does not have yet. */
+function composeComments({ language, before, role, comments }: CommunityBrief): CommunityLine[] {
   if (!comments) return [];
   const names = getNeighbourNames(language, role.name);
   const { generalComments } = communityLines[language];
@@ -32,10 +32,10 @@ function composeComments({ language, before, role, comments }: Brief): Line[] {
 
 /** Writes posts or comments without a model, from prepared texts. */
 export function composeCommunity(request: string): string {
-  const brief = JSON.parse(request) as Brief;
+  const brief = JSON.parse(request) as CommunityBrief;
   const { language, role } = brief;
   const names = getNeighbourNames(language, role.name);
-  const toWrittenLine = ({ author, text }: Line) => ({
+  const toWrittenLine = ({ author, text }: CommunityLine) => ({
     author: author === 'role' ? role.name : names[author],
     text: text.replaceAll('{name}', () => role.name),
   });

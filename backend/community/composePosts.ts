@@ -1,24 +1,24 @@
 import { createHash } from 'node:crypto';
 import { phrasebooks } from '../ai/companion/phrases';
 import { readFirstParagraph } from '../ai/companion/sentences';
-import type { Brief } from './brief';
+import type { CommunityBrief } from './brief';
 import { communityLines, neighbourIds, parseThreads } from './lines';
-import type { Line, Thread } from './lines';
+import type { CommunityLine, PostWithComments } from './lines';
 import { communityScenes, parseDeeds } from './scenes';
 
-/** How many people are seen doing the same thing before it becomes repetitive. */
+/** Max number of people who do the same thing in posts. More would be repetitive. */
 const MAX_PEOPLE_PER_DEED = 5;
 
 const hash = (text: string): string => createHash('md5').update(text).digest('hex');
 
-/** Shuffles items in an order that is always the same for one role and different for the next. */
+/** Shuffles items. The order is always the same for a role, but differs between roles. */
 const shuffleForRole = <Item>(roleId: string, items: readonly Item[]): Item[] =>
   items
     .map((item, index) => ({ item, sortKey: hash(`${roleId} ${items.length} ${index}`) }))
     .sort((a, b) => (a.sortKey < b.sortKey ? -1 : 1))
     .map(({ item }) => item);
 
-/** Merges two lists by taking one item of each in turn. */
+/** Merges two lists by alternating between their items. */
 function interleave<Item>(first: Item[], second: Item[]): Item[] {
   const length = Math.max(first.length, second.length);
   return Array.from({ length }, (_, index) => [first[index], second[index]])
@@ -26,17 +26,17 @@ function interleave<Item>(first: Item[], second: Item[]): Item[] {
     .filter((item) => item !== undefined);
 }
 
-/** Returns an item, beginning again at the start when the list ends. */
-const getCyclic = <Item>(items: readonly Item[], index: number): Item =>
+/** Returns the item at an index. After the end of the list, counting continues at its start. */
+const getItemCyclically = <Item>(items: readonly Item[], index: number): Item =>
   items[index % items.length] as Item;
 
-/** Chinese and Japanese have no spaces between words and sentences. */
+/** Returns the space between words. Empty for Chinese and Japanese, which have no spaces. */
 const getSpace = (text = ''): string => (/[\u3040-\u9fff]/.test(text) ? '' : ' ');
 
 const joinSentences = (sentences: string[]): string => sentences.join(getSpace(sentences[0]));
 
 /** Returns sentences of the persona about the role's life, in the first person. */
-function findFacts({ language, role }: Brief): string[] {
+function findFacts({ language, role }: CommunityBrief): string[] {
   const { toFirstPerson } = phrasebooks[language];
   const sentences = readFirstParagraph(role.about);
   const isAboutRole = (sentence = '') => toFirstPerson(sentence) !== sentence;
@@ -50,7 +50,7 @@ function findFacts({ language, role }: Brief): string[] {
 }
 
 /** Composes posts in which the role tells a fact about itself. */
-function composeConfessions(brief: Brief): Thread[] {
+function composeConfessions(brief: CommunityBrief): PostWithComments[] {
   const { id } = brief.role;
   const { confessions } = communityScenes[brief.language];
   const leads = shuffleForRole(id, confessions.leads);
@@ -58,23 +58,26 @@ function composeConfessions(brief: Brief): Thread[] {
   const neighbours = shuffleForRole(id, neighbourIds);
   return shuffleForRole(id, findFacts(brief)).map((fact, index) => ({
     author: 'role',
-    text: joinSentences([getCyclic(leads, index), fact]),
+    text: joinSentences([getItemCyclically(leads, index), fact]),
     comments: [0, 1, 2].map((offset) => ({
-      author: getCyclic(neighbours, index + offset),
-      text: getCyclic(replies, index * 3 + offset),
+      author: getItemCyclically(neighbours, index + offset),
+      text: getItemCyclically(replies, index * 3 + offset),
     })),
   }));
 }
 
-/** For variety, posts mention a time, a place, both or neither. */
+/** For variety, posts mention a time, a place, both of these, or neither. */
 const mentionsTime = (index: number) => index % 4 === 0 || index % 4 === 3;
 const mentionsPlace = (index: number) => index % 4 < 2;
 
 /**
- * Composes posts about people whom somebody has seen. Each person does each thing once, and
+ * Composes posts about people whom the author has seen. No person does the same thing twice, and
  * consecutive posts differ.
  */
-function composeObservations({ language, role }: Brief): { byOthers: Thread[]; byRole: Thread[] } {
+function composeObservations({ language, role }: CommunityBrief): {
+  byOthers: PostWithComments[];
+  byRole: PostWithComments[];
+} {
   const scenes = communityScenes[language];
   const people = shuffleForRole(role.id, scenes.people);
   const times = shuffleForRole(role.id, scenes.times);
@@ -83,26 +86,26 @@ function composeObservations({ language, role }: Brief): { byOthers: Thread[]; b
   const generalComments = shuffleForRole(role.id, communityLines[language].generalComments);
   const neighbours = shuffleForRole(role.id, neighbourIds);
 
-  const composeScene = (index: number, by: Line['author']): Thread => {
+  const composeScene = (index: number, by: CommunityLine['author']): PostWithComments => {
     const round = Math.floor(index / people.length);
-    const deed = getCyclic(deeds, index + round);
+    const deed = getItemCyclically(deeds, index + round);
     const sentences: string[] = [];
-    if (mentionsTime(index)) sentences.push(getCyclic(times, index));
-    if (mentionsPlace(index)) sentences.push(getCyclic(places, index + round));
-    sentences.push(getCyclic(people, index) + getSpace(deed.text) + deed.text);
-    sentences.push(getCyclic(scenes.asides[by], Math.floor(index / neighbours.length)));
+    if (mentionsTime(index)) sentences.push(getItemCyclically(times, index));
+    if (mentionsPlace(index)) sentences.push(getItemCyclically(places, index + round));
+    sentences.push(getItemCyclically(people, index) + getSpace(deed.text) + deed.text);
+    sentences.push(getItemCyclically(scenes.asides[by], Math.floor(index / neighbours.length)));
 
     const commenters = neighbours.filter((neighbour) => neighbour !== by);
     const comments = [
-      getCyclic(deed.comments, round),
-      getCyclic(deed.comments, round + 1),
-      getCyclic(generalComments, index),
+      getItemCyclically(deed.comments, round),
+      getItemCyclically(deed.comments, round + 1),
+      getItemCyclically(generalComments, index),
     ];
     return {
       author: by,
       text: joinSentences(sentences),
       comments: comments.map((text, offset) => ({
-        author: getCyclic(commenters, index + offset),
+        author: getItemCyclically(commenters, index + offset),
         text,
       })),
     };
@@ -110,28 +113,28 @@ function composeObservations({ language, role }: Brief): { byOthers: Thread[]; b
   const otherCount = MAX_PEOPLE_PER_DEED * people.length;
   return {
     byOthers: Array.from({ length: otherCount }, (_, index) =>
-      composeScene(index, getCyclic(neighbours, index)),
+      composeScene(index, getItemCyclically(neighbours, index)),
     ),
     byRole: people.map((_, index) => composeScene(otherCount + index, 'role')),
   };
 }
 
 /**
- * Returns the next posts of a community. All possible posts have a fixed order, so that none is
- * repeated. Returns none once all have been told.
+ * Returns the next posts of a community. All possible posts have a fixed order, so that no post is
+ * repeated. Returns an empty array when all posts have been used.
  */
-export function composePosts(brief: Brief): Thread[] {
+export function composePosts(brief: CommunityBrief): PostWithComments[] {
   const { posts: wanted, role, before } = brief;
   if (!wanted) return [];
   const prepared = shuffleForRole(role.id, parseThreads(communityLines[brief.language].threads));
   const byRole = prepared.filter(({ author }) => author === 'role');
   const byOthers = prepared.filter(({ author }) => author !== 'role');
-  // The first post by others mentions the role.
+  // Among the posts by others, begin with a post that mentions the role.
   const mentioning = byOthers.filter(({ text }) => text.includes('@{name}')).slice(0, 1);
   const notMentioning = byOthers.filter((thread) => !mentioning.includes(thread));
   const scenes = composeObservations(brief);
 
-  const takeNext = (threads: Thread[], writtenCount: number, count: number) =>
+  const takeNext = (threads: PostWithComments[], writtenCount: number, count: number) =>
     threads
       .slice(writtenCount)
       .filter(({ text }) => !before.includes(text.replaceAll('{name}', role.name)))

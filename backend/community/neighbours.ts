@@ -5,7 +5,7 @@ import type { NeighbourId } from './lines';
 const splitName = (name: string) => name.toLowerCase().split(/[\s,]+/);
 
 /**
- * Chinese, Japanese and Korean names have no spaces around them, so search for part of the name.
+ * Chinese, Japanese and Korean texts have no spaces around names, so search for part of the name.
  */
 const sharesName = (neighbour: string, role: string): boolean =>
   splitName(role).some((word) =>
@@ -14,7 +14,7 @@ const sharesName = (neighbour: string, role: string): boolean =>
       : word.length > 1 && neighbour.includes(word),
   );
 
-/** Returns the names of a role's neighbours. None of them shares a name with the role. */
+/** Returns the names of a role's neighbours. No neighbour has the same name as the role. */
 export function getNeighbourNames(locale: Locale, role: string): Record<NeighbourId, string> {
   const { names, substituteNames } = communityLines[locale];
   const unusedNames = [...substituteNames];

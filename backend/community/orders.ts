@@ -8,22 +8,24 @@ import { MAX_COMMENTS } from './posts';
 import type { PostRow } from './posts';
 import { storeComments, storePosts } from './storeContent';
 
-export const postModes = ['MIXED', 'CHARACTER', 'NPC'] as const;
+export const communityPostModes = ['MIXED', 'CHARACTER', 'NPC'] as const;
 
-/** The app shows these prices to its users. */
+/** Prices in Pirra. The app shows the same prices to its users. */
 const PRICES = { MIXED: 10, CHARACTER: 4, NPC: 8, comments: 5 };
 
-/** If a post has little room left, fewer comments are written and the price is lower. */
+/**
+ * Returns the price for new comments, which is lower if the post has little room left for comments.
+ */
 const getCommentPrice = (remainingCount: number) => Math.min(PRICES.comments, remainingCount);
 
 const randomlyAddOne = (min: number) => min + Math.round(Math.random());
 
-/** Orders new posts. The first ones are free until a generation has succeeded. */
+/** Orders new posts. Posts are free until a generation has succeeded. */
 export function orderPosts(
   context: Context,
   { userId, locale }: UserRequest,
   bot: BotRow,
-  mode: (typeof postModes)[number],
+  mode: (typeof communityPostModes)[number],
 ) {
   const { db } = context;
   const before = db

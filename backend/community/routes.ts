@@ -5,9 +5,9 @@ import type { Context } from '../context';
 import { addOrigin } from '../files/addresses';
 import { ApiError, notFound } from '../http/errors';
 import { userRoute } from '../http/route';
-import type { Method, Route, UserRequest } from '../http/route';
+import type { HttpMethod, Route, UserRequest } from '../http/route';
 import { getOrCreateCommunity, toCommunityInfo, updateCommunitySettings } from './communities';
-import { orderComments, orderPosts, postModes } from './orders';
+import { communityPostModes, orderComments, orderPosts } from './orders';
 import {
   getRoleFields,
   MAX_COMMENTS,
@@ -23,18 +23,20 @@ const settings = z.object({
   autoRefreshNpcPosts: z.boolean().optional(),
 });
 
-/** Marks that the user can set on a post: the last part of the path, and the column. */
+/**
+ * Marks that users can set on a post: the last part of the route's path, with the database column.
+ */
 const MARK_COLUMNS = { like: 'liked', favorite: 'favorited' } as const;
 
 export function communityRoutes(context: Context): Route[] {
   const { db } = context;
 
   /**
-   * Declares a route below a role's community. The role must belong to the user, because each user
-   * has their own communities.
+   * Creates a route for the community of a role. The role must belong to the user, because each
+   * user has their own communities.
    */
   const createRoute = (
-    method: Method,
+    method: HttpMethod,
     path: string,
     handle: (request: UserRequest, bot: BotRow) => unknown,
   ) =>
@@ -44,7 +46,7 @@ export function communityRoutes(context: Context): Route[] {
   const findPost = ({ params }: UserRequest, bot: BotRow) =>
     requirePost(context, bot, params.postId ?? '');
 
-  const createMarkRoute = (method: Method, name: keyof typeof MARK_COLUMNS) =>
+  const createMarkRoute = (method: HttpMethod, name: keyof typeof MARK_COLUMNS) =>
     createRoute(method, `/posts/:postId/${name}`, (request, bot) => {
       const { id } = findPost(request, bot);
       const value = Number(method === 'PUT');
@@ -82,7 +84,9 @@ export function communityRoutes(context: Context): Route[] {
       }),
     ),
     createRoute('POST', '/posts/generate', (request, bot) => {
-      const { mode } = request.body(z.object({ mode: z.enum(postModes).default('MIXED') }));
+      const { mode } = request.body(
+        z.object({ mode: z.enum(communityPostModes).default('MIXED') }),
+      );
       return orderPosts(context, request, bot, mode);
     }),
     createRoute('GET', '/posts/:postId', (request, bot) =>

@@ -6,23 +6,23 @@ import type { Context } from '../context';
 import { charge } from '../economy/balance';
 import { ApiError } from '../http/errors';
 import type { Locale } from '../http/texts';
-import { createJob, parseContent } from './brief';
-import type { Brief, WrittenContent } from './brief';
+import { createCommunityJob, parseWrittenContent } from './brief';
+import type { CommunityBrief, WrittenContent } from './brief';
 import { getOrCreateCommunity, setStatus } from './communities';
 import { getNeighbourNames } from './neighbours';
 import { getRoleFields } from './posts';
 
-/** Long enough for users to notice that something is being written. */
-const WRITING_MS = 5000;
+/** Duration of a generation. Long enough for users to notice that something is being written. */
+const WRITING_DURATION_MS = 5000;
 
 export interface GenerationOrder {
   bot: BotRow;
   locale: Locale;
-  /** Path of the request. Faults with the method "JOB" match it. */
+  /** Path of the request. Also used to find faults with the method "JOB". */
   path: string;
   price: number;
   billTitle: string;
-  task: Pick<Brief, 'posts' | 'comments' | 'before'>;
+  task: Pick<CommunityBrief, 'posts' | 'comments' | 'before'>;
   /** Stores what was written. Returns false if there was nothing to store. */
   store: (written: WrittenContent) => boolean;
 }
@@ -31,7 +31,7 @@ const FAILED_RESULT: JobResult = { status: 'failed' };
 
 async function writeContent(context: Context, { bot, locale, path, task, store }: GenerationOrder) {
   const { nickname = '', persona, description } = getRoleFields(bot);
-  const brief: Brief = {
+  const brief: CommunityBrief = {
     language: locale,
     role: { id: bot.id, name: nickname, about: persona ?? description ?? '' },
     others: Object.values(getNeighbourNames(locale, nickname)),
@@ -39,12 +39,12 @@ async function writeContent(context: Context, { bot, locale, path, task, store }
   };
   const fault = context.faults.take('JOB', path);
   const [result] = await Promise.all([
-    context.model.answer(createJob(brief)),
-    delay(fault?.delay ?? WRITING_MS, undefined, { ref: false }),
+    context.model.answer(createCommunityJob(brief)),
+    delay(fault?.delay ?? WRITING_DURATION_MS, undefined, { ref: false }),
   ]);
   if (fault?.status) return FAILED_RESULT;
   if (result.status !== 'completed') return result;
-  const written = parseContent(result.completion);
+  const written = parseWrittenContent(result.completion);
   // The backend may have stopped in the meantime.
   if (!written || !context.db.open) return FAILED_RESULT;
   const hasContent = context.db.transaction(() => store(written))();
@@ -52,8 +52,8 @@ async function writeContent(context: Context, { bot, locale, path, task, store }
 }
 
 /**
- * Starts to write posts or comments. A community has one generation at a time, and a failed one
- * costs nothing.
+ * Starts to write posts or comments. Each community has at most one generation at a time. A failed
+ * generation costs nothing.
  */
 export function startGeneration(
   context: Context,

@@ -15,8 +15,8 @@ const random = (min: number, max: number) => min + Math.floor(Math.random() * (m
 const normaliseName = (name: string) => name.replace(/^@/, '').trim().toLowerCase();
 
 /**
- * Returns the author's id and name. If a model has used an unknown name, one of the neighbours
- * becomes the author.
+ * Returns the author's id and name. If a model has used an unknown name, a neighbour becomes the
+ * author.
  */
 function findAuthor(bot: BotRow, locale: Locale, { author, text }: Comment) {
   const { nickname = '' } = getRoleFields(bot);
@@ -53,9 +53,7 @@ export function storeComments(
   );
 }
 
-/**
- * Stores posts, of which the first one becomes the newest. All are newer than the existing posts.
- */
+/** Stores new posts above the existing posts. The first new post becomes the newest. */
 export function storePosts(
   context: Context,
   bot: BotRow,

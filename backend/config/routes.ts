@@ -3,7 +3,7 @@ import { publicRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { configValues } from './values';
 
-/** The app requests its configuration before the user signs in. */
+/** These routes are public, because the app requests its configuration before the user signs in. */
 export const configRoutes = (): Route[] => [
   publicRoute('POST', '/api/configs/dynamicGet', ({ body, origin }) => {
     const { keys } = body(z.object({ keys: z.array(z.string()) }));

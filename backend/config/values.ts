@@ -2,9 +2,15 @@ import type { RemoteConfig } from '@/core/remote-config';
 import { createStickerStoreConfig } from '../stickers/catalogue';
 import { templateTags } from '../templates/templates';
 
-/** No version of the app is older than this, so that nobody is asked to update. */
+/**
+ * Oldest supported version of the app. Lower than any real version, so that nobody is asked to
+ * update.
+ */
 const MIN_VERSION = '1.0.0';
-/** No version of the app is this new, so that none is treated as under review. */
+/**
+ * The version that counts as under review. Higher than any real version, so that no installed app
+ * is affected.
+ */
 const REVIEWED_VERSION = '999.0.0';
 
 const changelog = {

@@ -1,9 +1,9 @@
 import { startTestBackend } from '../testing/testBackend';
-import type { Client, TestBackend } from '../testing/testBackend';
+import type { TestBackend, TestClient } from '../testing/testBackend';
 
 let backend: TestBackend;
-let anna: Client;
-let ben: Client;
+let anna: TestClient;
+let ben: TestClient;
 
 beforeAll(async () => {
   backend = await startTestBackend({ testing: true });
@@ -20,7 +20,7 @@ interface Listed {
 }
 
 /** Returns all pages of a list, in order. */
-async function readAllPages(client: Client, query: object = {}): Promise<Listed[]> {
+async function readAllPages(client: TestClient, query: object = {}): Promise<Listed[]> {
   const bots: Listed[] = [];
   let loadMoreKey = '';
   do {

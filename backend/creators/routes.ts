@@ -22,7 +22,7 @@ const standingSchema = z
   })
   .partial();
 
-/** For tests that run in another process. Other machines get a 404. */
+/** Routes for tests that run in another process. Requests from other machines get a 404. */
 function testingRoutes({ db }: Context): Route[] {
   const createLocalRoute = <T>(path: string, shape: z.ZodType<T>, change: (body: T) => void) =>
     publicRoute('POST', path, ({ isLocal, body }) => {

@@ -92,8 +92,8 @@ interface TopicRecord {
 }
 
 /**
- * Alternates between the tags. The app shows all topics, newest first, so one tag would otherwise
- * fill the first screens.
+ * Alternates between the tags. The app shows all topics, newest first, so without this order a
+ * single tag would fill the first screens.
  */
 const active = Object.values(topicsByTag)[0]!.flatMap((_, index) =>
   Object.entries(topicsByTag).map(([tag, texts]) => ({

@@ -1,7 +1,7 @@
 /** Matches texts with the name of an uploaded file, which begins with 32 hexadecimal digits. */
 export const CONTAINS_FILE_NAME_SQL = `GLOB '*${'[0-9a-f]'.repeat(32)}.*'`;
 
-/** Each entry runs once, in this order. Never change an entry: add a new one at the end. */
+/** Each migration runs once, in this order. Never change a migration: add a new one at the end. */
 export const migrations = [
   `
   CREATE TABLE users (

@@ -2,8 +2,8 @@ import Database from 'better-sqlite3';
 import { migrations } from './migrations';
 
 /**
- * Prevents an older backend from opening the database. It would lower the version number, and the
- * newer backend would then repeat its migrations.
+ * Thrown if a newer backend has already used the database. An older backend would lower the version
+ * number, and the newer backend would then repeat its migrations.
  */
 class NewerDatabaseError extends Error {
   override readonly name = 'NewerDatabaseError';
@@ -15,7 +15,7 @@ class NewerDatabaseError extends Error {
 
 const CORRUPT_MESSAGE = 'is damaged. Move it away to begin with a new one.';
 
-/** Explanations of errors for the user, by the beginning of the error's code. */
+/** Error messages for the user, by the beginning of the error code. */
 const errorExplanations = {
   SQLITE_NOTADB: CORRUPT_MESSAGE,
   SQLITE_CORRUPT: CORRUPT_MESSAGE,
@@ -25,7 +25,7 @@ const errorExplanations = {
 /** Opens the database and runs missing migrations. */
 export function openDatabase(file: string): Database.Database {
   try {
-    return openAndMigrate(file);
+    return openAndMigrateDatabase(file);
   } catch (error) {
     const code = String((error as { code?: unknown }).code);
     const [, explanation] =
@@ -34,7 +34,7 @@ export function openDatabase(file: string): Database.Database {
   }
 }
 
-function openAndMigrate(file: string): Database.Database {
+function openAndMigrateDatabase(file: string): Database.Database {
   const db = new Database(file);
   const version = db.pragma('user_version', { simple: true }) as number;
   if (version > migrations.length) {

@@ -7,7 +7,10 @@ interface TimedAmount {
   expires_at: number;
 }
 
-/** Returns the amounts that expire, with what is left of them. The first one expires first. */
+/**
+ * Returns the amounts that will expire, with their remaining value. The earliest expiry comes
+ * first.
+ */
 const readTimedAmounts = ({ db }: Context, userId: string) =>
   db
     .prepare(
@@ -29,7 +32,7 @@ const addBill = (
     .prepare('INSERT INTO bills (user_id, title, amount, created_at) VALUES (?, ?, ?, ?)')
     .run(userId, title, amount, createdAt).lastInsertRowid;
 
-/** Removes expired amounts from the balance. Each gets its own bill. */
+/** Removes expired amounts from the balance. Creates a separate bill for each amount. */
 export function removeExpiredAmounts(context: Context, userId: string): void {
   for (const { id, left, expires_at: expiresAt } of readTimedAmounts(context, userId)) {
     if (expiresAt > context.now()) continue;
@@ -49,7 +52,7 @@ export function readBalance(context: Context, userId: string): number {
     .get(userId) as number;
 }
 
-/** Returns the part of the balance that expires, and when the first amount does. */
+/** Returns the part of the balance that will expire, and the earliest expiry time. */
 export function readTimedBalance(context: Context, userId: string) {
   const grants = readTimedAmounts(context, userId).filter(
     ({ left, expires_at }) => left > 0 && expires_at > context.now(),
@@ -60,20 +63,20 @@ export function readTimedBalance(context: Context, userId: string) {
   };
 }
 
-export function requireBalance(context: Context, userId: string, price: number): void {
+export function requireSufficientBalance(context: Context, userId: string, price: number): void {
   if (price > 0 && readBalance(context, userId) < price) {
     throw new ApiError(402, 'InsufficientBalance', { code: 1200, toast: 'balanceTooLow' });
   }
 }
 
 /** Adds an amount to the balance and returns the id of the bill. */
-export function credit(context: Context, userId: string, title: string, amount: number) {
+export function addToBalance(context: Context, userId: string, title: string, amount: number) {
   removeExpiredAmounts(context, userId);
   return addBill(context, userId, title, amount, context.now());
 }
 
 /** Adds an amount that expires. */
-export function creditUntil(
+export function addExpiringAmount(
   context: Context,
   userId: string,
   title: string,
@@ -81,7 +84,7 @@ export function creditUntil(
   expiresAt: number,
 ): void {
   context.db.transaction(() => {
-    credit(context, userId, title, amount);
+    addToBalance(context, userId, title, amount);
     context.db
       .prepare('INSERT INTO timed_grants (user_id, amount, expires_at) VALUES (?, ?, ?)')
       .run(userId, amount, expiresAt);
@@ -89,12 +92,12 @@ export function creditUntil(
 }
 
 /**
- * Subtracts an amount, beginning with what expires first. Returns the id of the bill. Throws if the
- * balance is too low.
+ * Subtracts an amount. Uses the amounts that expire first. Returns the id of the bill. Throws if
+ * the balance is too low.
  */
 export function charge(context: Context, userId: string, title: string, amount: number) {
   return context.db.transaction(() => {
-    requireBalance(context, userId, amount);
+    requireSufficientBalance(context, userId, amount);
     const bill = addBill(context, userId, title, -amount, context.now());
     let unpaidAmount = amount;
     for (const { id, left } of readTimedAmounts(context, userId)) {

@@ -15,7 +15,7 @@ const products = [
 
 const FREE_MINUTES_PER_DAY = 5;
 
-/** Returns the minutes that were bought and today's free ones. */
+/** Returns the minutes that the user has bought, and today's free minutes. */
 export const readCallMinutes = ({ db, now }: Context, userId: string) => ({
   callMinutesBalance: db
     .prepare('SELECT coalesce(sum(minutes), 0) FROM call_minutes WHERE user_id = ?')
@@ -45,11 +45,11 @@ export function getRemainingCallMinutes(context: Context, userId: string): numbe
 }
 
 /**
- * Charges one minute that began at the given time: a free one of that day, or else a bought one.
- * Returns false if the user has none left.
+ * Charges one minute that began at the given time. Uses a free minute of that day if possible, or
+ * else a bought minute. Returns false if the user has no minutes left.
  */
 export function chargeCallMinute({ db }: Context, userId: string, beganAt: number): boolean {
-  // Selects the user from the table, because the account may be deleted during its last call.
+  // Insert a row only if the user still exists, because the account may be deleted during a call.
   const freeMinute = db
     .prepare(
       `INSERT INTO free_call_minutes (user_id, day, used)

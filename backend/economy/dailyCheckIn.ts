@@ -2,7 +2,7 @@ import type { Context } from '../context';
 import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { credit } from './balance';
+import { addToBalance } from './balance';
 import { toDateString } from './days';
 
 const CAMPAIGN = 'daily';
@@ -23,7 +23,7 @@ export const dailyCheckInRoutes = (context: Context): Route[] => {
       .pluck()
       .all(userId, CAMPAIGN) as string[];
 
-  /** Returns the reward for a check-in, which depends on the number of earlier ones. */
+  /** Returns the reward for a check-in. The reward depends on the number of earlier check-ins. */
   const getReward = (checkInIndex: number) => {
     const points = NEWCOMER_POINTS[checkInIndex];
     return points ? points * 2 : DAILY_POINTS;
@@ -63,7 +63,7 @@ export const dailyCheckInRoutes = (context: Context): Route[] => {
           CAMPAIGN,
           day,
         );
-        credit(context, userId, '签到奖励', rewardPoints);
+        addToBalance(context, userId, '签到奖励', rewardPoints);
       })();
       return { checkin: { day, rewardPoints } };
     }),

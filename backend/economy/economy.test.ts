@@ -1,5 +1,5 @@
 import { startTestBackend } from '../testing/testBackend';
-import type { Client, TestBackend } from '../testing/testBackend';
+import type { TestBackend, TestClient } from '../testing/testBackend';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -16,7 +16,7 @@ interface Bill {
 }
 
 /** Returns the user's balance and checks that it equals the sum of the bills. */
-async function readAccount(client: Client) {
+async function readAccount(client: TestClient) {
   const { asset } = (await client.call('GET', '/v1/assets/detail')).body;
   const bills: Bill[] = (await client.call('GET', '/v1/bills/list?limit=200')).body.items;
   const total = asset.balance + asset.timedBalance;
@@ -86,9 +86,9 @@ it('rewards both friends once for an invite code, and explains refusals', async 
   const [anna, ben, cleo] = await Promise.all(
     ['anna', 'ben', 'cleo'].map((name) => backend.signIn(`${name}-invites@example.com`)),
   );
-  const getInviteCode = async (client: Client): Promise<string> =>
+  const getInviteCode = async (client: TestClient): Promise<string> =>
     (await client.call('GET', '/v1/campaign/invitation/code')).body.inviteCode.inviteCode;
-  const bind = (client: Client, inviteCode: string) =>
+  const bind = (client: TestClient, inviteCode: string) =>
     client.call('POST', '/v1/campaign/invitation/bind', { inviteCode });
 
   const code = await getInviteCode(anna!);

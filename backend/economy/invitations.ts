@@ -4,12 +4,12 @@ import type { Context } from '../context';
 import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
-import { credit } from './balance';
+import { addToBalance } from './balance';
 
-/** For each of the two friends. */
+/** The reward for each of the two friends. */
 const INVITATION_REWARD = 100;
 
-/** Without characters that look alike. */
+/** Characters for invite codes. Characters that look alike are excluded. */
 const CODE_CHARACTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 
 const createInviteCode = () =>
@@ -57,8 +57,8 @@ function redeemInviteCode(context: Context, { body, userId }: UserRequest) {
       inviterId,
       now(),
     );
-    credit(context, userId, '新用户奖励', INVITATION_REWARD);
-    credit(context, inviterId, '邀请奖励', INVITATION_REWARD);
+    addToBalance(context, userId, '新用户奖励', INVITATION_REWARD);
+    addToBalance(context, inviterId, '邀请奖励', INVITATION_REWARD);
   })();
   return { inviteeRewardPoints: INVITATION_REWARD };
 }

@@ -3,7 +3,7 @@ import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { storeItems, toStoreItem } from '../store/items';
-import { creditUntil } from './balance';
+import { addExpiringAmount } from './balance';
 import { getEndOfDay, toDateString } from './days';
 
 const DAY_MS = 24 * 60 * 60_000;
@@ -16,7 +16,10 @@ interface RewardItem {
   itemId?: string;
 }
 
-/** Begins for each user when they sign up and lasts two weeks, so that everybody can see it. */
+/**
+ * A campaign that begins for each user when they sign up and lasts two weeks, so that everybody can
+ * see it.
+ */
 const campaign = {
   key: 'mid-autumn-festival-2026',
   days: 14,
@@ -94,7 +97,7 @@ export const limitedCheckInRoutes = (context: Context): Route[] => {
           toDateString(now()),
         );
         // Amounts from this campaign expire when it ends.
-        creditUntil(context, userId, '限时福利奖励', amount, getEndOfDay(state.endsAt));
+        addExpiringAmount(context, userId, '限时福利奖励', amount, getEndOfDay(state.endsAt));
       })();
       return { reward: { items }, record: { rewardSnapshot: items } };
     }),

@@ -6,7 +6,7 @@ import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import type { Locale } from '../http/texts';
-import { credit, creditUntil } from './balance';
+import { addExpiringAmount, addToBalance } from './balance';
 import { getEndOfDay } from './days';
 
 const DAY_MS = 24 * 60 * 60_000;
@@ -14,7 +14,10 @@ const DAY_MS = 24 * 60 * 60_000;
 /** How many days the amount of a "small-luck" packet can be spent. */
 const TIMED_AMOUNT_DAYS = 7;
 
-/** A "random" packet may come with any reply; a "fixed" one is given to each user once. */
+/**
+ * The kinds of red packets. A "random" packet may come with any reply. Each user gets a "fixed"
+ * packet once.
+ */
 const activities = [
   { id: 'small-luck', type: 'random', amount: () => randomInt(5, 31), perDay: 3, isTimed: true },
   { id: 'first-chats', type: 'fixed', amount: () => 66, perDay: undefined, isTimed: false },
@@ -66,7 +69,7 @@ function issueRedPacket(context: Context, request: UserRequest) {
   const requestedId = idempotencyKey
     ? createJobId(userId, `red packet ${idempotencyKey}`)
     : undefined;
-  // The app repeats the request if it was closed before it could store the packet.
+  // The app repeats the request if the app was closed before it could store the packet.
   const issuedRecord = requestedId ? findRecord(context, requestedId) : undefined;
   if (issuedRecord) return issuedRecord;
 
@@ -79,7 +82,8 @@ function issueRedPacket(context: Context, request: UserRequest) {
   }
 
   const [redPacketName, blessing] = texts[activity.id][locale];
-  // For amounts that expire, this is when they do. The packet itself must be opened within a day.
+  // The time at which the amount expires. For amounts that do not expire, the time until which the
+  // packet can be opened.
   const expiresAt = activity.isTimed
     ? getEndOfDay(now() + TIMED_AMOUNT_DAYS * DAY_MS)
     : now() + DAY_MS;
@@ -126,8 +130,8 @@ function isLimitReached(
 }
 
 /**
- * Finds a packet that none of the user's messages contains, because the response was lost or the
- * app was closed before it could store the packet. That packet is then issued again.
+ * Finds a packet that is missing in the user's messages, because the response was lost or the app
+ * was closed before it could store the packet. The user gets this packet again.
  */
 const findUndeliveredId = ({ db }: Context, userId: string, activityId: string) =>
   db
@@ -156,12 +160,12 @@ function claimRedPacket(context: Context, request: UserRequest) {
   const record = JSON.parse(packet.record) as RedPacketRecord;
   db.transaction(() => {
     db.prepare('UPDATE red_packets SET claimed_at = ? WHERE id = ?').run(now(), recordId);
-    // The app's list of bills recognises this format and translates it.
+    // The app recognises bill titles in this format and translates them.
     const title = `${record.senderName ?? ''}给你发的红包（限时）`;
     const { amount, currencyType, expireAt } = record;
     if (currencyType === 'timed_pirra') {
-      creditUntil(context, request.userId, title, amount, Date.parse(expireAt));
-    } else credit(context, request.userId, title, amount);
+      addExpiringAmount(context, request.userId, title, amount, Date.parse(expireAt));
+    } else addToBalance(context, request.userId, title, amount);
   })();
   return { ...record, status: 'claimed', claimedAt: new Date(now()).toISOString() };
 }

@@ -3,7 +3,7 @@ export interface Fault {
   /** A path in which "*" matches anything, such as "/v1/ai/*". */
   path: string;
   method?: string;
-  /** How many requests are affected. Default: 1. With 0, all are. */
+  /** Number of affected requests. Default: 1. The value 0 affects all requests. */
   times?: number;
   /** Delay in milliseconds before the request is handled. */
   delay?: number;
@@ -17,7 +17,7 @@ export interface Fault {
 export interface Faults {
   add(fault: Fault): void;
   clear(): void;
-  /** Returns the fault for this request, if any, and counts it as used. */
+  /** Returns the fault for this request, if any, and counts the fault as used. */
   take(method: string, path: string): Fault | undefined;
 }
 

@@ -16,7 +16,7 @@ const faultSchema = z.object({
   loseAnswer: z.boolean().optional(),
 });
 
-/** For tests that run in another process. Other machines get a 404. */
+/** Routes for tests that run in another process. Requests from other machines get a 404. */
 export function faultRoutes(context: Context): Route[] {
   const createLocalRoute = (...[method, path, handle]: Parameters<typeof publicRoute>) =>
     publicRoute(method, path, (request) => {

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import type { Context } from '../context';
 import { isReferenced } from './isReferenced';
 
-/** Deletes a file of the user unless a record still refers to it. */
+/** Deletes a file of the user if no record refers to the file any more. */
 export function deleteUnusedFile(context: Context, userId: string, key: string): void {
   if (isReferenced(context, key)) return;
   const { changes } = context.db

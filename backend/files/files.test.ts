@@ -1,5 +1,5 @@
 import { startTestBackend } from '../testing/testBackend';
-import type { Client } from '../testing/testBackend';
+import type { TestClient } from '../testing/testBackend';
 
 let backend: Awaited<ReturnType<typeof startTestBackend>>;
 beforeAll(async () => {
@@ -7,7 +7,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-async function upload(client: Client, content: string) {
+async function upload(client: TestClient, content: string) {
   const path = '/qiniu/provision?type=IMAGE&corvel-project-id=x';
   const form = new FormData();
   const file = new Blob([Buffer.from(content, 'latin1')], { type: 'image/jpeg' });

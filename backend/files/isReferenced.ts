@@ -13,7 +13,7 @@ const FILE_NAME = /[0-9a-f]{32}\.[a-z0-9]+/g;
  */
 const toFileName = (key: string): string => key.slice(key.lastIndexOf('/') + 1);
 
-/** Returns those of the files that any record refers to, such as a message, a role or a profile. */
+/** Returns the files that are in use by any record, such as a message, a role or a profile. */
 export function findReferencedFiles({ db }: Context, keys: readonly string[]): Set<string> {
   const keysByFileName = new Map(keys.map((key) => [toFileName(key), key]));
   const referencedKeys = new Set<string>();

@@ -1,7 +1,7 @@
 /** One field of a form. */
 export interface FormPart {
   content: Buffer;
-  /** For files: their name on the device that sent them. */
+  /** The file's name on the device that sent the file. Undefined for text fields. */
   fileName?: string;
   type: string;
 }
@@ -22,7 +22,7 @@ export function parseForm(contentType: string, body: Buffer): Map<string, FormPa
   const parts = new Map<string, FormPart>();
   const [, quoted, unquoted] = /boundary=(?:"([^"]+)"|([^;\s]+))/i.exec(contentType) ?? [];
   if (!quoted && !unquoted) return parts;
-  // The boundary line separates the parts. Only the first one has no line break before it.
+  // The boundary line separates the parts. Only the first boundary has no line break before it.
   const boundary = Buffer.from(`--${quoted ?? unquoted}`);
   let start = body.indexOf(boundary);
   while (start >= 0) {

@@ -56,8 +56,8 @@ const typesByExtension = new Map(
 );
 
 /**
- * How image files begin. The app declares all images as JPEG, but a GIF that is served as JPEG
- * would not be animated.
+ * The first bytes of image files, by type. The app declares all images as JPEG, but a GIF that is
+ * served as JPEG would not be animated.
  */
 const imageSignatures: [type: string, beginning: RegExp][] = [
   ['image/jpeg', /^\xff\xd8\xff/],

@@ -5,11 +5,11 @@ import type { Context } from '../context';
 import { storeFile } from '../files/storedFiles';
 import { pageSchema, toPage } from '../http/paging';
 import type { UserRequest } from '../http/route';
-import type { SynthesiseSpeech } from '../speech/speechSynthesis';
+import type { SpeechSynthesiser } from '../speech/speechSynthesis';
 import { getWaveSeconds } from '../speech/wave';
 import { recipientSchema, requireRecipient } from './recipient';
 
-/** How long after the gift the role's voice message appears. */
+/** Delay between a gift and the role's voice message about the gift. */
 const VOICE_DELAY_MS = 10_000;
 
 const pageOfCabinetSchema = pageSchema.extend(recipientSchema.shape);
@@ -26,7 +26,11 @@ interface CabinetEntryRow {
 }
 
 /** Returns a page of the gifts that a role has received, newest first. */
-export async function readCabinet(context: Context, speak: SynthesiseSpeech, request: UserRequest) {
+export async function readCabinet(
+  context: Context,
+  speak: SpeechSynthesiser,
+  request: UserRequest,
+) {
   const { loadMoreKey, limit, ...receiver } = request.fields(pageOfCabinetSchema);
   const bot = requireRecipient(context, request.userId, receiver);
   const rows = context.db
@@ -47,7 +51,7 @@ export async function readCabinet(context: Context, speak: SynthesiseSpeech, req
 /** Creates the voice message when the cabinet is first opened after the delay. */
 async function addVoiceMessage(
   context: Context,
-  speak: SynthesiseSpeech,
+  speak: SpeechSynthesiser,
   bot: BotRow,
   row: CabinetEntryRow,
 ): Promise<CabinetEntryRow> {
@@ -55,7 +59,7 @@ async function addVoiceMessage(
   const { voiceId, gender } = JSON.parse(bot.record) as BotFields;
   const voice = voiceId || (gender === 'MALE' ? 'm001' : 'f003');
   const content = await speak({ text: row.heart_voice_text, voice }).catch(() => undefined);
-  // Opening the cabinet again will retry.
+  // If speech synthesis has failed, retry when the cabinet is opened again.
   if (!content) return row;
   const { key } = storeFile(context, bot.owner_id, 'MEDIA', { type: 'audio/wav', content });
   const duration = getWaveSeconds(content);

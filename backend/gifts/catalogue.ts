@@ -17,8 +17,8 @@ function getWeekStart(now: number): number {
 }
 
 /**
- * Returns how many the user may still buy this week, which ends on Sunday. Returns undefined if
- * there is no limit.
+ * Returns how many pieces of a gift the user may still buy this week, which ends on Sunday. Returns
+ * undefined if there is no limit.
  */
 export function getRemainingQuantity(
   { db, now }: Context,

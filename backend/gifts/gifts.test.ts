@@ -1,5 +1,5 @@
 import { startTestBackend } from '../testing/testBackend';
-import type { Client, TestBackend } from '../testing/testBackend';
+import type { TestBackend, TestClient } from '../testing/testBackend';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -9,7 +9,7 @@ afterAll(() => backend.stop());
 
 const day = 24 * 60 * 60_000;
 
-async function openShop(client: Client) {
+async function openShop(client: TestClient) {
   const { body } = await client.call('POST', '/v1/chat/sync/conversations/batch-import', {});
   const [{ botId, cid }, other] = body.results;
   const place = `botId=${botId}&cid=${cid}&currency=CNY`;
@@ -48,7 +48,7 @@ it('charges an order once, even if it arrives several times, and lists it as a b
   const { entries } = await shop.cabinet();
   const { orderId } = replies[0]!.body;
   expect(entries).toHaveLength(3);
-  // If all responses were lost, the app finds its order by this key.
+  // If all responses were lost, the app finds its order by the idempotency key.
   expect(entries[0]).toMatchObject({ orderId, idempotencyKey: 'one' });
 });
 

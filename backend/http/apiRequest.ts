@@ -3,7 +3,7 @@ import type { ZodType } from 'zod';
 import { isLoopbackHost } from './crossOrigin';
 import { ApiError, badRequest } from './errors';
 import type { ApiRequest } from './route';
-import { toLocale } from './texts';
+import { parseLocale } from './texts';
 
 const LOOPBACK_ADDRESS = /^(::ffff:)?127\.|^::1$/;
 
@@ -14,7 +14,7 @@ export const getOrigin = ({ headers }: IncomingMessage): string =>
   `http://${headers.host ?? 'localhost'}`;
 
 /**
- * Reads the whole body. If it exceeds the limit, the rest is read and dropped, so that the client
+ * Reads the whole body. If the body exceeds the limit, reads and drops the rest, so that the client
  * receives the error.
  */
 export function readBody(request: IncomingMessage, limit: number): Promise<Buffer> {
@@ -43,10 +43,10 @@ export function toApiRequest(
     params,
     query: url.searchParams,
     headers: request.headers,
-    locale: toLocale(request.headers['x-locale']?.toString()),
+    locale: parseLocale(request.headers['x-locale']?.toString()),
     origin: getOrigin(request),
-    // A foreign web page can have its own domain name resolve to this machine, but the header
-    // `Host` then reveals that name.
+    // Also check the header `Host`. A foreign web page can let its own domain name resolve to this
+    // machine, but the header then contains that name.
     isLocal:
       LOOPBACK_ADDRESS.test(request.socket.remoteAddress ?? '') &&
       isLoopbackHost(request.headers.host),

@@ -1,11 +1,11 @@
-import type { TextKey } from './texts';
+import type { ErrorTextKey } from './texts';
 
 /** An error that the client can handle. `toast` is the message for the user. */
 export class ApiError extends Error {
   constructor(
     readonly status: number,
     message: string,
-    readonly details: { code?: number; toast?: TextKey; extra?: Record<string, unknown> } = {},
+    readonly details: { code?: number; toast?: ErrorTextKey; extra?: Record<string, unknown> } = {},
   ) {
     super(message);
   }

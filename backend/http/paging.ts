@@ -17,7 +17,10 @@ export interface Page<T> {
   loadMoreKey: string;
 }
 
-/** Creates a page from rows that were read with one more than the limit. */
+/**
+ * Creates a page from database rows. The query must request one row more than the limit, which
+ * shows whether there is a next page.
+ */
 export function toPage<T>(rows: T[], limit: number, getKey: (last: T) => string): Page<T> {
   const items = rows.slice(0, limit);
   const last = items.at(-1);

@@ -5,8 +5,9 @@ interface FileRange {
 }
 
 /**
- * Returns the whole file or the part that a "Range" header requests, because some players only load
- * sounds in parts. For several ranges at once the whole file is returned, which HTTP allows.
+ * Returns the whole file, or only the part that a "Range" header requests, because some players
+ * load sounds in parts. If the header requests several ranges, returns the whole file, which HTTP
+ * allows.
  */
 export function selectRange(content: Buffer, header: string | undefined): FileRange {
   const size = content.length;

@@ -2,9 +2,9 @@ import type { IncomingHttpHeaders } from 'node:http';
 import type { ZodType } from 'zod';
 import type { Locale } from './texts';
 
-export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+export type HttpMethod = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
-/** A request in the form in which route handlers get it. */
+/** A request, as route handlers receive it. */
 export interface ApiRequest {
   params: Record<string, string>;
   query: URLSearchParams;
@@ -27,7 +27,7 @@ export interface UserRequest extends ApiRequest {
 }
 
 export interface Route {
-  method: Method;
+  method: HttpMethod;
   /** Segments that begin with ":" are parameters. */
   path: string;
   /** Maximum size of the body in bytes. */
@@ -38,7 +38,7 @@ export interface Route {
 
 /** Creates a route that works without signing in. */
 export function publicRoute(
-  method: Method,
+  method: HttpMethod,
   path: string,
   handle: (request: ApiRequest) => unknown,
   options: Pick<Route, 'limit'> = {},
@@ -48,7 +48,7 @@ export function publicRoute(
 
 /** Creates a route for signed-in users. The handler gets their id. */
 export function userRoute(
-  method: Method,
+  method: HttpMethod,
   path: string,
   handle: (request: UserRequest) => unknown,
   options: Pick<Route, 'limit'> = {},

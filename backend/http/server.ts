@@ -10,7 +10,7 @@ import { FileResponse } from './route';
 import type { Route } from './route';
 import { createRouter } from './router';
 import { serveWebApp } from './staticFiles';
-import { toLocale, translateText } from './texts';
+import { parseLocale, translateText } from './texts';
 
 interface ServerOptions {
   context: Context;
@@ -81,7 +81,7 @@ export function createRequestHandler({ context, routes, webDir }: ServerOptions)
     }
     const { status, message, details } =
       apiError instanceof ApiError ? apiError : new ApiError(500, 'InternalError');
-    const locale = toLocale(request.headers['x-locale']?.toString());
+    const locale = parseLocale(request.headers['x-locale']?.toString());
     sendJson(response, status, {
       message,
       ...details,
@@ -92,8 +92,8 @@ export function createRequestHandler({ context, routes, webDir }: ServerOptions)
 }
 
 /**
- * Closes the connection after the headers. If browsers receive nothing at all, they repeat the
- * request by themselves.
+ * Closes the connection after sending only the headers. If browsers received nothing at all, they
+ * would repeat the request automatically.
  */
 function loseResponse(response: ServerResponse) {
   response.writeHead(200, { 'content-length': 1000 });

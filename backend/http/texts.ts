@@ -149,11 +149,11 @@ const texts = {
   },
 } as const;
 
-export type TextKey = keyof typeof texts;
+export type ErrorTextKey = keyof typeof texts;
 export type Locale = 'en' | 'zh-TW' | 'id' | 'ja' | 'ko';
 
-export function toLocale(tag: string | undefined): Locale {
+export function parseLocale(tag: string | undefined): Locale {
   return tag && tag in texts.codeWrong ? (tag as Locale) : 'en';
 }
 
-export const translateText = (locale: Locale, key: TextKey): string => texts[key][locale];
+export const translateText = (locale: Locale, key: ErrorTextKey): string => texts[key][locale];

@@ -3,10 +3,10 @@ import { createBot } from '../bots/bots';
 import { insertMemory } from '../chat/memories';
 import { insertMessage } from '../chat/messages';
 import type { Context } from '../context';
-import { credit } from '../economy/balance';
+import { addToBalance } from '../economy/balance';
 import type { Locale } from '../http/texts';
-import { initialCategories } from '../stickers/catalogue';
-import { addCategory } from '../stickers/routes';
+import { initialStickerCategories } from '../stickers/catalogue';
+import { addStickerCategory } from '../stickers/routes';
 import { getFirstRoles } from './roles';
 import { firstMemories } from './roles/memories';
 
@@ -16,8 +16,8 @@ const WELCOME_AMOUNT = 1000;
 export function addWelcomeContent(context: Context, userId: string, locale: Locale): void {
   const now = context.now();
   const roles = getFirstRoles(locale);
-  // Greetings are a second apart, but all within the minute of the sign-up, so that none is dated
-  // to the day before.
+  // Greetings are a second apart, but all within the minute of the sign-up, so that no greeting
+  // gets yesterday's date.
   const intervalMs = Math.min(1000, Math.floor((now % 60_000) / roles.length));
   roles.forEach((fields, index) => {
     // The first role gets the newest greeting, because the list of chats is sorted by time.
@@ -44,6 +44,6 @@ export function addWelcomeContent(context: Context, userId: string, locale: Loca
       }),
     );
   });
-  initialCategories.forEach(({ id }) => addCategory(context, userId, id));
-  credit(context, userId, '注册奖励', WELCOME_AMOUNT);
+  initialStickerCategories.forEach(({ id }) => addStickerCategory(context, userId, id));
+  addToBalance(context, userId, '注册奖励', WELCOME_AMOUNT);
 }

@@ -40,8 +40,8 @@ export function addSeedCreators(context: Context): void {
   for (const [id, creator] of Object.entries(creators)) {
     add.run(id, JSON.stringify(creator), context.now());
   }
-  // In older databases, one creator owns all published roles. The roles keep their ids, because
-  // chats refer to them.
+  // Give existing roles to their new owners, because in older databases one creator owns all
+  // published roles. The roles keep their ids, because chats refer to them.
   const changeOwner = db.prepare(
     `UPDATE bots SET owner_id = ? WHERE owner_id = 'ombrin-studio' AND client_bot_id = ?`,
   );

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { getContactDefaultValues } from '@/roles/contacts/defaults';
 import { startTestBackend } from '../testing/testBackend';
-import type { Client } from '../testing/testBackend';
+import type { TestClient } from '../testing/testBackend';
 
 jest.mock('@/core/i18n', () => ({ getDefaultLanguageCode: () => 'en' }));
 
@@ -14,7 +14,7 @@ interface Role {
   avatar: string;
 }
 
-const readList = async (client: Client, path: string, more = {}): Promise<Role[]> =>
+const readList = async (client: TestClient, path: string, more = {}): Promise<Role[]> =>
   (await client.call('POST', path, { limit: 20, ...more })).body.bots;
 
 it.each([
@@ -38,7 +38,7 @@ it.each([
     ...published,
     ...templates.map((role) => ({ ...role, nickname: role.name, persona: role.aiPersona })),
   ];
-  // No role appears in two lists, or in a list if the user already has it.
+  // No role appears in two lists. Roles that the user already has appear in no list.
   expect(new Set(all.map(({ nickname }) => nickname)).size).toBe(all.length);
   for (const role of all) {
     expect(role.greeting).toMatch(ownScript);
@@ -53,7 +53,7 @@ it('the first friends have the same chat settings as roles that users create', a
   const user = await backend.signIn('anna@example.com');
   const { msgRange, autoSummary, memoryCount, ...defaults } = getContactDefaultValues();
   for (const friend of await readList(user, '/v1/bot/paginate')) {
-    // The first friends post more, because the feed of a new account would otherwise stay empty.
+    // The first friends post more, so that the feed of a new account does not stay empty.
     expect(friend).toMatchObject({
       minReplies: msgRange[0],
       maxReplies: msgRange[1],

@@ -10,8 +10,8 @@ const folder = mkdtempSync(join(tmpdir(), 'ombrin-program-'));
 const program = join(folder, 'program');
 const starts = join(folder, 'starts');
 /**
- * A stand-in for the speech recognition program: it reads text instead of audio and prints the same
- * log. It fails when it reads "!".
+ * A stand-in for the speech recognition program. It reads text instead of audio and prints the same
+ * log. If it reads "!", it fails.
  */
 writeFileSync(
   program,

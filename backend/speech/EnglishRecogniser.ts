@@ -18,8 +18,9 @@ const RETRY_DELAY_MS = 20;
 type RecognisedText = string | undefined;
 
 /**
- * Recognises English speech with a local program while the user is still speaking. The program keeps
- * running between sentences, because it takes longer to start than to recognise one.
+ * Recognises English speech with a local program while the user is still speaking. The program
+ * keeps running between sentences, because starting the program takes longer than recognising a
+ * sentence.
  */
 export class EnglishRecogniser {
   private readonly folder = mkdtempSync(join(tmpdir(), 'ombrin-hearing-'));

@@ -1,11 +1,14 @@
 import { createBabble } from './createBabble';
 import { espeak } from './espeak';
 import { createSynthesiser } from './speechSynthesis';
-import type { Speech } from './speechSynthesis';
+import type { SpeechRequest } from './speechSynthesis';
 import { fixWaveSizes } from './wave';
 
-/** Always resolves to a sound: in a call, a poor voice is better than silence. */
-export type SynthesiseInCall = (speech: Speech, language: string) => Promise<Buffer>;
+/**
+ * Synthesises speech for a call. Always resolves to a sound, because in a call a poor voice is
+ * better than silence.
+ */
+export type CallSpeechSynthesiser = (speech: SpeechRequest, language: string) => Promise<Buffer>;
 
 /**
  * Uses the speech server from the settings, or else a local program. If both fail, the role babbles
@@ -14,7 +17,7 @@ export type SynthesiseInCall = (speech: Speech, language: string) => Promise<Buf
 export function createCallVoice(
   settings: NodeJS.ProcessEnv,
   log: (line: string) => void,
-): SynthesiseInCall {
+): CallSpeechSynthesiser {
   const synthesisers = [...(settings.TTS_URL ? [createSynthesiser(settings)] : []), espeak];
   return async (speech, language) => {
     for (const speak of synthesisers) {

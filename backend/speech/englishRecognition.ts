@@ -2,7 +2,9 @@ import { PassThrough } from 'node:stream';
 import type { CallRecognition } from './CallRecognition';
 import { EnglishRecogniser } from './EnglishRecogniser';
 
-/** One and a half seconds in bytes. After that, the program has adapted to the user's voice. */
+/**
+ * Amount of audio after which the program has adapted to the user's voice: 1.5 seconds, in bytes.
+ */
 const ADAPTATION_BYTES = 48_000;
 
 /** Recognises English speech in sections that end at pauses. */

@@ -1,6 +1,6 @@
 import { runProgram } from './runProgram';
 import { chooseVoice } from './speechSynthesis';
-import type { Speech } from './speechSynthesis';
+import type { SpeechRequest } from './speechSynthesis';
 
 /** How a voice speaks: variant of the synthesiser, pitch (0 to 99) and words per minute. */
 type VoiceStyle = [variant: string, pitch: number, speed: number];
@@ -20,7 +20,10 @@ const voiceStyles: Record<string, VoiceStyle> = {
   f006: ['f2', 25, 140],
 };
 
-/** Names of languages in the synthesiser. Japanese is missing, because it cannot read that. */
+/**
+ * Names of languages in the synthesiser. Japanese is missing, because the synthesiser does not
+ * support it.
+ */
 const languageNames: Record<string, string> = {
   en: 'en-us',
   zh: 'cmn-latn-pinyin',
@@ -35,7 +38,7 @@ const languageNames: Record<string, string> = {
  * know the language.
  */
 export async function espeak(
-  { text, voice }: Speech,
+  { text, voice }: SpeechRequest,
   language: string,
 ): Promise<Buffer | undefined> {
   const languageName = languageNames[language];

@@ -6,12 +6,12 @@ import type { JobResult } from '../ai/chatJob';
 import { readJob, startJob, startJobOnce } from '../ai/jobs';
 import { checkText } from '../ai/moderation';
 import type { Context } from '../context';
-import { charge, requireBalance } from '../economy/balance';
+import { charge, requireSufficientBalance } from '../economy/balance';
 import { notFound } from '../http/errors';
 import { FileResponse, publicRoute, userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { createSynthesiser } from './speechSynthesis';
-import type { SynthesiseSpeech } from './speechSynthesis';
+import type { SpeechSynthesiser } from './speechSynthesis';
 import { getWaveSeconds } from './wave';
 
 const price = 1;
@@ -48,7 +48,7 @@ function readSound({ filesDir }: Context, name = ''): Buffer {
 /** Routes for speech synthesis. */
 export const speechRoutes = (
   context: Context,
-  speak: SynthesiseSpeech = createSynthesiser(process.env),
+  speak: SpeechSynthesiser = createSynthesiser(process.env),
 ): Route[] => [
   userRoute('POST', '/v1/ai/chat/tts/async', (request) => {
     const { userId, origin } = request;
@@ -61,7 +61,7 @@ export const speechRoutes = (
       return { status: 'completed', completion };
     };
     return startJobOnce(context, userId, speech.idempotencyKey, (id) => {
-      requireBalance(context, userId, price);
+      requireSufficientBalance(context, userId, price);
       const bill = charge(context, userId, '单聊-语音消息', price);
       return startJob(context, userId, synthesise, { bill, id });
     });

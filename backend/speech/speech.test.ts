@@ -1,7 +1,7 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { startTestBackend } from '../testing/testBackend';
-import type { Client, TestBackend } from '../testing/testBackend';
+import type { TestBackend, TestClient } from '../testing/testBackend';
 import { createBabble } from './createBabble';
 import { createCallVoice } from './callVoice';
 import { createSpeechRecognition, startRecognition } from './speechRecognition';
@@ -9,7 +9,7 @@ import { createSynthesiser } from './speechSynthesis';
 import { fixWaveSizes, getWaveSeconds } from './wave';
 
 let backend: TestBackend;
-let anna: Client;
+let anna: TestClient;
 
 beforeAll(async () => {
   backend = await startTestBackend();

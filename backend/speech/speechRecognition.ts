@@ -7,10 +7,10 @@ import { createWave } from './wave';
  * Resolves to the text of a recording with one channel and 16,000 samples per second. The text is
  * empty if nothing was said, and undefined if the speech is not intelligible.
  */
-type RecogniseRecording = (wave: Buffer, language: string) => Promise<string | undefined>;
+type RecordingRecogniser = (wave: Buffer, language: string) => Promise<string | undefined>;
 
 /** Speech recognition works either on complete recordings or while the user is speaking. */
-export type SpeechRecognition = RecogniseRecording | { start(language: string): CallRecognition };
+export type SpeechRecognition = RecordingRecogniser | { start(language: string): CallRecognition };
 
 const SAMPLE_RATE = 16_000;
 const RESPONSE_TIMEOUT_MS = 30_000;
@@ -43,7 +43,7 @@ export function startRecognition(
   };
 }
 
-/** Recognises nothing. For languages that no program knows. */
+/** A speech recognition without results, for languages that no program supports. */
 const noRecognition: CallRecognition = {
   createInput: () => ({ add() {}, recognise: async () => undefined, end() {} }),
   close() {},

@@ -2,16 +2,16 @@ import { createHash } from 'node:crypto';
 import { createBabble } from './createBabble';
 import { isWave } from './wave';
 
-export interface Speech {
+export interface SpeechRequest {
   text: string;
   voice: string;
   model?: string;
 }
 
 /** Resolves to a sound file. Rejects if the text cannot be spoken. */
-export type SynthesiseSpeech = (speech: Speech) => Promise<Buffer>;
+export type SpeechSynthesiser = (speech: SpeechRequest) => Promise<Buffer>;
 
-/** The app stops waiting after this time. */
+/** Timeout for the speech server. The app does not wait longer than this. */
 const TIMEOUT_MS = 30_000;
 
 /** Assigns one of the speech server's voices to each voice of the app. */
@@ -26,7 +26,7 @@ export function createSynthesiser({
   TTS_KEY: key,
   TTS_MODEL: configuredModel,
   TTS_VOICES: voices,
-}: NodeJS.ProcessEnv): SynthesiseSpeech {
+}: NodeJS.ProcessEnv): SpeechSynthesiser {
   if (!url) return async ({ text, voice }) => createBabble(text, voice);
   const voiceNames = voices?.split(',').map((name) => name.trim()) ?? [];
   const headers: Record<string, string> = { 'content-type': 'application/json' };

@@ -26,8 +26,8 @@ export function createWaveFromFloats(samples: Float32Array, sampleRate: number):
 }
 
 /**
- * Corrects the sizes in the header. Servers that stream while they synthesise cannot know them, and
- * some players fail without them.
+ * Corrects the sizes in the header. Servers that stream the sound cannot know the sizes in advance,
+ * and some players fail if the sizes are wrong.
  */
 export function fixWaveSizes(wave: Buffer): Buffer {
   const data = wave.indexOf('data', 12, 'latin1');

@@ -42,7 +42,7 @@ export const stickerCategories = [
 ];
 
 /** The categories that every account has from the start. */
-export const initialCategories = stickerCategories.filter(({ isGift }) => isGift);
+export const initialStickerCategories = stickerCategories.filter(({ isGift }) => isGift);
 
 /** Converts the store to the format of the remote configuration. */
 export const createStickerStoreConfig = (origin: string): RemoteConfig['stickersManager'] => ({

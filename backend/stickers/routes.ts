@@ -22,7 +22,7 @@ interface StickerRow {
 }
 
 /** Adds a category of the store to a user's stickers. */
-export function addCategory({ db, now }: Context, userId: string, categoryId: string): void {
+export function addStickerCategory({ db, now }: Context, userId: string, categoryId: string): void {
   const category = stickerCategories.find(({ id }) => id === categoryId);
   if (!category) throw notFound('StickerCategoryNotFound');
   db.prepare(
@@ -58,7 +58,8 @@ export const stickerRoutes = (context: Context): Route[] => {
         throw notFound('FileNotFound');
       }
       const image = `/storage/${key}`;
-      // An image has only one sticker, because the app repeats requests whose response was lost.
+      // Use the existing sticker if this image already has one, because the app repeats requests
+      // whose response was lost.
       const knownId = db
         .prepare('SELECT id FROM stickers WHERE user_id = ? AND image = ?')
         .pluck()
@@ -79,7 +80,7 @@ export const stickerRoutes = (context: Context): Route[] => {
       if (image) deleteUnusedFile(context, userId, image.replace('/storage/', ''));
     }),
     userRoute('POST', '/v1/emoji/upload_official_emoji', ({ userId, body }) =>
-      addCategory(context, userId, body(idSchema).id),
+      addStickerCategory(context, userId, body(idSchema).id),
     ),
     userRoute('POST', '/v1/emoji/check/image', () => ({ success: true })),
     userRoute('POST', '/v1/emoji/check/text', ({ body }) => ({

@@ -7,7 +7,7 @@ import { findTemplate, listTemplates } from './templates';
 const listSchema = z.object({
   page: z.coerce.number().int().min(1).max(10_000).default(1),
   pageSize: z.coerce.number().int().min(1).max(100).default(100),
-  // The app's code for Indonesian is "ind".
+  // The app sends "ind" instead of "id" for Indonesian.
   language: z
     .string()
     .default('en')

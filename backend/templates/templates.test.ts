@@ -1,9 +1,9 @@
 import { startTestBackend } from '../testing/testBackend';
-import type { Client, TestBackend } from '../testing/testBackend';
+import type { TestBackend, TestClient } from '../testing/testBackend';
 
 const ITEMS = '/v2/data-proxy/datasets/role_templates/items';
 let backend: TestBackend;
-let user: Client;
+let user: TestClient;
 
 beforeAll(async () => {
   backend = await startTestBackend();

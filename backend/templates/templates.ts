@@ -7,7 +7,7 @@ export const templateTags = { everyday: '日常', story: '奇遇' };
 
 interface TemplateQuery {
   language: string;
-  /** Begins at 1. */
+  /** Page number, starting at 1. */
   page: number;
   pageSize: number;
 }

@@ -11,7 +11,7 @@ export interface TestResponse {
   body: any;
 }
 
-export interface Client {
+export interface TestClient {
   tokens: { access: string; refresh: string };
   uid: string;
   call(method: string, path: string, body?: object): Promise<TestResponse>;
@@ -51,7 +51,10 @@ export async function startTestBackend(options: BackendOptions = {}) {
     };
   }
 
-  async function signIn(email: string, locale = 'en'): Promise<Client & { reply: TestResponse }> {
+  async function signIn(
+    email: string,
+    locale = 'en',
+  ): Promise<TestClient & { reply: TestResponse }> {
     await send('POST', '/v1/auth/loginOrSignup/email/get', { email });
     const code = codes.get(email);
     const path = '/v1/auth/loginOrSignup/email/verify';

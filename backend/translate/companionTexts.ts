@@ -24,18 +24,19 @@ function listCompanionTexts(phrasebook: Phrasebook): string[] {
   return lines.flatMap((line) => line.split(' | '));
 }
 
-/** By language code. */
+/** The companion's texts, by language code. */
 export const companionTexts: Readonly<Record<string, string[]>> = Object.fromEntries(
   Object.entries(phrasebooks).map(([code, phrasebook]) => [code, listCompanionTexts(phrasebook)]),
 );
 
 /**
- * The position of each text in these lists. Requests often do not name the language of short texts.
+ * Maps each text to its position in these lists. Includes all languages, because requests often do
+ * not name the language of short texts.
  */
 const positions = new Map<string, number>();
 for (const bubbles of Object.values(companionTexts)) {
   bubbles.forEach((phrase, position) => {
-    // Texts with placeholders never match literally.
+    // Skip texts with placeholders, which never match literally.
     if (!phrase.includes('{') && !positions.has(phrase)) positions.set(phrase, position);
   });
 }

@@ -49,7 +49,7 @@ it('has every phrase of the companion in all languages, in the same order', () =
   const { en = [], ...others } = companionTexts;
   const getPlaceholder = (words?: string) => words && (/{\w+}/.exec(words)?.[0] ?? 'none');
   for (const [language, bubbles] of Object.entries(others)) {
-    // A missing or additional text would shift all that follow it.
+    // A missing or additional text would shift the positions of all later texts.
     const pairs = en.map((words, place) => [words, bubbles[place]]);
     expect([
       language,

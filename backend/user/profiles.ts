@@ -60,7 +60,7 @@ export function updateProfile(
   );
 }
 
-/** Shows a user the features that are still in beta. */
+/** Gives a user access to beta features. */
 export function enableBetaFeatures({ db }: Context, email: string): void {
   db.prepare(
     `UPDATE users SET profile = json_set(profile, '$.isBetaUser', json('true')) WHERE email = ?`,

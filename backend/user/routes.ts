@@ -5,8 +5,8 @@ import { publicRoute, userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { enableBetaFeatures, profileSchema, readProfile, updateProfile } from './profiles';
 
-/** For tests that run in another process. Other machines get a 404. */
-const betaRoute = (context: Context): Route =>
+/** A route for tests that run in another process. Requests from other machines get a 404. */
+const createBetaUserRoute = (context: Context): Route =>
   publicRoute('POST', '/testing/beta-user', ({ isLocal, body }) => {
     if (!isLocal) throw notFound();
     enableBetaFeatures(context, body(z.object({ email: z.string() })).email);
@@ -27,5 +27,5 @@ export const userRoutes = (context: Context): Route[] => [
   userRoute('GET', '/v1/user/screen', () => ({})),
   userRoute('POST', '/v1/user/user/device/token', () => ({})),
   userRoute('PATCH', '/v1/user/device/adjust', () => ({})),
-  ...(context.testing ? [betaRoute(context)] : []),
+  ...(context.testing ? [createBetaUserRoute(context)] : []),
 ];

@@ -7,7 +7,7 @@ import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import { translateText } from '../http/texts';
 
-const CLONING_MS = 5000;
+const CLONING_DURATION_MS = 5000;
 /** How many cloned voices a user may keep. */
 const MAX_VOICES = 20;
 
@@ -25,12 +25,15 @@ interface VoiceRow {
 /** The id of the voice in requests for speech. */
 const toVoiceId = ({ id }: VoiceRow) => `cloned-${id}`;
 
-/** Returns the stage that should fail, according to the name of the file. */
+/**
+ * Returns the step that should fail, for testing. The name of the file contains the step, as in
+ * "fail-clone".
+ */
 const readFailingStage = (fileName: string) => /fail-(upload|clone|preview)/.exec(fileName)?.[1];
 
 /**
- * Voices from users' own recordings. Nothing is really cloned: the sample is the recording itself,
- * and speech with this voice only has its own pitch.
+ * Routes for voices from users' own recordings. No voice is really cloned: the sample is the
+ * recording itself, and synthesised speech only gets a pitch of its own.
  */
 export function voiceRoutes(context: Context): Route[] {
   const { db, now } = context;
@@ -58,7 +61,7 @@ export function voiceRoutes(context: Context): Route[] {
       .get(userId) as number;
 
   const isStillRunning = ({ created_at: createdAt, file_name: name }: VoiceRow) =>
-    name.includes('never') || now() < createdAt + CLONING_MS;
+    name.includes('never') || now() < createdAt + CLONING_DURATION_MS;
   const getPreviewAddress = ({ origin }: UserRequest, { file_key: key }: VoiceRow) =>
     `${origin}/storage/${key}`;
 

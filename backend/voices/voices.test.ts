@@ -1,5 +1,5 @@
 import { startTestBackend } from '../testing/testBackend';
-import type { Client, TestBackend } from '../testing/testBackend';
+import type { TestBackend, TestClient } from '../testing/testBackend';
 
 let backend: TestBackend;
 beforeAll(async () => {
@@ -7,7 +7,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-async function startCloning(client: Client, name = 'me.wav'): Promise<string> {
+async function startCloning(client: TestClient, name = 'me.wav'): Promise<string> {
   const path = '/qiniu/provision?type=MEDIA&corvel-project-id=x';
   const form = new FormData();
   form.append('file', new Blob(['sound'], { type: 'audio/wav' }) as never, name);
@@ -17,9 +17,9 @@ async function startCloning(client: Client, name = 'me.wav'): Promise<string> {
   const job = await client.call('POST', '/v1/voice-clone-jobs/upload/async', { fileInfo: file });
   return job.body.id;
 }
-const look = async (client: Client, id: string) =>
+const look = async (client: TestClient, id: string) =>
   (await client.call('GET', `/v1/voice-clone-jobs/details?id=${id}`)).body;
-const save = (client: Client, jobId: string, title = 'By the fire') =>
+const save = (client: TestClient, jobId: string, title = 'By the fire') =>
   client.call('POST', '/v1/voice-profiles', { jobId, title });
 
 it('creates a voice in five seconds, which can be saved, renamed and deleted', async () => {

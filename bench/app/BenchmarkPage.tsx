@@ -12,7 +12,7 @@ const bench = {
   measureStore,
   readLongChat,
   countMessages,
-  // Loaded separately. Otherwise the reference page would include the code of the reply pipeline.
+  // Use a dynamic import, so that the reference page does not load the code of the reply pipeline.
   measureEngine: async () => (await import('./measureEngine')).measureEngine(),
 };
 

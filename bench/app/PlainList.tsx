@@ -4,7 +4,7 @@ import { useWindowDimensions } from 'react-native';
 import { type PlainMessage, PlainMessages } from './PlainMessages';
 import { readMixedChat } from './seedMixedChat';
 
-/** The messages of the mixed chat as plain text. */
+/** Renders the messages of the mixed chat as plain text. */
 export function PlainList() {
   const { height } = useWindowDimensions();
   const [rows, setRows] = useState<PlainMessage[]>([]);

@@ -2,8 +2,8 @@ import { generateReply, parseModelReply } from '@/ai';
 import { getContacts, updateRole } from '@/core/state';
 import type { Contact, MomentItem, UserProfile } from '@/model';
 import { getDatabase, markDatabaseInitialized } from '@/store/db/connection';
-import type { Samples } from '../figures';
-import { LONG_CHAT } from './names';
+import type { ComparedDurations } from '../figures';
+import { LONG_CHAT_ID } from './names';
 
 const ROUNDS = 60;
 const USER: UserProfile = { id: 'user', name: 'Anna', status: '' };
@@ -26,11 +26,11 @@ const makeMoments = (): MomentItem[] =>
 /** Sets up the role so that its next reply also takes moments and memories into account. */
 const roleWithMemories: Partial<Contact> = { interactionCount: 2, memoryCount: 30, memoryList };
 
-const findRole = () => getContacts().find(({ id }) => id === LONG_CHAT);
+const findRole = () => getContacts().find(({ id }) => id === LONG_CHAT_ID);
 
 /**
- * Returns the milliseconds from the start of a reply to the request to the model, which always
- * fails.
+ * Returns the milliseconds from the start of a reply to the request to the model. The request
+ * always fails.
  */
 async function timeRequest(): Promise<number> {
   const start = performance.now();
@@ -53,7 +53,7 @@ async function timeRequest(): Promise<number> {
 /** Returns how many database rows are read while `work` runs. */
 async function countRows(work: () => Promise<unknown>): Promise<number> {
   const database = await getDatabase();
-  // A transaction passes the driver itself to its callback.
+  // Use a transaction to get the driver, because a transaction passes the driver to its callback.
   const driver = await database.transaction(async (connection) => connection);
   const { all } = driver;
   let rows = 0;
@@ -67,16 +67,16 @@ async function countRows(work: () => Promise<unknown>): Promise<number> {
 }
 
 async function measureRequest() {
-  // Roles reply without stored messages until the database is ready.
+  // Wait for the database. Until the database is ready, roles reply without the stored messages.
   await getDatabase();
   markDatabaseInitialized();
   const before = findRole();
-  updateRole(LONG_CHAT, roleWithMemories);
+  updateRole(LONG_CHAT_ID, roleWithMemories);
   const times: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1) times.push(await timeRequest());
   const rows = await countRows(timeRequest);
   if (rows === 0) throw new Error('The request did not read any messages');
-  if (before) updateRole(LONG_CHAT, () => before);
+  if (before) updateRole(LONG_CHAT_ID, () => before);
   return { times, rows, usedRows: roleWithMemories.memoryCount! };
 }
 
@@ -89,7 +89,8 @@ const REPLY = JSON.stringify(
 );
 
 /**
- * Returns the milliseconds for 100 repetitions, because the browser's clock is too coarse for one.
+ * Returns the milliseconds for 100 repetitions, because the browser's clock is too coarse for a
+ * single run.
  */
 async function timeHundredRuns(work: () => unknown): Promise<number> {
   const start = performance.now();
@@ -97,8 +98,8 @@ async function timeHundredRuns(work: () => unknown): Promise<number> {
   return performance.now() - start;
 }
 
-async function measureReading(): Promise<Samples> {
-  const samples: Samples = { app: [], reference: [] };
+async function measureReading(): Promise<ComparedDurations> {
+  const samples: ComparedDurations = { app: [], reference: [] };
   for (let round = 0; round < ROUNDS; round += 1) {
     samples.app.push(await timeHundredRuns(() => parseModelReply(REPLY, { name: 'Mika' })));
     samples.reference.push(await timeHundredRuns(() => JSON.parse(REPLY)));

@@ -1,15 +1,18 @@
-import type { Connection } from '@/platform/database';
+import type { DatabaseConnection } from '@/platform/database';
 import { getDatabase } from '@/store/db/connection';
 import { MessageRepository } from '@/store/messages/MessageRepository';
-import type { Samples } from '../figures';
+import type { ComparedDurations } from '../figures';
 
 const CHAT = 'chat-7';
 const METHODS = ['execute', 'run', 'first', 'all'] as const;
 
 type Work = () => Promise<unknown>;
 
-/** Runs `work` and returns a function that repeats only its calls to the database driver. */
-async function recordDriverCalls(driver: Connection, work: Work): Promise<Work> {
+/**
+ * Runs `work` and records its calls to the database driver. Returns a function that repeats only
+ * these calls.
+ */
+async function recordDriverCalls(driver: DatabaseConnection, work: Work): Promise<Work> {
   const original = { ...driver };
   const calls: Work[] = [];
   for (const method of METHODS) {
@@ -27,20 +30,26 @@ async function recordDriverCalls(driver: Connection, work: Work): Promise<Work> 
 
 interface Options {
   runs: number;
-  /** Repetitions in each run, because the browser's clock is too coarse for a single read. */
+  /**
+   * Number of repetitions in each run. Needed because the browser's clock is too coarse for a
+   * single read.
+   */
   times?: number;
   before?: Work;
 }
 
-async function measure(work: Work, { runs, times = 1, before }: Options): Promise<Samples> {
+async function measure(
+  work: Work,
+  { runs, times = 1, before }: Options,
+): Promise<ComparedDurations> {
   const database = await getDatabase();
-  // A transaction passes the driver itself to its callback.
+  // Use a transaction to get the driver, because a transaction passes the driver to its callback.
   const driver = await database.transaction(async (connection) => connection);
   await before?.();
   const variants = { app: work, reference: await recordDriverCalls(driver, work) };
-  const samples: Samples = { app: [], reference: [] };
+  const samples: ComparedDurations = { app: [], reference: [] };
   for (let run = 0; run < runs; run += 1) {
-    // Alternate the order, so that neither side always profits from warm caches.
+    // Alternate the order, so that warm caches do not always favor the same side.
     const order = run % 2 ? (['app', 'reference'] as const) : (['reference', 'app'] as const);
     for (const variant of order) {
       await before?.();

@@ -3,12 +3,12 @@ import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
 import { getAll, getDatabase, getFirst } from '@/store/db/connection';
 import { migrateSchema } from '@/store/db/migrateSchema';
-import { FIRST_ROLE, LONG_CHAT, MIXED_CHAT, MIXED_ROLE } from './names';
+import { LONG_CHAT_ID, LONG_CHAT_ROLE_NAME, MIXED_CHAT_ID, MIXED_CHAT_ROLE_NAME } from './names';
 import { seedMixedChat } from './seedMixedChat';
 
-const CHATS = 200;
-const MESSAGES = 100_000;
-const MINUTE = 60_000;
+const CHAT_COUNT = 200;
+const MESSAGE_COUNT = 100_000;
+const MINUTE_MS = 60_000;
 
 export interface Account {
   userId: string;
@@ -16,22 +16,27 @@ export interface Account {
   refreshToken: string;
 }
 
-/** Writes the data that the app stores for a signed-in user with many messages. */
+/** Stores the data of a signed-in user with many messages, in the app's own format. */
 export async function seed({ userId, accessToken, refreshToken }: Account): Promise<void> {
   await seedMessages();
   await seedMixedChat();
   const now = Date.now();
-  const roles = Array.from({ length: CHATS }, (_, i): Contact => ({
+  const roles = Array.from({ length: CHAT_COUNT }, (_, i): Contact => ({
     id: `chat-${i}`,
-    name: i === 0 ? FIRST_ROLE : `Role ${i}`,
-    // The server knows this chat and the theme of its bubbles.
-    cid: i === 0 ? LONG_CHAT : undefined,
+    name: i === 0 ? LONG_CHAT_ROLE_NAME : `Role ${i}`,
+    // The server knows the id of this chat and returns the theme of its bubbles.
+    cid: i === 0 ? LONG_CHAT_ID : undefined,
     lastMessage: 'What was said last',
     lastMessageRole: 'user',
     lastMessageType: 'text',
-    lastMessageTime: now - i * MINUTE,
+    lastMessageTime: now - i * MINUTE_MS,
   }));
-  roles.splice(1, 0, { ...roles[1]!, id: MIXED_CHAT, name: MIXED_ROLE, cid: MIXED_CHAT });
+  roles.splice(1, 0, {
+    ...roles[1]!,
+    id: MIXED_CHAT_ID,
+    name: MIXED_CHAT_ROLE_NAME,
+    cid: MIXED_CHAT_ID,
+  });
   const stored = {
     [STORAGE_KEYS.CONTACTS]: JSON.stringify(roles),
     [STORAGE_KEYS.USER_ID]: userId,
@@ -44,8 +49,8 @@ export async function seed({ userId, accessToken, refreshToken }: Account): Prom
 }
 
 /**
- * One message in ten belongs to the first chat. The others are spread over all chats, as if the
- * user switched between them.
+ * Stores the messages of all chats. One message in ten belongs to the first chat. The others are
+ * spread over all chats, as if the user switched between chats.
  */
 async function seedMessages(): Promise<void> {
   const database = await getDatabase();
@@ -60,7 +65,7 @@ async function seedMessages(): Promise<void> {
           json_object('type', 'text', 'content', 'What a role answers, number ' || i)),
         ? + i * 1000, 'synced'
       FROM n`,
-    [MESSAGES, CHATS - 1, Date.now() - MESSAGES * 1000],
+    [MESSAGE_COUNT, CHAT_COUNT - 1, Date.now() - MESSAGE_COUNT * 1000],
   );
 }
 

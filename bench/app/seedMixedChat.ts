@@ -1,9 +1,9 @@
 import type { StoredAction } from '@/model';
 import { getAll, getDatabase } from '@/store/db/connection';
-import { MIXED_CHAT } from './names';
+import { MIXED_CHAT_ID } from './names';
 
-const MESSAGES = 1000;
-const SECOND = 1000;
+const MESSAGE_COUNT = 1000;
+const SECOND_MS = 1000;
 /** An image of one pixel, so that only the bubble around it is measured. */
 const PICTURE =
   'data:image/gif;base64,R0lGODlhAQABAIAAAP+cvgAAACH5BAAAAAAALAAAAAABAAEAAAICRAEAOw==';
@@ -30,18 +30,18 @@ const MESSAGE_FACTORIES: ((number: number) => StoredAction)[] = [
 /** Fills a chat with messages of every kind. */
 export async function seedMixedChat(): Promise<void> {
   const database = await getDatabase();
-  const start = Date.now() - MESSAGES * SECOND;
-  const rows = Array.from({ length: MESSAGES }, (_, i) => ({
+  const start = Date.now() - MESSAGE_COUNT * SECOND_MS;
+  const rows = Array.from({ length: MESSAGE_COUNT }, (_, i) => ({
     id: `mixed-${i}`,
     role: i % 2 ? 'user' : 'assistant',
     content: JSON.stringify(MESSAGE_FACTORIES[i % MESSAGE_FACTORIES.length]!(i + 1)),
-    createdAt: start + i * SECOND,
+    createdAt: start + i * SECOND_MS,
   }));
   await database.run(
     `INSERT INTO messages (id, chat_id, role, content, created_at, sync_status)
       SELECT value ->> 'id', ?, value ->> 'role', value ->> 'content', value ->> 'createdAt', 'synced'
       FROM json_each(?)`,
-    [MIXED_CHAT, JSON.stringify(rows)],
+    [MIXED_CHAT_ID, JSON.stringify(rows)],
   );
 }
 
@@ -49,5 +49,5 @@ export async function seedMixedChat(): Promise<void> {
 export const readMixedChat = () =>
   getAll<{ id: string; role: string; content: string }>(
     'SELECT id, role, content FROM messages WHERE chat_id = ? ORDER BY created_at, id',
-    [MIXED_CHAT],
+    [MIXED_CHAT_ID],
   );

@@ -22,10 +22,11 @@ export class RestartableBrowser {
     const portFile = path.join(this.profile, 'DevToolsActivePort');
     fs.rmSync(portFile, { force: true });
     const flags = ['headless=new', 'no-sandbox', 'no-first-run', 'disable-gpu', 'lang=en-US'];
-    // A new profile would start with updates and pages of the browser itself.
+    // Turn off the browser's own updates and requests, with which a new profile would begin.
     flags.push('disable-background-networking', 'disable-component-update', 'disable-sync');
     flags.push('remote-debugging-port=0', `user-data-dir=${this.profile}`);
-    // A process group of its own, so that a crash ends all processes of the browser.
+    // Start the browser in its own process group, so that `crash` can end all processes of the
+    // browser.
     this.process = spawn(findChromium(), [...flags.map((flag) => `--${flag}`), 'about:blank'], {
       detached: true,
       stdio: 'ignore',
@@ -48,8 +49,8 @@ export class RestartableBrowser {
   }
 
   /**
-   * Kills the browser and removes the local storage, as if nothing of it had been written to the
-   * disk yet.
+   * Kills the browser and removes the local storage, to simulate a crash before the browser has
+   * saved the storage to the disk.
    */
   async crashBeforeStorageIsSaved(): Promise<void> {
     await this.crash();

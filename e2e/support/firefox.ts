@@ -1,7 +1,8 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import type { Browser } from 'playwright-core';
-// Later versions do not support the Firefox of Linux distributions.
+// Uses an old version of the library, because later versions do not support the Firefox of Linux
+// distributions.
 import { firefox } from 'playwright-core-firefox';
 
 /** Path of the installed Firefox, or undefined. */

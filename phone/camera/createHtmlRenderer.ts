@@ -62,8 +62,8 @@ function toCssShadow({
 }
 
 /**
- * Converts scale and rotation to CSS. Translations are left out, because the view's frame includes
- * them.
+ * Converts scale and rotation to CSS. Ignores translations, because the view's frame already
+ * includes them.
  */
 function toCssTransform(transform: unknown): string | undefined {
   if (!Array.isArray(transform) || transform.length === 0) return undefined;

@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import type { Page } from 'playwright-core';
-import { root } from '../../scripts/runCommand';
+import { PROJECT_ROOT } from '../../scripts/runCommand';
 import type { CharacterWidths } from './widthsByFont';
 
 /** The app's own fonts, by the names that the app uses. */
@@ -14,7 +14,7 @@ const FONT_FILES = {
 };
 
 const fontFaceRules = Object.entries(FONT_FILES).map(([name, file]) => {
-  const source = pathToFileURL(path.join(root, 'assets/fonts', file));
+  const source = pathToFileURL(path.join(PROJECT_ROOT, 'assets/fonts', file));
   return `@font-face{font-family:${name};font-weight:100 900;src:url("${source}")}`;
 });
 

@@ -6,10 +6,10 @@ import type { Page } from 'playwright-core';
 import { TestWorld } from '../../e2e/support/world';
 import { buildPhone, PHONE_PLATFORMS } from '../../scripts/buildPhone';
 import { buildWeb } from '../../scripts/buildWeb';
-import { root } from '../../scripts/runCommand';
+import { PROJECT_ROOT } from '../../scripts/runCommand';
 import { addRoleParameters, findRoleId, routes, toFileName } from '../routes';
 import { measureCharacterWidths, PAGE_HEAD } from './measureCharacterWidths';
-import type { SavePagesInput } from './savePages';
+import type { SavePagesOptions } from './savePages';
 
 /** Photographs the same screens in a browser, with another account. */
 async function photographBrowser(
@@ -67,7 +67,7 @@ async function main(): Promise<void> {
   const chosenRoutes = routes.filter(
     (route) => routeFilters.length === 0 || routeFilters.some((filter) => route.includes(filter)),
   );
-  const outputFolder = path.join(root, '.cache/album', phone);
+  const outputFolder = path.join(PROJECT_ROOT, '.cache/album', phone);
   fs.rmSync(outputFolder, { recursive: true, force: true });
   fs.mkdirSync(outputFolder, { recursive: true });
   await buildWeb();
@@ -75,7 +75,7 @@ async function main(): Promise<void> {
   const world = await TestWorld.open({}, ['--allow-file-access-from-files']);
   try {
     const { page } = await world.phone();
-    const input: SavePagesInput = {
+    const input: SavePagesOptions = {
       platform: phone,
       bundle,
       folder: path.join(outputFolder, 'phone'),
@@ -86,7 +86,7 @@ async function main(): Promise<void> {
     };
     const file = path.join(outputFolder, 'walk.json');
     fs.writeFileSync(file, JSON.stringify(input));
-    const tsx = path.join(root, 'node_modules/.bin/tsx');
+    const tsx = path.join(PROJECT_ROOT, 'node_modules/.bin/tsx');
     const child = spawn(tsx, [path.join(__dirname, 'savePages.ts'), file], { stdio: 'inherit' });
     const exit = new Promise((done) => child.on('close', done));
     await Promise.all([exit, photographBrowser(world, chosenRoutes, outputFolder)]);
@@ -100,7 +100,7 @@ async function main(): Promise<void> {
       await page.screenshot({ path: path.join(outputFolder, `${name}.png`) });
     }
     await createSheets(page, chosenRoutes, outputFolder);
-    console.log(`The photographs are in ${path.relative(root, outputFolder)}`);
+    console.log(`The photographs are in ${path.relative(PROJECT_ROOT, outputFolder)}`);
   } finally {
     await world.close();
   }

@@ -10,10 +10,10 @@ import { startUser } from '../startUser';
 import { createHtmlRenderer } from './createHtmlRenderer';
 import { createAssetFinder } from './createAssetFinder';
 import { findRenderingFaults } from './findRenderingFaults';
-import { createMeasureFromWidths, type CharacterWidths } from './widthsByFont';
+import { createTextMeasureFromWidths, type CharacterWidths } from './widthsByFont';
 
 /** Settings for one run through the app that saves each screen as a web page. */
-export interface SavePagesInput extends Pick<
+export interface SavePagesOptions extends Pick<
   PhoneOptions,
   'platform' | 'bundle' | 'folder' | 'backendUrl'
 > {
@@ -30,14 +30,14 @@ async function savePages({
   characterWidths,
   outputFolder,
   ...options
-}: SavePagesInput): Promise<void> {
+}: SavePagesOptions): Promise<void> {
   const printed = new Set<string>();
   const printOnce = (text: string) => {
     if (!printed.has(text)) printLine(`  ${text.slice(0, 700)}`);
     printed.add(text);
   };
   const findAsset = createAssetFinder(options.bundle);
-  const measureText = createMeasureFromWidths(characterWidths);
+  const measureText = createTextMeasureFromWidths(characterWidths);
   const user = await startUser('camera', { ...options, measureText, onProblem: printOnce });
   const renderHtml = createHtmlRenderer(user.phone.screen, (uri) =>
     /^(https?|data):/.test(uri)
@@ -57,7 +57,7 @@ async function savePages({
   }
 }
 
-savePages(JSON.parse(fs.readFileSync(process.argv[2]!, 'utf8')) as SavePagesInput).then(
+savePages(JSON.parse(fs.readFileSync(process.argv[2]!, 'utf8')) as SavePagesOptions).then(
   () => process.exit(0),
   (error: Error) => {
     printLine(String(error.stack));

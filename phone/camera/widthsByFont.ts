@@ -10,7 +10,7 @@ export type CharacterWidths = Record<string, Record<string, number>>;
 const isBold = ({ fontWeight = 400 }: Record<string, Any>): boolean =>
   fontWeight === 'bold' || Number(fontWeight) >= 600;
 
-export const createMeasureFromWidths = (widthsByFont: CharacterWidths) =>
+export const createTextMeasureFromWidths = (widthsByFont: CharacterWidths) =>
   createTextMeasure((word, style) => {
     const { fontFamily, fontSize, letterSpacing = 0 } = style;
     const widths = widthsByFont[fontFamily] ?? widthsByFont[isBold(style) ? 'bold' : 'regular']!;

@@ -28,18 +28,20 @@ export interface Point {
 export const ORIGIN: Point = { x: 0, y: 0 };
 export const SCREEN_SIZE = { width: 390, height: 844 };
 /**
- * Whether the phone has system bars. Without them, photographs match those of a browser exactly.
+ * Whether the phone has system bars. Photographs without system bars match those of a browser
+ * exactly.
  */
-const hasBars = !process.env.FLAT;
+const hasSystemBars = !process.env.FLAT;
 export const SAFE_AREA_INSETS = {
-  top: hasBars ? 47 : 0,
+  top: hasSystemBars ? 47 : 0,
   right: 0,
-  bottom: hasBars ? 34 : 0,
+  bottom: hasSystemBars ? 34 : 0,
   left: 0,
 };
 
 /**
- * Native views that fill the screen and are drawn above all others, wherever they are in the tree.
+ * Native views that fill the screen. They are drawn above all other views, wherever they are in the
+ * tree.
  */
 const WINDOW_VIEW_NAMES = ['ModalHostView', 'RCTModalHostView', 'RNSFullWindowOverlay'];
 export const isWindow = ({ name }: View): boolean => WINDOW_VIEW_NAMES.includes(name);

@@ -5,7 +5,7 @@ type ViewEventListener = (view: View, type: string, event: object) => void;
 
 /**
  * All native views that React has rendered. React may still hold earlier versions of a view, so
- * `current` returns the newest one.
+ * `current` returns the newest version.
  */
 export class ViewTree {
   readonly roots = new Map<number, View[]>();
@@ -43,7 +43,7 @@ export class ViewTree {
     views.forEach(registerAll);
   }
 
-  /** Sets props by an animation. They override the props of later renders. */
+  /** Sets props as an animation does. These props override the props of later renders. */
   animate(tag: number, props: Record<string, unknown>): void {
     this.animatedProps.set(tag, { ...this.animatedProps.get(tag), ...props });
     Object.assign(this.viewsByTag.get(tag)?.props ?? {}, props);

@@ -24,7 +24,7 @@ const ALBUM_PHOTO = {
 };
 
 /**
- * Whether an iPhone keeps its photos in the cloud. The album then closes at once, and the photo
+ * Whether an iPhone keeps its photos in the cloud. The album then closes immediately, and the photo
  * arrives later.
  */
 export const photoCloud = { hasPhotos: false };
@@ -126,7 +126,7 @@ export function createAlbum({ platform, folder, isModalClosing, onProblem }: Alb
 
   return {
     modules: { ExponentImagePicker: picker, ExpoImageManipulator: manipulator, ...ownModules },
-    /** From now on, the system ends the app while the user chooses a photo. */
+    /** Makes the system end the app while the user chooses a photo. */
     endApp: () => {
       isAppEnding = true;
     },

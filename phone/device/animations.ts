@@ -1,11 +1,11 @@
 import type { Any } from './Any';
 import { setTimeout } from './node';
 
-const noop = () => undefined;
+const doNothing = () => undefined;
 
 /**
- * Animations of React Native's `Animated` jump to their end after their duration, without steps in
- * between.
+ * Simulates the native half of React Native's `Animated`. Animations jump to their end after their
+ * duration, without steps in between.
  */
 export function createAnimations(): object {
   const values = new Map<number, number>();
@@ -16,8 +16,8 @@ export function createAnimations(): object {
     end?.({ finished, value });
   };
   const methods: Record<string, (...args: Any[]) => unknown> = {
-    addListener: noop,
-    removeListeners: noop,
+    addListener: doNothing,
+    removeListeners: doNothing,
     createAnimatedNode: (tag: number, { value = 0 }) => void values.set(tag, value),
     setAnimatedNodeValue: (tag: number, value: number) => void values.set(tag, value),
     getValue: (tag: number, answer: (value: number) => void) => answer(values.get(tag) ?? 0),
@@ -37,6 +37,8 @@ export function createAnimations(): object {
   };
   return new Proxy(methods, {
     get: (_, name) =>
-      name === 'queueAndExecuteBatchedOperations' ? undefined : (methods[String(name)] ?? noop),
+      name === 'queueAndExecuteBatchedOperations'
+        ? undefined
+        : (methods[String(name)] ?? doNothing),
   });
 }

@@ -12,7 +12,10 @@ const SOUND_DURATION_S = 1.5;
 const RELEASE_TIMEOUT_MS = 1000;
 /** Max number of players that an Android phone can hold at once. */
 const MAX_PLAYERS = 40;
-/** More seeks than this in one sound mean that the app restarts the sound in a loop. */
+/**
+ * Max number of seeks in one sound. If there are more, the app restarts the sound in a loop, which
+ * is a fault.
+ */
 const MAX_SEEKS = 20;
 /**
  * After this many milliseconds, Android mutes the earpiece of apps whose microphone is not set up
@@ -48,7 +51,9 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
   let isScreenOffAtEar = false;
   /** Whether the call uses the loudspeaker. */
   let isLoudspeakerOn = false;
-  /** The current audio session: for playing, recording or calls. Empty until the app sets one. */
+  /**
+   * The current audio session: for playing, recording or calls. Empty until the app sets a session.
+   */
   let audioSession = '';
   const activeRecorders = new Set<AudioRecorder>();
   /**
@@ -57,7 +62,10 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
    */
   let silencesOtherApps = false;
   let areIphoneAppsSilent = false;
-  /** Checks the audio state after a recording has ended, unless another recording begins. */
+  /**
+   * The timer that checks the audio state after a recording has ended. Cancelled if another
+   * recording begins.
+   */
   let stateCheck: ReturnType<typeof setTimeout> | undefined;
   /** On Android, the app's own module silences other apps while it has listeners. */
   const areOtherAppsSilent = (): boolean =>
@@ -95,8 +103,8 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
   }
 
   /**
-   * A sound player. Plays until it is paused or released: `remove` only removes it from the
-   * library's list.
+   * A sound player. Plays until the app pauses or releases the player: `remove` only removes the
+   * player from the library's list.
    */
   class AudioPlayer extends SharedObject {
     readonly id = crypto.randomUUID();
@@ -159,8 +167,8 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       this.seeks += 1;
       if (this.seeks === MAX_SEEKS) onProblem(`The app seeks ${MAX_SEEKS} times in one sound`);
       if (platform === 'ios' || !this.isLoaded) return;
-      // Android's player buffers again after each seek, and reports that it is not loaded
-      // meanwhile.
+      // Android's player buffers again after each seek. Until the buffer is full, the player
+      // reports that it is not loaded.
       this.isLoaded = false;
       this.emitStatus();
       setTimeout(() => {

@@ -1,4 +1,4 @@
-import type { Layout, MeasureText } from './layout';
+import type { Layout, TextMeasurer } from './layout';
 import { setTimeout } from './node';
 import { getText, isText, type View } from './View';
 import type { ViewTree } from './ViewTree';
@@ -16,7 +16,7 @@ const CHECK_INTERVAL_MS = 150;
 export function createLineCheck(
   tree: ViewTree,
   { getAvailableSize }: Layout,
-  measureText: MeasureText,
+  measureText: TextMeasurer,
   onProblem: (problem: string) => void,
 ) {
   let previouslyCutOff: string[] = [];
@@ -26,7 +26,7 @@ export function createLineCheck(
     const words = isText(view) && view.props.opacity !== 0 && getText(view).trim();
     const availableSize = getAvailableSize(view);
     if (!words || !availableSize) return [];
-    // Frames are rounded to whole pixels, so a text may be slightly wider.
+    // Measure with a slightly larger width, because frames are rounded to whole pixels.
     const { height } = measureText(view, availableSize.width + 0.4);
     return height > availableSize.height
       ? [`"${words}" needs a height of ${height} and has ${availableSize.height}`]

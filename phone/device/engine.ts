@@ -1,6 +1,6 @@
 import vm from 'node:vm';
 import { now } from './node';
-import { createTimers } from './engineTimers';
+import { createEngineTimers } from './engineTimers';
 
 /**
  * Globals that the phone's JavaScript engine has in addition to the language itself. All other
@@ -46,7 +46,7 @@ const CONSOLE_METHODS = [
 
 /** Turns Node's global object into that of a phone's engine. This cannot be undone. */
 export function simulateEngine(write: (level: string, words: unknown[]) => void) {
-  const { globals, settle } = createTimers();
+  const { globals, settle } = createEngineTimers();
   const names = vm.runInNewContext('Object.getOwnPropertyNames(globalThis)') as string[];
   const languageGlobals = new Set(names);
   for (const name of Object.getOwnPropertyNames(globalThis)) {

@@ -1,14 +1,18 @@
 import { clearTimeout, now, pause, setInterval, setTimeout } from './node';
 
-/** Timers with a longer delay than this, in milliseconds, do not count as reactions to a press. */
+/** Max delay of timers that count as reactions to a press, in milliseconds. */
 const MAX_DELAY_MS = 300;
-/** Max number of rounds in `settle`. Timers may start other timers, some of them forever. */
+/**
+ * Max number of rounds in `settle`. A limit is needed because some timers start new timers forever.
+ */
 const MAX_ROUNDS = 8;
 
 type TimerCallback = (...args: unknown[]) => void;
 
-/** The timers of the phone's engine. `settle` waits for those that are about to fire. */
-export function createTimers() {
+/**
+ * Creates the timers of the phone's engine. `settle` waits for the timers that are about to fire.
+ */
+export function createEngineTimers() {
   const timers = new Map<number, ReturnType<typeof setTimeout>>();
   const shortTimers = new Set<number>();
   let last = 0;
@@ -42,7 +46,9 @@ export function createTimers() {
       requestAnimationFrame: (work: (time: number) => void) => begin(() => work(now()), 16),
       cancelAnimationFrame: clear,
     },
-    /** Waits until all short timers, and those that they start, have fired. */
+    /**
+     * Waits until all short timers have fired, and also the short timers that these have started.
+     */
     async settle(): Promise<void> {
       for (let step = 0; step < MAX_ROUNDS && shortTimers.size > 0; step += 1) {
         const due = [...shortTimers];

@@ -8,9 +8,9 @@ import { createFetch } from './fetch';
 import { createFiles } from './files';
 import type { StartConditions } from './nextStart';
 import type { Platform } from './reactNative';
-import type { Request } from './request';
+import type { SendRequest } from './request';
 import { EventEmitter, NativeModule, SharedObject, SharedRef } from './sharedObjects';
-import { corruptPage, createSqlite } from './sqlite';
+import { corruptDatabasePage, createSqlite } from './sqlite';
 import { nativeTyping } from './typing';
 
 interface ExpoOptions {
@@ -21,7 +21,7 @@ interface ExpoOptions {
   folder: string;
   /** The app's configuration, as the build stores it. */
   appConfig: object;
-  request: Request;
+  request: SendRequest;
   start: StartConditions;
   /** Whether a modal of the app is still closing. */
   isModalClosing: () => boolean;
@@ -42,7 +42,7 @@ export function createExpo(options: ExpoOptions) {
   const fonts: string[] = [];
 
   if (start.corruptPage) {
-    corruptPage(path.join(documents!, 'SQLite/ExpoSQLiteStorage'), start.corruptPage);
+    corruptDatabasePage(path.join(documents!, 'SQLite/ExpoSQLiteStorage'), start.corruptPage);
   }
 
   const album = createAlbum(options);

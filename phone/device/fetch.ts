@@ -1,9 +1,9 @@
 import { Buffer } from 'node:buffer';
-import type { Request } from './request';
+import type { SendRequest } from './request';
 import { SharedObject } from './sharedObjects';
 
 /** Simulates the native half of `expo/fetch`. */
-export function createFetch(request: Request) {
+export function createFetch(request: SendRequest) {
   class NativeResponse extends SharedObject {
     status = 0;
     statusText = '';

@@ -3,7 +3,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import type { Any } from './Any';
-import type { Request } from './request';
+import type { SendRequest } from './request';
 
 const toPath = (uri: string): string => decodeURIComponent(uri.replace(/^file:\/\//, ''));
 export const readFile = (uri: string): Buffer => fs.readFileSync(toPath(uri));
@@ -22,7 +22,7 @@ export function takePhoto(folder: string): string {
 const FOREGROUND_SESSION = 1;
 
 /** Simulates the native half of `expo-file-system`. */
-export function createFiles(documents: string, cache: string, request: Request) {
+export function createFiles(documents: string, cache: string, request: SendRequest) {
   let areDownloadsInterrupted = false;
   const [documentDirectory, cacheDirectory] = [documents, cache].map(
     (at) => `${pathToFileURL(at)}/`,

@@ -1,9 +1,9 @@
 import type { Platform } from './reactNative';
 
 /**
- * Simulates how Android moves a focused field above the keyboard. The keyboard library takes this
- * over while one of its hooks is mounted. When any hook unmounts, the library hands control back to
- * the system, even if other hooks are still mounted.
+ * Simulates how Android moves a focused field above the keyboard. The keyboard library takes
+ * control of this movement while one of its hooks is mounted. When any hook unmounts, the library
+ * hands control back to the system, even if other hooks are still mounted.
  */
 export function createInputMode(
   platform: Platform,

@@ -100,8 +100,8 @@ export function createKeyboard(
     sendToLibrary('topKeyboardMove', state);
     sendToLibrary('topKeyboardMoveEnd', state);
     emit(`KeyboardController::keyboardDid${verb}`, state);
-    // Android sends this event only when the keyboard opens or closes. An iPhone also sends it when
-    // the focus moves to another field.
+    // Android sends this event only when the keyboard opens or closes. An iPhone also sends the
+    // event when the focus moves to another field.
     if (isChange || platform === 'ios') emit(`keyboardDid${verb}`, event);
     if (platform === 'ios') emit('keyboardDidChangeFrame', event);
   }

@@ -15,7 +15,7 @@ import type { ViewTree } from './ViewTree';
 import type { Node as Box, Yoga } from './yoga';
 
 type Size = Pick<Frame, 'width' | 'height'>;
-export type MeasureText = (view: View, maxWidth: number) => Size;
+export type TextMeasurer = (view: View, maxWidth: number) => Size;
 
 const LOAD_EVENT = {
   cacheType: 'none',
@@ -51,7 +51,7 @@ function getInnerSize(box: Box): Size {
  * Computes the position of each view with Yoga, React Native's own layout engine. Only the sizes of
  * texts are estimates.
  */
-export function createLayout(tree: ViewTree, yoga: Yoga, measureText: MeasureText) {
+export function createLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeasurer) {
   const scrolling = createScrolling(tree);
   const availableSizes = new WeakMap<View, Size>();
   let isUpToDate = false;

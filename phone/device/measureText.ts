@@ -1,5 +1,5 @@
 import type { Any } from './Any';
-import type { MeasureText } from './layout';
+import type { TextMeasurer } from './layout';
 import { process } from './node';
 import type { View } from './View';
 
@@ -49,7 +49,7 @@ export function getTextRuns(view: View, above: Style = {}): TextRun[] {
  * Creates a function that computes the size of a text. Lines break between words, and a word that
  * is too long is cut off.
  */
-export function createTextMeasure(widthOf: (word: string, style: Style) => number): MeasureText {
+export function createTextMeasure(widthOf: (word: string, style: Style) => number): TextMeasurer {
   return (view, maxScale) => {
     const heights: number[] = [];
     let [widest, line, tallest] = [0, 0, 0];

@@ -24,8 +24,8 @@ interface FoundModal {
 }
 
 /**
- * Simulates the system's modals. An iPhone shows one at a time: a modal that is opened while
- * another one is open or closing never appears. Android shows them all.
+ * Simulates the system's modals. An iPhone shows one modal at a time: a modal that is opened while
+ * another modal is open or closing never appears. Android shows all modals.
  */
 export function createModals(
   tree: ViewTree,
@@ -101,7 +101,7 @@ export function createModals(
     const found = [...tree.roots.values()].flat().flatMap((root) => find(root, root.tag));
     const visible = found.filter(({ modal }) => modal.props.visible !== false);
     const tags = new Set(visible.map(({ modal }) => modal.tag));
-    // Close inner modals before outer ones.
+    // Close inner modals before outer modals.
     for (const entry of [...openModals.values()].reverse()) {
       if (!tags.has(entry.modal.tag) && !entry.isLeaving) {
         if (platform === 'ios') void close(entry);

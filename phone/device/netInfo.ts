@@ -1,6 +1,6 @@
 import type { StartConditions } from './nextStart';
 import { setTimeout } from './node';
-import type { EmitEvent, Platform } from './reactNative';
+import type { EventSender, Platform } from './reactNative';
 
 /** Milliseconds until Android has reported the network state to the library. */
 const RESPONSE_DELAY_MS = 20;
@@ -16,7 +16,11 @@ const state = (type: string, isConnected: boolean) => ({
  * Simulates `@react-native-community/netinfo`. On Android, the library reports no network until it
  * has its first answer from the system.
  */
-export function createNetInfo(platform: Platform, emit: EmitEvent, { isOffline }: StartConditions) {
+export function createNetInfo(
+  platform: Platform,
+  emit: EventSender,
+  { isOffline }: StartConditions,
+) {
   const actualState = isOffline ? state('none', false) : state('wifi', true);
   let reportedState = platform === 'ios' ? actualState : state('unknown', false);
   let hasRequestedState = platform === 'ios';

@@ -1,8 +1,8 @@
 import { Buffer } from 'node:buffer';
 import type { Any } from './Any';
 import { setTimeout } from './node';
-import type { EmitEvent, Platform } from './reactNative';
-import type { Request } from './request';
+import type { EventSender, Platform } from './reactNative';
+import type { SendRequest } from './request';
 import { createSockets } from './sockets';
 
 interface FormDataPart {
@@ -13,10 +13,10 @@ interface FormDataPart {
 
 interface NetworkOptions {
   platform: Platform;
-  emit: EmitEvent;
+  emit: EventSender;
   readFile: (uri: string) => Buffer;
-  request: Request;
-  /** Replaces the backend's address in the bundle with the real one. */
+  request: SendRequest;
+  /** Replaces the placeholder for the backend's address with the real address. */
   resolveUrl: (url: string) => string;
 }
 
@@ -154,10 +154,7 @@ export function createNetwork({ platform, emit, readFile, request, resolveUrl }:
   };
   return {
     modules,
-    /**
-     * From now on, no request is answered. Returns a list to which the URLs of new requests are
-     * added.
-     */
+    /** Stops all responses. Returns a list to which the URLs of new requests are added. */
     stopResponses: () => (unansweredUrls = [] as string[]),
     areResponsesStopped: () => !!unansweredUrls,
   };

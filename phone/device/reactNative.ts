@@ -4,12 +4,12 @@ import { TEXT_SCALE } from './measureText';
 import { SAFE_AREA_INSETS, SCREEN_SIZE } from './View';
 
 export type Platform = 'android' | 'ios';
-export type EmitEvent = (event: string, payload: unknown) => void;
+export type EventSender = (event: string, payload: unknown) => void;
 
 /** Simulates React Native's own native modules. */
 export function createReactNative(
   platform: Platform,
-  emit: EmitEvent,
+  emit: EventSender,
   takePhoto: () => string,
 ): Record<string, object> {
   const display = { ...SCREEN_SIZE, scale: 3, fontScale: TEXT_SCALE, densityDpi: 480 };
@@ -162,7 +162,7 @@ export function createReactNative(
       cancel: noop,
     },
 
-    // Modules of other libraries.
+    // The following modules belong to other libraries.
     RNCSafeAreaContext: withConstants({
       initialWindowMetrics: {
         insets: SAFE_AREA_INSETS,

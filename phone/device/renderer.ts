@@ -6,7 +6,7 @@ import type { ViewTree } from './ViewTree';
 type LayoutCallback = (...place: number[]) => void;
 
 /** Handles a command for a view, such as `focus` or `scrollTo`. */
-export type HandleViewCommand = (view: View, name: string, args: unknown[]) => void;
+export type ViewCommandHandler = (view: View, name: string, args: unknown[]) => void;
 
 const removeNullProps = (props?: Record<string, unknown> | null) =>
   Object.fromEntries(Object.entries(props ?? {}).filter(([, value]) => value !== null));
@@ -15,7 +15,7 @@ const removeNullProps = (props?: Record<string, unknown> | null) =>
 export function createRenderer(
   tree: ViewTree,
   { frameOf, invalidate }: Layout,
-  command: HandleViewCommand,
+  command: ViewCommandHandler,
   onCommit: () => void,
 ) {
   const clone = (view: View, changes: Partial<View>): View =>

@@ -20,8 +20,8 @@ const cookies = new Map<string, string>();
 export function request({ method, url, headers, body }: RequestInput) {
   let activeRequest: http.ClientRequest | undefined;
   const reply = new Promise<Response>((resolve, reject) => {
-    // Use a new connection each time. The server may close a reused one just as the request is
-    // sent.
+    // Use a new connection each time. The server may close a reused connection just as the request
+    // is sent.
     const clientRequest = http.request(url, { method, agent: false }, (answer) => {
       const parts: Buffer[] = [];
       answer.on('data', (part: Buffer) => parts.push(part));
@@ -50,9 +50,9 @@ export function request({ method, url, headers, body }: RequestInput) {
 }
 
 /** The system's immediate error when the phone is offline. */
-export const failOffline = (): ReturnType<Request> => ({
+export const createOfflineFailure = (): ReturnType<SendRequest> => ({
   reply: Promise.reject(new Error('Unable to resolve host')),
   cancel: () => undefined,
 });
 
-export type Request = typeof request;
+export type SendRequest = typeof request;

@@ -1,8 +1,8 @@
 import { createModals } from './modals';
 import { createKeyboard } from './keyboard';
-import { createLayout, type MeasureText } from './layout';
+import { createLayout, type TextMeasurer } from './layout';
 import { createLineCheck } from './createLineCheck';
-import { createRenderer, type HandleViewCommand } from './renderer';
+import { createRenderer, type ViewCommandHandler } from './renderer';
 import { estimateTextSize } from './measureText';
 import { createTouch } from './touch';
 import { createTyping } from './typing';
@@ -13,7 +13,7 @@ interface ScreenOptions {
   platform: 'android' | 'ios';
   yoga: Yoga;
   /** Measures texts. By default, sizes are estimated. */
-  measureText?: MeasureText;
+  measureText?: TextMeasurer;
   emit: (event: string, payload: unknown) => void;
   onProblem: (problem: string) => void;
 }
@@ -34,7 +34,7 @@ export function createScreen({
   const lines = createLineCheck(tree, layout, measureText, onProblem);
   tree.isModalOpen = dialogs.isOpen;
 
-  const command: HandleViewCommand = (view, name, args) => {
+  const command: ViewCommandHandler = (view, name, args) => {
     if (name === 'focus') keyboard.focus(view);
     if (name === 'blur') keyboard.blur(view);
     if (name === 'scrollTo') layout.scroll(view, { x: Number(args[0]), y: Number(args[1]) });

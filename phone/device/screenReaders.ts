@@ -23,7 +23,7 @@ export function findUnreachableOnIphone(tree: ViewTree): string[] {
   return found;
 }
 
-const isScroller = ({ name }: View): boolean => name.endsWith('ScrollView');
+const isScrollView = ({ name }: View): boolean => name.endsWith('ScrollView');
 
 /**
  * Lists texts that TalkBack on Android does not read aloud. In a list, TalkBack reads the label of
@@ -39,7 +39,7 @@ export function findUnreadOnAndroid(tree: ViewTree): string[] {
       found.push(`"${getText(view)}" in "${getLabel(outer)}"`);
     if (isText(view) || isFocusStop) return;
     const labelledView = isInList && accessibilityLabel ? view : undefined;
-    const isStillInList = isScroller(view) || (isInList && !labelledView);
+    const isStillInList = isScrollView(view) || (isInList && !labelledView);
     view.children.forEach((child) =>
       walk(child, isStillInList, isWindow(child) ? undefined : (outer ?? labelledView)),
     );

@@ -17,17 +17,20 @@ interface ScrollContent {
   size: { width: number; height: number };
   window: { width: number; height: number };
   rows: Row[];
-  /** Extra space at the end of the content, which lets the user scroll it above the keyboard. */
+  /**
+   * Extra space at the end of the content, which lets the user scroll the content above the
+   * keyboard.
+   */
   extraSpace: number;
 }
 
 /**
- * The wrapper that sets the extra space at the end of a list on Android. On an iPhone, this is a
- * prop of the list itself.
+ * The wrapper that sets the extra space at the end of a list on Android. On an iPhone, the list
+ * itself has a prop for this space.
  */
 const LIST_WRAPPER = 'ClippingScrollViewDecoratorView';
 
-const isScroller = ({ name }: View): boolean => name.endsWith('ScrollView');
+const isScrollView = ({ name }: View): boolean => name.endsWith('ScrollView');
 
 /** Simulates the scroll positions of lists. */
 export function createScrolling(tree: ViewTree) {
@@ -85,7 +88,7 @@ export function createScrolling(tree: ViewTree) {
     const inner = view.children.at(-1);
     if (view.name === LIST_WRAPPER && inner)
       extraSpaces.set(inner.tag, view.props.contentInsetBottom ?? 0);
-    if (!isScroller(view) || !inner) return ORIGIN;
+    if (!isScrollView(view) || !inner) return ORIGIN;
     const content = box.getChild(view.children.length - 1);
     const rows = inner.children.map(({ tag }, index) => {
       const { top, height } = content.getChild(index).getComputedLayout();

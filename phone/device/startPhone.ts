@@ -9,14 +9,14 @@ import { createExpo } from './expo';
 import { readFile, takePhoto } from './files';
 import { createGestures } from './gestures';
 import { createInputMode } from './inputMode';
-import type { MeasureText } from './layout';
+import type { TextMeasurer } from './layout';
 import { createNetInfo } from './netInfo';
 import { createNetwork } from './network';
 import { planNextStart, readStartConditions, type StartConditions } from './nextStart';
 import { pause, process, setTimeout } from './node';
 import { createReactNative, type Platform } from './reactNative';
 import { createReanimated } from './reanimated';
-import { failOffline, request } from './request';
+import { createOfflineFailure, request } from './request';
 import { createScreen } from './screen';
 import { createWorklets } from './worklets';
 import { createYoga } from './yoga';
@@ -34,7 +34,7 @@ export interface PhoneOptions {
   folder: string;
   appConfig: object;
   /** Measures texts. By default, sizes are estimated. */
-  measureText?: MeasureText;
+  measureText?: TextMeasurer;
   /**
    * Called for each uncaught or reported error of the app, and for each violation of a phone's
    * rules.
@@ -74,7 +74,7 @@ export async function startPhone(options: PhoneOptions) {
       .replace(/^ws:\/\/backend\.phone/, backendUrl.replace('http', 'ws'));
   const start = readStartConditions(folder);
   const sendRequest: typeof request = (input) =>
-    start.isOffline ? failOffline() : request({ ...input, url: resolveUrl(input.url) });
+    start.isOffline ? createOfflineFailure() : request({ ...input, url: resolveUrl(input.url) });
 
   const yoga = createYoga(await loadYoga());
   const screen = createScreen({ ...options, yoga, emit });
@@ -127,7 +127,7 @@ export async function startPhone(options: PhoneOptions) {
     nativeFabricUIManager: screen.manager,
     nativeModuleProxy: new Proxy({}, { get: (_, name) => nativeModules[String(name)] ?? null }),
     __nativeComponentRegistry__hasComponent: () => true,
-    // Constants of views in React Native's old architecture, which the app does not use.
+    // The app does not use React Native's old architecture, so there are no constants for views.
     RN$LegacyInterop_UIManager_getConstants: () => ({}),
     RN$LegacyInterop_UIManager_getConstantsForViewManager: () => null,
     RN$LegacyInterop_UIManager_getDefaultEventTypes: () => [],

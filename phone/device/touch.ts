@@ -3,8 +3,8 @@ import { isInside, isText, type Point, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
 /**
- * Native views that support `pointerEvents` on Android. All others receive every touch. On an
- * iPhone, all views support it.
+ * Native views that support `pointerEvents` on Android. All other views receive every touch. On an
+ * iPhone, all views support `pointerEvents`.
  */
 const VIEWS_WITH_POINTER_EVENTS = [
   /^RCTView$/,

@@ -15,8 +15,8 @@ export interface UncommittedInput {
 interface FieldState {
   text: string;
   /**
-   * Number of changes by the user. The app names the last change that it has seen when it sets the
-   * text.
+   * Number of changes by the user. When the app sets the text, it sends the number of the last
+   * change that it has seen.
    */
   editCount: number;
 }
@@ -80,7 +80,10 @@ export function createTyping(
     change(view, correction ?? fieldOf(view).text);
   }
 
-  /** Changes a field's text, but waits until an iPhone's input method has finished its word. */
+  /**
+   * Changes a field's text. If an iPhone's input method is composing a word, waits until the word
+   * is finished.
+   */
   function changeAfterComposing(make: (text: string) => string, field = focused()): void {
     if (!field) return;
     const { text } = fieldOf(field);

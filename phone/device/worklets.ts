@@ -9,14 +9,14 @@ import type { View } from './View';
  * would see on a phone.
  */
 
-type UnpackValue = (value: object, kind: string) => unknown;
+type ValueUnpacker = (value: object, kind: string) => unknown;
 
 interface UiRuntime {
   Object: ObjectConstructor;
   Array: ArrayConstructor;
   Map: MapConstructor;
   Set: SetConstructor;
-  __valueUnpacker: UnpackValue;
+  __valueUnpacker: ValueUnpacker;
   __remoteFunctionUnpacker: (name: string) => object;
   __callMicrotasks?: () => void;
   [name: string]: unknown;

@@ -55,7 +55,7 @@ const capitalise = (name: string) => name.charAt(0).toUpperCase() + name.slice(1
 export function createYoga(engine: Engine) {
   const config = engine.Config.create();
   config.setPointScaleFactor(3);
-  // React Native relies on some old bugs of the layout engine.
+  // Enable old bugs of the layout engine, because React Native relies on them.
   config.setErrata(engine.ERRATA_ALL);
   const numbers = engine as unknown as Record<string, number>;
 

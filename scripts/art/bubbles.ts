@@ -1,6 +1,6 @@
 import { THEME_TO_BUBBLE_CODE_FOLDER } from '../../src/ui/bubbles/bubbleThemes';
 import { picture } from './picture';
-import { cut, type Pixels } from './png/pixels';
+import { cropPixels, type Pixels } from './png/pixels';
 import { embedSvg } from './shapes';
 
 export const bubbles = Object.entries(THEME_TO_BUBBLE_CODE_FOLDER).flatMap(([theme, folder]) =>
@@ -18,6 +18,6 @@ export const bubbles = Object.entries(THEME_TO_BUBBLE_CODE_FOLDER).flatMap(([the
 export function cutBubble(pixels: Pixels): Pixels[] {
   const [width, height] = [pixels.width / 3, pixels.height / 3];
   return [0, 1, 2].flatMap((row) =>
-    [0, 1, 2].map((column) => cut(pixels, column * width, row * height, width, height)),
+    [0, 1, 2].map((column) => cropPixels(pixels, column * width, row * height, width, height)),
   );
 }

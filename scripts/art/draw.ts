@@ -8,12 +8,12 @@ import { pictures } from './pictures';
 import { readPixels, type Pixels } from './png/pixels';
 import { writePng } from './png/writePng';
 
-const PIXELS_A_POINT = 3;
+const PIXELS_PER_POINT = 3;
 
 async function photograph(
   page: Page,
   { width, height, content }: Picture,
-  density = PIXELS_A_POINT,
+  density = PIXELS_PER_POINT,
 ): Promise<Buffer> {
   const size = {
     width: Math.round(width * density),

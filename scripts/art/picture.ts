@@ -1,13 +1,13 @@
 export interface Picture {
   /** Path relative to `assets/`. */
   file: string;
-  /** In points. The file has three pixels per point. */
+  /** Size in points. The file has three pixels per point. */
   width: number;
   height: number;
   content: string;
   /**
-   * Pixel densities, if the system expects a file for each: "a.png" has one pixel per point,
-   * "a@2x.png" two.
+   * Pixel densities, if the system expects a file for each density: "a.png" has one pixel per
+   * point, "a@2x.png" has two.
    */
   densities?: number[];
   /** Whether to dither wide gradients. This makes the file larger. */
@@ -20,9 +20,9 @@ export const picture = (
   content: string,
 ): Picture => ({ file, width, height, content });
 
-export const smooth = (it: Picture): Picture => ({ ...it, isSmooth: true });
+export const withDithering = (it: Picture): Picture => ({ ...it, isSmooth: true });
 
-/** Creates an image for light mode and one for dark mode. */
+/** Creates two versions of an image, for light mode and dark mode. */
 export const inBothSchemes = <Colors>(
   name: string,
   schemes: { light: Colors; dark: Colors },

@@ -17,7 +17,7 @@ export function embedSvg(
  * Creates the stops of a gradient. A color may be followed by its offset and opacity: "#FFF", "#FFF
  * 50%" or "#FFF 50% .4".
  */
-const stops = (colors: string[]): string =>
+const createGradientStops = (colors: string[]): string =>
   colors
     .map((color, at) => {
       const [tone, offset = `${(at / (colors.length - 1)) * 100}%`, opacity = '1'] =
@@ -28,13 +28,13 @@ const stops = (colors: string[]): string =>
 
 /** A linear gradient, from top to bottom by default. */
 export const linearGradient = (id: string, colors: string[], [x, y] = [0, 1]): string =>
-  `<linearGradient id="${id}" x1="0" y1="0" x2="${x}" y2="${y}">${stops(colors)}</linearGradient>`;
+  `<linearGradient id="${id}" x1="0" y1="0" x2="${x}" y2="${y}">${createGradientStops(colors)}</linearGradient>`;
 
 /** A gradient from the center outwards. */
 export const radialGradient = (id: string, colors: string[], more = ''): string =>
-  `<radialGradient id="${id}" ${more}>${stops(colors)}</radialGradient>`;
+  `<radialGradient id="${id}" ${more}>${createGradientStops(colors)}</radialGradient>`;
 
-/** Round objects are lit from the upper left. */
+/** Position of the highlight on round objects: the upper left. */
 const LIGHT_POSITION = 'cx="0.32" cy="0.24" r="0.86"';
 
 export const gradients = [
@@ -67,6 +67,6 @@ export const petal = (
 ): string =>
   `<path transform="translate(${x} ${y}) rotate(${turn}) scale(${size})" opacity="${opacity}" fill="${color}" d="M0 20C-13 12-16-4-7-15-4-18.5-1.5-17 0-14 1.5-17 4-18.5 7-15 16-4 13 12 0 20z"/>`;
 
-/** Overlapping circles on a flat base. */
+/** A cloud of overlapping circles on a flat base. */
 export const cloud = (x: number, y: number, size: number, opacity: number): string =>
   `<path transform="translate(${x} ${y}) scale(${size})" opacity="${opacity}" d="M0 20Q0 12 8 12Q9 2 20 2Q29 2 32 9Q35 6 40 6Q48 6 49 14Q57 13 57 20Z" fill="#fff"/>`;

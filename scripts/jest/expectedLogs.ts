@@ -2,8 +2,9 @@ import { format } from 'node:util';
 
 /*
  * Keeps the output of the tests short, so that an unexpected error stands out. Tests declare the
- * errors and warnings that they cause on purpose. All others are printed, and so is `console.log`
- * for debugging. Lines of `logger.log`, which only report progress, are never printed.
+ * errors and warnings that they cause on purpose. All other errors and warnings are printed, and so
+ * is `console.log` for debugging. Lines of `logger.log`, which only report progress, are never
+ * printed.
  */
 
 /** A part of the logged text, or a pattern for it. */
@@ -11,8 +12,8 @@ type LogPattern = string | RegExp;
 
 declare global {
   /**
-   * Hides errors and warnings that the current test causes on purpose. The test fails if one of
-   * them is not logged.
+   * Hides errors and warnings that the current test causes on purpose. The test fails if an
+   * expected error or warning is not logged.
    */
   function expectLogs(...patterns: LogPattern[]): void;
   /**
@@ -25,8 +26,8 @@ declare global {
 const fileAllowed: LogPattern[] = [
   // Expected, because tests of single components run without translations.
   'useTranslation: You will need to pass in an i18next instance',
-  // Expected: components also update by themselves, for example after a response, and the tests
-  // wait for the result.
+  // Expected: components also update without an action of the test, for example after a response.
+  // The tests wait for the result.
   'inside a test was not wrapped in act',
 ];
 let testAllowed: LogPattern[] = [];

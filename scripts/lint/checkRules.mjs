@@ -44,7 +44,8 @@ tester.run('no-late-signals', house.rules['no-late-signals'], {
   ].map((code) => ({ code, errors: 1 })),
 });
 
-// A renamed function would escape the rules that name it, without any warning.
+// Check that the functions that the rules name still exist. A renamed function would escape the
+// rules without any warning.
 const source = fileURLToPath(new URL('../../src', import.meta.url));
 const knownNames = new Set(
   fs

@@ -70,8 +70,8 @@ function findProtectingCheck(call) {
 }
 
 /**
- * After an `await`, the user may have left the screen, started the task again, or signed out.
- * Opening or closing a screen then needs a check after the last `await`.
+ * Reports functions that open or close a screen after an `await` without checking the task first.
+ * Meanwhile, the user may have left the screen, started the task again, or signed out.
  */
 const noLateSteps = {
   create({ report, sourceCode }) {
@@ -95,8 +95,9 @@ const noLateSteps = {
 };
 
 /**
- * After an `await`, another user may have signed in, or the chat may have been cleared. A signal
- * that is taken only then belongs to the new session, and the old work would not be cancelled.
+ * Reports signals that are requested after an `await`. Meanwhile, another user may have signed in,
+ * or the chat may have been cleared. The signal would then belong to the new session, and the old
+ * work would not be cancelled.
  */
 const noLateSignals = {
   create({ report }) {

@@ -10,7 +10,7 @@ export type Dictionaries = Record<Language, Dictionary>;
 type LanguageExceptions = Record<string, readonly Language[]>;
 
 export interface DictionaryExceptions {
-  /** Texts with other line breaks than their key, by the beginning of the key. */
+  /** Texts whose line breaks differ from those of their key, by the beginning of the key. */
   lineBreaks: LanguageExceptions;
   /** Parts of sentences whose text starts or ends with a space although the key does not. */
   spaceBefore: LanguageExceptions;

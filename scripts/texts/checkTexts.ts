@@ -1,6 +1,6 @@
 import fs from 'node:fs';
 import path from 'node:path';
-import { root } from '../runCommand';
+import { PROJECT_ROOT } from '../runCommand';
 import { checkCode } from './checkCode';
 import {
   checkDictionaries,
@@ -9,9 +9,9 @@ import {
   type Dictionary,
 } from './checkDictionaries';
 import { exceptions } from './exceptions';
-import { createFirstPage, firstPageFile } from './firstPage';
+import { createFirstPage, FIRST_PAGE_TEXTS_FILE } from './firstPage';
 
-const source = path.join(root, 'src');
+const source = path.join(PROJECT_ROOT, 'src');
 
 const readDictionaries = (folder: string): Dictionaries =>
   Object.fromEntries(
@@ -34,8 +34,8 @@ function main([option, ...added]: string[]): void {
   const { missing, unused } = checkCode(source, keys);
 
   const firstPage = createFirstPage(joined, added);
-  if (option === '--write') fs.writeFileSync(firstPageFile, firstPage);
-  const isFirstPageOld = fs.readFileSync(firstPageFile, 'utf8') !== firstPage;
+  if (option === '--write') fs.writeFileSync(FIRST_PAGE_TEXTS_FILE, firstPage);
+  const isFirstPageOld = fs.readFileSync(FIRST_PAGE_TEXTS_FILE, 'utf8') !== firstPage;
 
   const faults = [
     ...missing,

@@ -6,7 +6,7 @@ export const untranslatedTexts: ReadonlySet<string> = new Set([
   '日本語',
   '简体中文',
   '繁體中文',
-  // Compared with texts that the backend or older versions of the app have stored.
+  // These texts are compared with texts that the backend or older versions of the app have stored.
   '在線',
   '推薦',
   'beta测试',
@@ -17,7 +17,7 @@ export const untranslatedTexts: ReadonlySet<string> = new Set([
   '測試優惠進行中',
   '暂无',
   '已结束',
-  // Intentionally the same in all languages.
+  // These texts are intentionally the same in all languages.
   '翻译失败，请重试',
   // The conversation topics and their page exist only in Chinese.
   '全部話題',
@@ -25,7 +25,7 @@ export const untranslatedTexts: ReadonlySet<string> = new Set([
   '載入中...',
   '话题',
   '發送至對話',
-  // Stored or sent as they are.
+  // These texts are stored or sent without a translation.
   'Ombrin小助手',
   '动态内容包含敏感词',
   '动态图片包含敏感内容',

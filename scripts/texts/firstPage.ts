@@ -1,15 +1,18 @@
 import fs from 'node:fs';
 import path from 'node:path';
-import { root } from '../runCommand';
+import { PROJECT_ROOT } from '../runCommand';
 import type { Dictionary } from './checkDictionaries';
 
-export const firstPageFile = path.join(root, 'src', 'locales', 'firstPage.json');
+export const FIRST_PAGE_TEXTS_FILE = path.join(PROJECT_ROOT, 'src', 'locales', 'firstPage.json');
 
 /** The app's language codes, in the order of the dictionaries. */
 const LANGUAGE_CODES = ['en', 'ind', 'ja', 'ko', 'zh-TW'];
 
 export const readFirstPageKeys = (): string[] => {
-  const texts = JSON.parse(fs.readFileSync(firstPageFile, 'utf8')) as Record<string, Dictionary>;
+  const texts = JSON.parse(fs.readFileSync(FIRST_PAGE_TEXTS_FILE, 'utf8')) as Record<
+    string,
+    Dictionary
+  >;
   return Object.keys(texts.en ?? {});
 };
 

@@ -2,7 +2,7 @@ export * from './jobs/audioJobs';
 export * from './jobs/billTitles';
 export * from './jobs/completionJob';
 export { getFailureMessage } from './jobs/getFailureMessage';
-export { AuditRejectError, isAuditRejectError, isBusinessError } from './jobs/jobErrors';
+export { AuditRejectError, isAuditRejectError, isFinalJobError } from './jobs/jobErrors';
 export * from './jobs/pollResult';
 export * from './jobs/sensitiveWords';
 export * from './jobs/recognitionJobs';

@@ -1,3 +1,3 @@
-import { lazyComponent } from '@/shell';
+import { createNearbyComponent } from '@/shell';
 
-export default lazyComponent('NotFoundScreen');
+export default createNearbyComponent('NotFoundScreen');

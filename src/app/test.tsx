@@ -1,3 +1,3 @@
-import { lazyScreen } from '@/shell';
+import { createLazyScreen } from '@/shell';
 
-export default lazyScreen('devtools', 'Test');
+export default createLazyScreen('devtools', 'Test');

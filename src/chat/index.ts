@@ -1,4 +1,4 @@
-export { requestMicrophone } from './composer/voice/microphonePermission';
+export { requestMicrophonePermission } from './composer/voice/microphonePermission';
 export { useGroupAvatarRefresh } from './group/avatar/useGroupAvatarRefresh';
 export { preloadBubbleThemes } from './message/style/preloadBubbleThemes';
 export { Chat } from './screen/Chat';

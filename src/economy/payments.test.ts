@@ -1,7 +1,11 @@
 /** @jest-environment node */
 import { createServer, type AddressInfo } from 'node:net';
 import type * as reactModule from 'react';
-import { startTestBackend, type Client, type TestBackend } from '../../backend/testing/testBackend';
+import {
+  startTestBackend,
+  type TestBackend,
+  type TestClient,
+} from '../../backend/testing/testBackend';
 import type * as checkoutModule from '@/gift-shop/shop/detail/useSingleCheckout';
 import type * as campaignModule from './campaign/useCampaignCheckin';
 import type * as checkInModule from './check-in/useCheckIn';
@@ -27,29 +31,29 @@ jest.mock('@/core/diagnostics', () => ({
   reportError: jest.fn(),
 }));
 
-// Each tab loads all modules again, which takes time.
+// Allow more time than usual, because each tab loads all modules again.
 jest.setTimeout(30_000);
 
 /*
- * Whatever the user confirms is paid exactly once, even if requests fail or a button is pressed
- * twice, and the shown balance is correct afterwards. Each way to pay is an entry of `payments`,
- * and all of them run through the same tests.
+ * These tests check that each confirmed payment is made exactly once, even if requests fail or a
+ * button is pressed twice, and that the app then shows the correct balance. Each entry of
+ * `payments` is a way to pay, and all entries go through the same tests.
  */
 
 interface Payment {
-  /** The path of the request that pays. */
+  /** The path of the request that makes the payment. */
   path: string;
-  /** Negative if the user receives Pirra. */
+  /** The price in Pirra. Negative if the user receives Pirra. */
   price: number;
   /** Whether the server rejects a second payment. */
   isOnce?: boolean;
   /**
-   * Loads the payment's code in a new tab. Returns a function that opens the confirmation, and
-   * which itself returns a function that confirms.
+   * Loads the code of the payment in a new tab. Returns a function that opens the confirmation
+   * modal. That function returns another function, which confirms the payment.
    */
   load: (chatId: string) => () => () => Promise<void>;
-  /** Returns how often the user has received what the payment is for. */
-  countGoods: (client: Client) => Promise<number>;
+  /** Returns how often the user has received the goods. */
+  countGoods: (client: TestClient) => Promise<number>;
 }
 
 const payments: Record<string, Payment> = {
@@ -148,7 +152,7 @@ const payments: Record<string, Payment> = {
   },
 };
 
-/** Renders a hook, and returns a function that passes the hook's latest result to a callback. */
+/** Renders a hook. Returns a function that calls a callback with the hook's latest result. */
 function runHook<Values>(useValues: () => Values) {
   const { act, createElement } = jest.requireActual<typeof reactModule>('react');
   const { create } = jest.requireActual('react-test-renderer');
@@ -167,7 +171,8 @@ function runHook<Values>(useValues: () => Values) {
   const runInAct = (work: () => void) => {
     Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
     act(work);
-    // The hook also changes its state after an `await`, so turn off the warnings about that.
+    // Turn off React's warnings about state changes outside of `act`, because the hook also changes
+    // its state after an `await`.
     Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false });
   };
   runInAct(() => void create(hookHost));
@@ -179,14 +184,14 @@ function runHook<Values>(useValues: () => Values) {
 }
 
 /** Returns the ids of the user's first role and of the conversation with it. */
-const fetchChat = async (client: Client): Promise<{ botId: string; cid: string }> =>
+const fetchChat = async (client: TestClient): Promise<{ botId: string; cid: string }> =>
   (await client.call('POST', '/v1/chat/sync/conversations/batch-import', {})).body.results[0];
 
 /** A server that closes every connection immediately. */
 const brokenServer = createServer((socket) => socket.destroy());
 let brokenServerUrl: string;
 let backend: TestBackend;
-let client: Client;
+let client: TestClient;
 let friendsCode: string;
 let userCount = 0;
 
@@ -215,7 +220,7 @@ beforeEach(async () => {
   localStorage.setItem('contacts', JSON.stringify([contact]));
 });
 
-/** Loads the app like a new browser tab, which finds only the stored data. */
+/** Loads the app as a new browser tab does: with the stored data, but nothing in memory. */
 async function openTab({ load, path }: Payment) {
   Object.assign(globalThis, { __JOTAI_DEFAULT_STORE__: undefined });
   const tab = {} as {
@@ -231,8 +236,8 @@ async function openTab({ load, path }: Payment) {
     const { queryClient, queryKeys } = jest.requireActual('@/core/query');
     const { QueryObserver } = jest.requireActual('@tanstack/react-query');
     apiClient.setEnv(backend.url);
-    // Use `fetch`, which reports lost connections as phones and browsers do. Its timer would keep
-    // running after a refused connection, so set no timeout.
+    // Use `fetch`, which reports lost connections as phones and browsers do. Set no timeout,
+    // because its timer would keep running after a refused connection.
     const { http } = jest.requireActual('@/core/api/http');
     Object.assign(http.defaults, { adapter: 'fetch', timeout: 0 });
     tab.whenOrderSent = new Promise((resolve) => {
@@ -298,7 +303,7 @@ describe.each(Object.entries(payments))('%s', (_, payment) => {
     tab.setServer(backend.url);
     await backend.send('DELETE', '/testing/faults');
     expect(await tab.readShownBalance()).toBe(getExpectedAccount(payment, orderCount).balance);
-    // The next confirmation creates a new order.
+    // Opening the confirmation again creates a new order.
     await tab.openConfirmation()();
     expect(await fetchAccount(payment)).toEqual(getExpectedAccount(payment, orderCount + 1));
     await tab.close();
@@ -309,7 +314,7 @@ describe.each(Object.entries(payments))('%s', (_, payment) => {
     await setFault({ delay: 100, loseAnswer: true });
     const paying = tab.openConfirmation()();
     await tab.whenOrderSent;
-    // Later requests of the old page must not reach the server.
+    // Prevent later requests of the old tab from reaching the server.
     tab.setServer(brokenServerUrl);
     const reloaded = await openTab(payment);
     await paying;

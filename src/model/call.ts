@@ -1,12 +1,12 @@
 import type { CallRecordAction } from './content';
 
-/** A call that has ended. Its role's chat turns it into a message. */
+/** A finished call. The chat with the role stores it as a message. */
 export interface CallParams {
   contactId: string;
   callRecordAction: CallRecordAction;
   /**
-   * The transcript, with one line for each time somebody spoke. Missing if the call was not
-   * answered.
+   * The transcript of the call. Each line contains what the user or the role said in one turn.
+   * Missing if the call was not answered.
    */
   transcriptText?: string;
 }

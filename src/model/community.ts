@@ -19,7 +19,7 @@ export interface CommunityJob {
   roleId: string;
   botId: string;
   target: 'feed' | 'author' | 'comments';
-  /** Only for "comments": the post whose comments are generated. */
+  /** The post for which comments are generated. Only set if `target` is "comments". */
   postId?: string;
   startedAt: number;
 }

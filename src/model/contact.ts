@@ -2,7 +2,7 @@ import type { LocalMessage, MessageRole } from './message';
 
 export type Gender = 'male' | 'female' | 'other';
 
-/** How often a role uses a feature without being asked. */
+/** How often a role uses an optional feature of its own accord. */
 export type Frequency = 'always' | 'sometimes' | 'never';
 
 export type ReviewStatus =
@@ -21,7 +21,7 @@ export interface ContactVoice {
 
 export interface AutoSummary {
   enabled: boolean;
-  /** The number of new messages after which the AI summarises the chat again. */
+  /** How many new messages must arrive before the AI summarises the chat again. */
   interval: number;
   lastSummaryIndex?: number;
   lastSummarizedAt?: number;
@@ -35,7 +35,10 @@ export interface MemoryItem {
   content: string;
   /** The server's id. Missing until the memory is uploaded. */
   id?: string;
-  /** The id that the device gave the memory, so that a repeated upload creates no second one. */
+  /**
+   * The id that the device has created for the memory. Prevents duplicates if the upload is
+   * retried.
+   */
   clientMemoryId?: string;
   clientMemoryTs?: number;
   syncFailedReason?: string;
@@ -58,7 +61,7 @@ export interface ContactListState extends Partial<LastMessageInfo> {
   isBusy?: boolean;
   pinned?: boolean;
   pinnedAt?: number;
-  /** Whether `pinned` was changed on this device and the server has not accepted the change yet. */
+  /** Whether `pinned` has a change from this device that the server has not accepted yet. */
   hasOwnPin?: boolean;
   interactionCount?: number;
   pendingTransferMessages?: LocalMessage[];
@@ -132,8 +135,8 @@ export interface Contact extends ContactListState {
   canEditReason?: string;
   settingVersion?: string | number;
   /**
-   * The version of the user's own copy on the server. `settingVersion` may be the version of the
-   * public role.
+   * The version of the user's copy of the role on the server. `settingVersion` can be the version
+   * of the public role instead.
    */
   ownVersion?: string | number;
   roleType?: string;

@@ -14,13 +14,13 @@ export interface GiftParamsItem {
   cabinetEntryId?: string;
 }
 
-/** Purchased gifts. The chat with the role that gets them turns them into messages. */
+/** Purchased gifts for a role. The chat with the role stores them as messages. */
 export interface GiftParams {
   contactId: string;
   orderId: string;
   /** The buyer's message to the role. Never empty. */
   message: string;
-  /** One item for each unit. */
+  /** The purchased gifts. A gift that was bought twice occurs twice. */
   items: GiftParamsItem[];
   /** Called when all messages about these gifts are stored. */
   onStored?: () => void;

@@ -18,7 +18,9 @@ export interface PickedRole {
 /** A chat with several roles. */
 export interface ChatGroup {
   id: string;
-  /** The server's conversation id. On the device, the group's messages are stored under it. */
+  /**
+   * The server's conversation id. Also the id under which the device stores the group's messages.
+   */
   cid: string;
   name: string;
   avatar?: string;

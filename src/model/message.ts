@@ -5,8 +5,8 @@ export type MessageRole = 'user' | 'assistant' | 'system';
 export type SyncStatus = 'local' | 'pending' | 'synced' | 'failed';
 
 /**
- * A message in the database, which stores messages by chat, so it has no chat id. The device
- * creates the message's `id`, which the server calls the client message id.
+ * A message in the database. It has no chat id, because the database stores messages by chat. The
+ * device creates the `id`, which the server calls the client message id.
  */
 export interface LocalMessage {
   id: string;
@@ -25,7 +25,7 @@ export interface LocalMessage {
   serverMessageId?: string;
   /** Whether the chat shows this message of a role as an error. */
   error?: boolean;
-  /** The id of the user's message to which a role replies. Not stored. */
+  /** The id of the user's message to which this message replies. Not stored. */
   replyToUserMessageId?: string;
   /**
    * Whether the user has unlocked a message that the role recalled. Set by the server, not stored.
@@ -45,7 +45,7 @@ export interface SyncMeta {
   serverCursor?: string;
   isMigrated: boolean;
   pendingUploadCount: number;
-  /** When the chat was cleared, by the server's clock. Messages up to then are hidden. */
+  /** When the chat was cleared, by the server's clock. Messages up to this time are hidden. */
   clearMessagesTs?: number;
 }
 

@@ -11,7 +11,7 @@ interface MoneyParams {
 
 /**
  * A transfer of money by the user, or the user's response to a role's transfer. The chat with the
- * role turns it into a message.
+ * role stores it as a message.
  */
 export interface TransferParams extends MoneyParams {
   transferAction: TransferAction;
@@ -20,8 +20,8 @@ export interface TransferParams extends MoneyParams {
 }
 
 /**
- * The user has opened or claimed a red packet (a gift of money) from a role. The chat with the role
- * updates its message.
+ * A red packet (a gift of money) from a role that the user has opened or claimed. The chat with the
+ * role updates its message.
  */
 export interface RedPacketParams extends MoneyParams {
   contactId: string;

@@ -26,8 +26,8 @@ export interface ChatConfig {
   /** The delay of a reply in seconds, for the reply mode "wait". */
   waitTime: number;
   /**
-   * Always "immediately" now. Earlier versions could store the other values, which are reset when
-   * the app starts (`useReplyModeReset`).
+   * Always "immediately". The other values exist only in data from earlier app versions, and are
+   * reset when the app starts (`useReplyModeReset`).
    */
   replyMode: 'immediately' | 'wait' | 'scroll';
   currentTheme: string;

@@ -4,10 +4,14 @@ import { consumeUnread } from './unread/unreadCounts';
 
 export interface OpenChatOptions {
   isGroup?: boolean;
-  /** The message at which the chat opens, instead of the newest one. */
+  /**
+   * The id of the message at which the chat opens. By default, the chat opens at the newest
+   * message.
+   */
   messageId?: string;
   /**
-   * The screen from which the chat is opened. Only needed if the chat's back button depends on it.
+   * The screen from which the chat is opened. Only needed if the chat's back button behaves
+   * differently for this screen.
    */
   from?: string;
   /** Whether the chat replaces the current screen, so that the back button skips that screen. */
@@ -34,17 +38,20 @@ const readFirstPageOfChat = (id: string): Promise<void> | undefined =>
 
 type SpareScreenOpener = (params: Record<string, string>) => void;
 
-/** Set while the list of chats has the focus. */
-let openChatInSpareScreen: SpareScreenOpener | undefined;
+/**
+ * Opens a chat in a screen that was rendered in advance. Set only while the list of chats has
+ * focus.
+ */
+let showChatInSpareScreen: SpareScreenOpener | undefined;
 
 /**
- * Registers a chat screen that was rendered in advance, in which the next chat opens faster.
- * Returns a function that unregisters it.
+ * Registers a chat screen that was rendered in advance. The next chat opens in this screen, which
+ * is faster. Returns a function that unregisters the screen.
  */
 export function registerSpareChatScreen(show: SpareScreenOpener): () => void {
-  openChatInSpareScreen = show;
+  showChatInSpareScreen = show;
   return () => {
-    openChatInSpareScreen = undefined;
+    showChatInSpareScreen = undefined;
   };
 }
 
@@ -55,14 +62,14 @@ export function registerSpareChatScreen(show: SpareScreenOpener): () => void {
 export const preloadChat = (id: string): void => void readFirstPageOfChat(id);
 
 /**
- * The id of the chat that is being opened. Set while its first page loads. If the user presses
- * another chat in the meantime, that one replaces it.
+ * The id of the chat that is being opened. Set while the chat's first page loads. If the user
+ * presses another chat in the meantime, the other chat's id replaces this one.
  */
 let requestedChatId: string | undefined;
 
 /**
  * Opens a chat and marks its messages as read. Does nothing if the chat is already being opened, or
- * if the user presses another one before the first page is loaded. Never rejects.
+ * if the user presses another chat before the first page is loaded. Never rejects.
  */
 export async function openChat(
   id: string,
@@ -85,8 +92,8 @@ export async function openChat(
     router.prefetch(chat);
     // eslint-disable-next-line house/no-late-steps -- the wait for the first page is imperceptible
     router.replace(chat);
-  } else if (openChatInSpareScreen && !isGroup) {
-    openChatInSpareScreen(params);
+  } else if (showChatInSpareScreen && !isGroup) {
+    showChatInSpareScreen(params);
   } else {
     // eslint-disable-next-line house/no-late-steps -- the wait for the first page is imperceptible
     router.push(chat);

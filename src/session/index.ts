@@ -14,7 +14,7 @@ export { hasMoments, hasMomentsToUpload, uploadMoments } from './backup/uploadMo
 export { clearAllHistory, clearChatListStorage, getAllStorageValues } from './chats/clearHistory';
 export { deleteChat } from './chats/deleteChat';
 export { clearAllStorage } from './signOut/clearAllStorage';
-export { clearSessionData, type CleanUpOptions } from './signOut/clearSessionData';
+export { clearSessionData, type SessionCleanUpOptions } from './signOut/clearSessionData';
 export { logoutSession, signOutStepAtom } from './signOut/logoutSession';
 export { resetSession } from './signOut/resetSession';
 export { startOver } from './signOut/startOver';

@@ -1,7 +1,7 @@
 import { apiClient } from '@/core/api';
 import { SyncStorage } from '@/core/state';
 import { storageAccess } from '@/platform/storage';
-import { followSessionOfOtherTabs } from './otherTabs';
+import { watchSessionOfOtherTabs } from './otherTabs';
 import { createTokenPair, mockApi, storeSession } from './testing';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -24,7 +24,7 @@ const signIn = async (name: string) => {
 
 let stop: () => void;
 beforeEach(() => {
-  stop = followSessionOfOtherTabs();
+  stop = watchSessionOfOtherTabs();
 });
 afterEach(() => {
   stop();

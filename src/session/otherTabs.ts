@@ -7,7 +7,7 @@ import { watchOtherTabs } from '@/platform/storage';
  * Ends the session in this tab when another tab signs out or signs in another user. Otherwise,
  * pending requests of this tab would be sent with the new user's tokens.
  */
-export const followSessionOfOtherTabs = (): (() => void) =>
+export const watchSessionOfOtherTabs = (): (() => void) =>
   watchOtherTabs(({ key, oldValue, newValue }) => {
     const isSignedOut = key === API_STORAGES.ACCESS_TOKEN && newValue === null;
     const isOtherUser = key === STORAGE_KEYS.USER_ID && oldValue !== null;

@@ -13,7 +13,7 @@ import { DatabaseInitializer } from './db/DatabaseInitializer';
 import { MessageRepository } from './messages';
 import { resetMigrationFlag } from './migration';
 import { batchImportMessages, getChatMessages, SyncService, type ServerMessage } from './sync';
-import { createUserText } from './sync/testing';
+import { createUserTextMessage } from './sync/testing';
 
 jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
 jest.mock('@/platform/network', () => ({
@@ -108,7 +108,7 @@ const setFault = async (fault: Omit<Fault, 'path'> | null) => {
 const write = (chat: number, ids: string[]) =>
   MessageRepository.insertBatch(
     `chat${chat}`,
-    ids.map((id, i) => createUserText(id, { createdAt: Date.now() + i })),
+    ids.map((id, i) => createUserTextMessage(id, { createdAt: Date.now() + i })),
   );
 
 const createIds = (name: string, count: number) =>

@@ -1,40 +1,42 @@
 import type { LanguagePatterns, Phrasebook } from './phrases';
 
-/** What the companion has read from the prompt of a job. */
+/** A parsed prompt, with everything that the companion needs to write a reply. */
 export interface Situation {
   system: string;
   /** The phrasebook of the language in which the role replies. */
   phrases: Phrasebook;
-  /** Whether the role replies in Simplified Chinese. Its lines are in Traditional Chinese. */
+  /**
+   * Whether to convert the reply to Simplified Chinese. The phrasebook is in Traditional Chinese.
+   */
   isSimplified: boolean;
   patterns: LanguagePatterns;
   /** The user's messages since the role's last reply. */
   messages: string[];
-  /** All `messages` in one text, or the single sentence that is being answered. */
+  /** The text to answer: all `messages` together, or a single sentence of them. */
   text: string;
-  /** What the role has said before, one text per line. */
+  /** The role's earlier messages, one per line. */
   spokenBefore: string;
   name: string;
-  /** The role's age in years, or "" if unknown. */
+  /** The role's age in years. Empty if unknown. */
   age: string;
   userName: string;
-  /** The user's local date and time of day, such as "2025-01-31" and "21:05", or "". */
+  /** The user's local date and time, such as "2025-01-31" and "21:05". Empty if unknown. */
   date: string;
   time: string;
   /** Sentences from the role's persona, in the first person. */
   facts: string[];
   /** The role's favourite sayings. */
   sayings: string[];
-  /** The user's last message but one. */
+  /** The user's second-to-last message. */
   previousMessage: string;
-  /** Sentences in which the user has told something before, newest first. */
+  /** Statements from the user's earlier messages, newest first. */
   statements: string[];
   /**
-   * Statements from older messages, which prompts may no longer contain. The user may have deleted
-   * these messages, so only use the statements to answer questions.
+   * Statements from messages that may be too old for the prompt. The user may have deleted these
+   * messages, so only use the statements to answer questions.
    */
   olderStatements: string[];
-  /** The role's last reply if it ended with a question, or else "". */
+  /** The role's last reply if the reply ended with a question. If not, an empty string. */
   lastQuestion: string;
   /** Whether the conversation is about something painful or frightening for the user. */
   isPainful: boolean;

@@ -1,9 +1,12 @@
-/** Older texts are dropped: roles may repeat what they said long ago. */
+/**
+ * Max number of characters to keep per conversation. Older texts are dropped, so roles may repeat
+ * them.
+ */
 const MAX_SPOKEN_LENGTH = 8000;
 
 /**
- * What roles have said, by conversation id or moment id. The app may ask for the next reply before
- * its prompts contain the last one.
+ * Remembers what roles have said, by conversation id or moment id. Needed because a prompt may not
+ * contain the role's last reply yet.
  */
 export class SpokenTexts {
   private readonly texts = new Map<string, string>();

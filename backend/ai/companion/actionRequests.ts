@@ -9,13 +9,13 @@ const text = (content: string): ReplyAction => ({ type: 'text', content });
 const texts = (lines: string) => lines.split(' | ').map(text);
 
 /**
- * Matches requests for a moment (a post in the feed). The post itself is part of the role's
- * thoughts, so the reply only announces it.
+ * Matches requests for a moment (a post in the feed). The reply only announces the post, which is
+ * written together with the role's thoughts.
  */
 export const ASKS_FOR_POST =
   /post something|發個動態|发个动态|何か投稿して|뭐 좀 올려|posting sesuatu/i;
 
-/** Phrases with which testers trigger each kind of action. */
+/** Phrases that make the role perform a certain action, for testing. */
 const actionRequests: [RegExp, (situation: Situation) => ReplyAction[] | undefined][] = [
   [
     /send (me )?a sticker|貼圖|贴图|スタンプ|스티커|stiker/i,
@@ -90,7 +90,7 @@ export const LONG_TEXT =
     .repeat(60)
     .trim();
 
-/** Phrases with which testers trigger failures and invalid replies. */
+/** Phrases that trigger failures and invalid replies, for testing. */
 const failureRequests: [RegExp, JobResult][] = [
   [/broken json|壞掉的 ?json/i, { status: 'completed', completion: createBrokenJson() }],
   [/empty answer|空白的回覆/i, { status: 'completed', completion: '' }],
@@ -106,12 +106,12 @@ const failureRequests: [RegExp, JobResult][] = [
   ],
 ];
 
-/** Only the last message counts. Earlier requests were already handled. */
+/** Returns the last message, because requests in earlier messages were already handled. */
 const getLastMessage = (messages: string[]): string => messages.at(-1) ?? '';
 
 export function findRequestedActions(situation: Situation): ReplyAction[] | undefined {
   const request = getLastMessage(situation.messages);
-  // Notes in brackets mention stickers and transfers, but they are no requests.
+  // The app's notes in brackets may mention stickers and transfers, but are not requests.
   if (/^[[(（]/.test(request)) return undefined;
   return actionRequests.find(([pattern]) => pattern.test(request))?.[1](situation);
 }
@@ -120,7 +120,7 @@ export function findRequestedActions(situation: Situation): ReplyAction[] | unde
 export const isTestRequest = (message: string): boolean =>
   [...actionRequests, ...failureRequests].some(([pattern]) => pattern.test(message));
 
-/** Removes earlier requests, so that the role does not talk about them. */
+/** Removes earlier test requests from the situation, so that the role does not talk about them. */
 export const removeEarlierRequests = (situation: Situation): Situation => ({
   ...situation,
   messages: situation.messages.filter(
@@ -131,7 +131,10 @@ export const removeEarlierRequests = (situation: Situation): Situation => ({
 export const findRequestedFailure = (messages: string[]): JobResult | undefined =>
   failureRequests.find(([pattern]) => pattern.test(getLastMessage(messages)))?.[1];
 
-/** The brackets before the JSON prevent even tolerant parsers from finding it. */
+/**
+ * Returns invalid JSON that even tolerant parsers cannot read, because of the brackets before the
+ * JSON.
+ */
 function createBrokenJson(): string {
   return 'Sure [smiles] {"type": "text" "content": "This answer had to be mended first."';
 }

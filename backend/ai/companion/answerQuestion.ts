@@ -1,39 +1,44 @@
 import { quote, rephraseForRole } from './rephraseForRole';
 import { findFacts, findRelatedSentences, findTheme } from './facts';
-import type { Theme } from './phrases';
+import type { QuestionTheme } from './phrases';
 import { pickUnsaidLine, wereLinesSaidRecently } from './pickUnsaidLine';
 import { findNameInFact } from './exactAnswers';
-import type { Answer } from './sayLine';
+import type { PreparedAnswer } from './sayLine';
 import { withFullStop } from './sentences';
 import type { Situation } from './Situation';
 import { isAppNote, isLastingFact, isStatement } from './topics';
 
-/** If the user asks about one of these again, the role repeats its answer instead of evading. */
-const REPEATABLE_THEMES = new Set<Theme | undefined>(['work', 'home', 'origin']);
+/**
+ * Themes for which the role answers a repeated question in the same way. For other themes, the role
+ * evades.
+ */
+const REPEATABLE_THEMES = new Set<QuestionTheme | undefined>(['work', 'home', 'origin']);
 
-const toNameAnswer = (name: string): Answer => ({
+const toNameAnswer = (name: string): PreparedAnswer => ({
   lines: ['{words}'],
   values: { words: withFullStop(name) },
 });
 
-/** Answers a question about the role from its persona, or evades. */
+/** Answers a question about the role with facts from its persona, or evades the question. */
 export function answerAboutRole({
   phrases,
   patterns,
   text,
   facts,
   spokenBefore,
-}: Situation): Answer {
+}: Situation): PreparedAnswer {
   const matching = findFacts(facts, text, patterns, phrases);
   const isOpenQuestion = patterns.themes.self.test(text);
-  // Personas begin with what is most important, so open questions are answered in that order.
+  // Answer open questions with the first fact that is still unsaid, because personas begin with the
+  // most important facts.
   const firstUnsaid = isOpenQuestion && matching.find((fact) => !spokenBefore.includes(fact));
   const fact = firstUnsaid || pickUnsaidLine(matching, spokenBefore);
   const name = findNameInFact(fact, text);
   if (name) return toNameAnswer(name);
 
   const wasJustSaid = wereLinesSaidRecently([fact], spokenBefore);
-  // "Which island?" after "I grew up on an island" asks for more than the same sentence again.
+  // Whether the role may repeat a fact that it has just said. It may not if the user asks for more,
+  // as in "Which island?" after "I grew up on an island".
   const canRepeat =
     !patterns.isOpenQuestion.test(text) ||
     REPEATABLE_THEMES.has(findTheme(text, patterns)) ||
@@ -60,18 +65,21 @@ const ELLIPTICAL_QUESTION = /^[a-z']+( [a-z']+)?\?*$/i;
 /** Matches yes-or-no questions about the world: "Is Spanish hard?" */
 const QUESTION_ABOUT_WORLD = /^(is|are|was|were|will|does|can|apakah)\b(?!.*\byour?\b)/i;
 
-/** Answers questions that do not address the role. They may refer to it, or to the user. */
-export const answerQuestion = (situation: Situation): Answer =>
+/**
+ * Answers questions that do not contain "you". They can be about the user, or about anything else.
+ */
+export const answerQuestion = (situation: Situation): PreparedAnswer =>
   situation.patterns.mentionsUser.test(situation.text)
     ? answerAboutUser(situation)
     : answerAboutOthers(situation);
 
-function answerAboutOthers(situation: Situation): Answer {
+function answerAboutOthers(situation: Situation): PreparedAnswer {
   const { phrases, patterns, text, facts, spokenBefore } = situation;
   const mentioned = facts.filter((fact) => wereLinesSaidRecently([fact], spokenBefore));
   const isElliptical = ELLIPTICAL_QUESTION.test(text);
   const refersBack = isElliptical || REFERS_TO_EARLIER_TOPIC.test(text);
-  // "What's its name?" is usually about something that the role has mentioned recently.
+  // To answer "What's its name?", look for a name in the facts that the role has mentioned
+  // recently.
   const name = [...mentioned, ...(refersBack ? facts : [])]
     .map((fact) => findNameInFact(fact, text))
     .find(Boolean);
@@ -83,15 +91,15 @@ function answerAboutOthers(situation: Situation): Answer {
     findRelatedSentences(facts, text, patterns).length > 0;
   if (isAboutFacts && !QUESTION_ABOUT_WORLD.test(text)) return answerAboutRole(situation);
   if (!patterns.isOpenQuestion.test(text)) return { lines: phrases.forYesNoQuestion };
-  // A role must know its own life: it may evade such questions, but not guess.
+  // For questions about the role's own life, evade instead of guessing.
   const isAboutRole = isElliptical || (refersBack && mentioned.length > 0);
   return { lines: isAboutRole ? phrases.evading : phrases.forUnknownAnswer };
 }
 
-function answerAboutUser(situation: Situation): Answer {
+function answerAboutUser(situation: Situation): PreparedAnswer {
   const { phrases, patterns, text, statements, olderStatements, isPainful } = situation;
   const known = findRelatedSentences([...statements, ...olderStatements], text, patterns);
-  if (known.length > 0) return answerWithMemory(situation, known);
+  if (known.length > 0) return createMemoryAnswer(situation, known);
   if (isPainful) return { lines: phrases.comforting };
   return {
     lines: patterns.isOpenQuestion.test(text) ? phrases.forgetting : phrases.forYesNoQuestion,
@@ -101,8 +109,8 @@ function answerAboutUser(situation: Situation): Answer {
 /** Matches questions about the previous message, such as "What did I just say?". */
 const QUESTION_ABOUT_LAST_MESSAGE = /\bjust\b|剛|さっき|방금|\b(barusan|tadi)\b/i;
 
-/** Answers questions such as "Do you remember my cat?" from what the user has told the role. */
-export function answerFromMemory(situation: Situation): Answer {
+/** Answers questions such as "Do you remember my cat?" from the user's earlier messages. */
+export function answerFromMemory(situation: Situation): PreparedAnswer {
   const { phrases, patterns, text, userName, previousMessage } = situation;
   if (patterns.asksName.test(text)) {
     return { lines: userName ? phrases.tellingUserName : phrases.forgetting };
@@ -111,9 +119,10 @@ export function answerFromMemory(situation: Situation): Answer {
   const asksForWork = patterns.themes.work.test(text);
   const aboutWork = told.filter((sentence) => asksForWork && patterns.tellsJob.test(sentence));
   const related = aboutWork.length > 0 ? aboutWork : findRelatedSentences(told, text, patterns, 1);
-  if (related.length > 0) return answerWithMemory(situation, related);
+  if (related.length > 0) return createMemoryAnswer(situation, related);
 
-  // "What did I tell you?" asks for anything, but "Did I tell you about my exam?" does not.
+  // Whether the user asks for any memory ("What did I tell you?") or for a certain one ("Did I tell
+  // you about my exam?").
   const isOpenQuestion = findRelatedSentences([text], text, patterns, 1).length === 0;
   if (!isOpenQuestion) return { lines: phrases.forgetting };
   if (QUESTION_ABOUT_LAST_MESSAGE.test(text) && previousMessage && !isAppNote(previousMessage)) {
@@ -124,13 +133,13 @@ export function answerFromMemory(situation: Situation): Answer {
     return { lines: phrases.remembering, values: { memory } };
   }
   const newest = told.find((sentence) => isLastingFact(sentence, patterns)) ?? told[0];
-  return newest ? answerWithMemory(situation, [newest]) : { lines: phrases.forgetting };
+  return newest ? createMemoryAnswer(situation, [newest]) : { lines: phrases.forgetting };
 }
 
-const answerWithMemory = (
+const createMemoryAnswer = (
   { phrases, spokenBefore }: Situation,
   memories: readonly string[],
-): Answer => ({
+): PreparedAnswer => ({
   lines: phrases.remembering,
   values: { memory: rephraseForRole(pickUnsaidLine(memories, spokenBefore), phrases) },
 });

@@ -6,9 +6,7 @@ import { joinSentences, splitSentences } from './sentences';
 /** Matches the note that the app sends when nobody has spoken for a while. */
 const SILENCE_NOTE = /^\(对方已经沉默/;
 
-/**
- * Returns what the role says next in a call: at most two sentences, because listeners cannot skim.
- */
+/** Returns the role's next sentences in a call: two at most, because listeners cannot skim. */
 export function composeCallReply(situation: Situation): string {
   const [newest = ''] = situation.messages.slice(-1);
   const { phrases, patterns } = situation;
@@ -21,6 +19,6 @@ export function composeCallReply(situation: Situation): string {
   return [...sentences.slice(0, 1), ...sentences.slice(1).slice(-1)].reduce(joinSentences);
 }
 
-/** Returns the role's first words in a call. */
+/** Returns the role's first sentences in a call. */
 export const composeCallOpening = (situation: Situation): string =>
   sayLine(situation.phrases.pickingUp, situation).join(' ');

@@ -190,7 +190,7 @@ it.each([
   const companion = createCompanion();
   let last = '';
   for (const _ of repetitions) {
-    // The prompt does not contain the last reply yet.
+    // This prompt does not contain the companion's last reply yet.
     const next = await getReply(companion, createJob([text], { language }));
     expect(next).not.toBe(last);
     last = next;
@@ -346,7 +346,7 @@ it('reads the facts and sayings of a role, and returns no sayings if it has none
   expect(readPrompt(createJob(['Hi'], { contact: bare }))).toMatchObject({ sayings: [], facts });
 });
 
-/** What people write in the course of an evening. */
+/** Realistic messages of a user during one evening. */
 const longConversations = {
   英語: `hey | just got home | my boss yelled at me | it was humiliating | he said I am too slow
     thanks for listening | do you have any pets? | I have a dog called Biscuit | he hardly eats | I'm scared

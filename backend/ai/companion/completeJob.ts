@@ -23,14 +23,22 @@ import { summarise } from './summarise';
 import { composeMomentReactions, composeThoughts } from './composeThoughts';
 import { composeProactiveMessage } from './composeProactiveMessage';
 
-/** Types of jobs whose results are not part of a chat, although they may belong to one. */
+/**
+ * Types of jobs whose results are not chat messages. Such jobs may still have a conversation id.
+ */
 const HELPER_JOB_TYPES = new Set(['json_fix_free', 'summary', 'character_card_free', 'community']);
 
-/** Limits for the messages kept per chat. Every reply searches them, so long ones are skipped. */
+/**
+ * Limits for the stored user messages of a chat. Every reply searches all stored messages, so long
+ * messages are not stored.
+ */
 const MAX_USER_MESSAGES = 60;
 const MAX_MESSAGE_LENGTH = 500;
 
-/** What the companion remembers of a chat, since prompts contain only the last few messages. */
+/**
+ * What the companion remembers of a chat. Needed because prompts only contain the last few
+ * messages.
+ */
 interface ChatHistory {
   /** The messages that the last reply has answered. */
   readonly answered: string[];
@@ -40,7 +48,7 @@ interface ChatHistory {
 
 const EMPTY_HISTORY: ChatHistory = { answered: [], userMessages: [] };
 
-/** Creates a model that answers jobs by simple rules, in the format that each prompt asks for. */
+/** Creates a rule-based model, which writes each result in the format that the prompt asks for. */
 export function createCompanion(): ChatModel {
   const allSaid = new SpokenTexts();
   const histories = new Map<string, ChatHistory>();
@@ -82,7 +90,10 @@ export function createCompanion(): ChatModel {
   };
 }
 
-/** Converts all texts except the names of stickers, which the app looks up. */
+/**
+ * Converts a reply to Simplified Chinese. Keeps the names of stickers, because the app finds
+ * stickers by name.
+ */
 const simplifyTexts = (completion: string): string =>
   completion.replace(/"name":"[^"]*"|[一-鿿]+/g, (part) =>
     part.startsWith('"name"') ? part : toSimplified(part),
@@ -101,7 +112,7 @@ function skipAnsweredMessages(situation: Situation, answered: string[]): Situati
 }
 
 function completeJob(type: string, situation: Situation, allSaid: SpokenTexts): JobResult {
-  // The companion has fixed lines in each language, but it cannot translate.
+  // Translations fail, because the companion only has fixed lines in each language.
   if (type === 'translate') return { status: 'failed' };
   const completion = answerSpecialJob(type, situation, allSaid);
   if (completion !== undefined) return { status: 'completed', completion };
@@ -119,7 +130,10 @@ function extractTexts(completion: string): string {
   return [...texts].map(([, text = '""']) => JSON.parse(text) as string).join('\n') || completion;
 }
 
-/** Completes all jobs that are no replies in chats, scenes or calls. */
+/**
+ * Completes jobs other than ordinary replies, such as summaries and decisions. Returns undefined
+ * for ordinary replies.
+ */
 function answerSpecialJob(
   type: string,
   situation: Situation,
@@ -138,18 +152,18 @@ function answerSpecialJob(
   return undefined;
 }
 
-/** Joins bubbles until there are no more than the user's settings allow. */
+/** Joins bubbles if there are more than the user's settings allow. */
 function limitBubbles(bubbles: string[], { system }: Situation): string[] {
   const [, min, max] = /数组包含 (\d+) 到 (\d+) /.exec(system) ?? [];
   if (!min || !max) return bubbles;
-  // The prompt asks for a range around the number that the user has set.
+  // The prompt contains a range, with the user's setting in the middle.
   const limit = Math.max(1, Math.floor((Number(min) + Number(max)) / 2));
   if (bubbles.length <= limit) return bubbles;
   const rest = bubbles.slice(limit - 1);
   return [...bubbles.slice(0, limit - 1), rest.reduce(joinSentences)];
 }
 
-/** Composes a reply of one role: a scene, a sentence in a call, or actions in a chat. */
+/** Composes one role's reply: a scene, a sentence in a call, or actions in a chat. */
 function composeChatReply(original: Situation, allSaid: SpokenTexts): string {
   const situation = removeEarlierRequests(original);
   const { system } = situation;

@@ -6,12 +6,14 @@ import { sayLine } from './sayLine';
 import { isLastingFact } from './topics';
 
 /**
- * The id under which the first messages of all roles are stored. The list of chats shows these
- * messages together, so they should differ.
+ * Storage key for the first messages of all roles. All roles share this key, so that they begin
+ * with different messages. Users see these messages together in the list of chats.
  */
 const ALL_OPENINGS_ID = 'openings';
 
-/** Returns the bubbles of a proactive message, or none if the role has nothing more to say. */
+/**
+ * Returns the bubbles of a proactive message, or an empty array if the role has nothing new to say.
+ */
 export function composeProactiveMessage(situation: Situation, allSaid: SpokenTexts): string[] {
   const { system, phrases, patterns, spokenBefore, statements } = situation;
   if (system.includes('你目前被對方封鎖了')) {

@@ -1,28 +1,28 @@
 import { echoStatements, respondToStatements } from './respondToStatements';
 import { findAnswer } from './findAnswer';
 import { isPainfulConversation } from './mood';
-import { painfulTopics, subjects } from './phrases';
+import { painfulTopics, subjectTopics } from './phrases';
 import { sayLine } from './sayLine';
-import type { Answer } from './sayLine';
+import type { PreparedAnswer } from './sayLine';
 import { splitSentences } from './sentences';
 import type { Situation } from './Situation';
 import { findTopic } from './topics';
 
-/** Composes the reply to all new messages of the user, as the texts of a few bubbles. */
+/** Replies to all new messages of the user. Returns the texts of the bubbles. */
 export const composeReply = (situation: Situation): string[] => [
   ...commentOnNewBubbles(situation),
   ...answerMessages(situation),
 ];
 
-/** Comments on a new bubble style, whatever else the user writes. */
+/** Returns a comment on the user's new bubble style, regardless of the user's message. */
 export const commentOnNewBubbles = (situation: Situation): string[] =>
   situation.hasNewBubbles ? sayLine(situation.phrases.forNewBubbles, situation) : [];
 
 interface AnsweredMessage {
-  /** The sentence of the message that matters most. */
+  /** The most important sentence of the message. */
   point: string;
-  /** Missing for statements, to which the role can respond in many ways. */
-  answer?: Answer;
+  /** Undefined for statements, which have no fixed answer. */
+  answer?: PreparedAnswer;
 }
 
 function answerMessages(situation: Situation): string[] {
@@ -30,11 +30,11 @@ function answerMessages(situation: Situation): string[] {
   const results = messages.map((text, index) =>
     answerMessage(text, situation, index === messages.length - 1),
   );
-  // A painful message gets the whole reply.
+  // If a message is painful, only answer that message.
   const urgent =
     results.find(({ answer }) => answer?.topic === 'crisis') ??
     results.findLast(({ answer }) => answer?.topic && painfulTopics.has(answer.topic));
-  if (urgent?.answer) return sayAnswer(urgent.answer, situation);
+  if (urgent?.answer) return composeAnswer(urgent.answer, situation);
 
   const statements = results.filter(({ answer }) => !answer).map(({ point }) => point);
   const opening = messages.some(isLongText) ? sayLine(phrases.forLongStory, situation) : [];
@@ -42,7 +42,7 @@ function answerMessages(situation: Situation): string[] {
   const last = answers.at(-1);
   if (!last) return [...opening, ...respondToStatements(statements, situation)];
 
-  // Answer the last message in full, and the ones before it with one bubble each.
+  // Answer the last message in full, and each earlier message with one bubble.
   const echo = statements.length > 0 ? echoStatements(statements, situation) : undefined;
   const earlier = answers
     .slice(0, -1)
@@ -52,42 +52,46 @@ function answerMessages(situation: Situation): string[] {
         !answers.slice(index + 1).some((later) => later.lines === lines),
     )
     .slice(-2)
-    .map((answer) => sayBriefly(answer, situation));
-  const bubbles = new Set([...opening, echo?.[0], ...earlier, ...sayAnswer(last, situation)]);
+    .map((answer) => shortenAnswer(answer, situation));
+  const bubbles = new Set([...opening, echo?.[0], ...earlier, ...composeAnswer(last, situation)]);
   return [...bubbles].filter((bubble) => bubble !== undefined);
 }
 
 function answerMessage(text: string, situation: Situation, isLast: boolean): AnsweredMessage {
   const { patterns } = situation;
   const point = findMainSentence(text, situation);
-  // The last sentence of a long text says little about it, unless it is a question or painful.
+  // Treat a long text as a story, unless its main sentence is a question or painful. A story has no
+  // fixed answer.
   const isStory =
     isLongText(text) &&
     !patterns.isQuestion.test(point) &&
     !isPainfulConversation([point], patterns);
   if (isStory) return { point };
   const answer = findAnswer({ ...situation, text: point });
-  // Of several messages with small talk, only the last one needs an answer.
-  const isSmallTalk = subjects.some((subject) => subject === answer?.topic);
+  // Only answer the last of several messages with small talk.
+  const isSmallTalk = subjectTopics.some((subject) => subject === answer?.topic);
   return isSmallTalk && !isLast ? { point } : { point, answer };
 }
 
-const sayAnswer = ({ lines, values }: Answer, situation: Situation): string[] =>
+const composeAnswer = ({ lines, values }: PreparedAnswer, situation: Situation): string[] =>
   sayLine(lines, situation, values);
 
-/** Returns the bubble of an answer that contains what the user has asked for. */
-function sayBriefly(answer: Answer, situation: Situation): string | undefined {
-  const bubbles = sayAnswer(answer, situation);
+/** Shortens an answer to the bubble that contains the requested fact. */
+function shortenAnswer(answer: PreparedAnswer, situation: Situation): string | undefined {
+  const bubbles = composeAnswer(answer, situation);
   const [value = ''] = Object.values(answer.values ?? {});
-  // The first letter may have become a capital, so ignore it in the comparison.
+  // Ignore the first letter, which may have been capitalised.
   return bubbles.find((bubble) => value && bubble.includes(value.slice(1))) ?? bubbles[0];
 }
 
-/** Chinese, Japanese and Korean texts have fewer characters than others of the same length. */
+/**
+ * Whether the text is long. The limit is lower for Chinese, Japanese and Korean, which need fewer
+ * characters.
+ */
 const isLongText = (text: string): boolean =>
   text.length > (/[\u3040-\u9fff\uac00-\ud7af]/.test(text) ? 80 : 240);
 
-/** Returns the sentence to answer: a painful one, a question, or the end of a long text. */
+/** Returns the sentence to answer: a painful sentence, a question, or the end of a long text. */
 function findMainSentence(text: string, { patterns }: Situation): string {
   const sentences = splitSentences(text);
   const topics = sentences.map((sentence) => findTopic(sentence, patterns));

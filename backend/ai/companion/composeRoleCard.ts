@@ -3,7 +3,7 @@ import { joinSentences, readFirstParagraph, withFullStop } from './sentences';
 
 const MAX_CARD_LENGTH = 120;
 
-/** Describes a role in a few words from its author's text, for prompts of groups. */
+/** Summarises a role's persona in a few words, for the prompts of groups. */
 export function composeRoleCard(request: string): string {
   const readFirst = (label: string) =>
     readFirstParagraph(readPromptField(request, [label]))[0] ?? '';

@@ -1,4 +1,4 @@
-import { painfulTopics, recogniseLanguage, subjects } from './phrases';
+import { painfulTopics, recogniseLanguage, subjectTopics } from './phrases';
 import type { Topic } from './phrases';
 import { pickUnsaidLine } from './pickUnsaidLine';
 import { readPromptField } from './readPromptField';
@@ -10,18 +10,18 @@ import { findTopic, isLastingFact } from './topics';
 type Action = { type: string } & Record<string, unknown>;
 
 /**
- * The conversation id under which `SpokenTexts` keeps the posts of all roles. A role then does not
- * repeat the post of another one.
+ * Storage key for the posts of all roles in `SpokenTexts`. All roles share this key, so that no
+ * role repeats another role's post.
  */
 const ALL_POSTS_ID = 'moments';
 
 /**
- * Scores for drafts of a moment (a post in the feed). The app posts a draft immediately if its
- * score is high enough. A score of 8 always is.
+ * Scores of drafts for the feed. The app publishes a draft immediately if its score is high enough,
+ * and 8 always is.
  */
 const POST_SCORES = { requested: 8, new: 6, repeated: 1 };
 
-/** Drafts the role's next moment, with a low score if it has posted the same before. */
+/** Drafts the role's next post. The score is low if the role has posted the same text before. */
 function composePost(
   { system, phrases, text, facts, spokenBefore }: Situation,
   allSaid: SpokenTexts,
@@ -42,14 +42,14 @@ function composePost(
 }
 
 /**
- * Limits for the memories in one reply. If a fact is left out, the next prompt contains it again.
+ * Limits for the memories in one reply. Facts that are left out appear again in the next prompt.
  */
 const MAX_MEMORIES = 2;
 const MAX_MEMORY_LENGTH = 200;
 
 /**
- * Returns memories of new facts about the user. If the prompt demands a memory and there are none,
- * it is made from the latest statement.
+ * Returns memories of new facts about the user. If the prompt demands a memory and there are no new
+ * facts, the user's latest statement becomes a memory.
  */
 function composeMemories(situation: Situation, isDemanded: boolean): Action[] {
   const { system, phrases, patterns, messages, statements } = situation;
@@ -71,7 +71,7 @@ function composeMemories(situation: Situation, isDemanded: boolean): Action[] {
   return [toMemory(statement, 3)];
 }
 
-/** Returns the role's thoughts: those that the prompt demands, and new memories. */
+/** Returns the role's thoughts: new memories, and everything else that the prompt demands. */
 export function composeThoughts(situation: Situation, allSaid: SpokenTexts): Action[] {
   const { system, phrases, text, spokenBefore } = situation;
   const rules = (system.split('### [messages]')[0] ?? '').split('\n');
@@ -91,7 +91,7 @@ export function composeThoughts(situation: Situation, allSaid: SpokenTexts): Act
   return thoughts;
 }
 
-/** Reacts to the events on the moments feed that the prompt lists, one per line. */
+/** Returns the role's reactions to events in the feed. The prompt lists one event per line. */
 export function composeMomentReactions(situation: Situation, allSaid: SpokenTexts): Action[] {
   const events = situation.system.split('### 待处理事件')[1]?.split('\n') ?? [];
   return events.flatMap((event) => reactToEvent(event, situation, allSaid));
@@ -113,7 +113,7 @@ function reactToEvent(event: string, situation: Situation, allSaid: SpokenTexts)
   return [commentId ? { ...reply, reply_to: commentId } : reply];
 }
 
-const COMMENT_TOPICS = new Set<Topic>([...painfulTopics, ...subjects, 'joy', 'tiredness']);
+const COMMENT_TOPICS = new Set<Topic>([...painfulTopics, ...subjectTopics, 'joy', 'tiredness']);
 const REPLY_TOPICS = new Set<Topic>([
   ...painfulTopics,
   'thanks',
@@ -122,7 +122,7 @@ const REPLY_TOPICS = new Set<Topic>([
   'compliment',
 ]);
 
-/** Comments on a moment of the user, or replies to the user's comment on one of the role's own. */
+/** Writes a comment on the user's post, or a reply to the user's comment on the role's post. */
 function composeComment(
   text: string,
   postId: string,

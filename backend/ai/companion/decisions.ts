@@ -6,7 +6,7 @@ const splitBubbles = (lines: string) => lines.split(' | ');
 
 const joinBubbles = (lines: string) => splitBubbles(lines).reduce(joinSentences);
 
-/** A role that has blocked the user unblocks them after an apology. */
+/** Decides whether a role unblocks the user. An apology is enough. */
 export function decideUnblocking({ phrases, patterns, text }: Situation): string {
   return JSON.stringify(
     patterns.topics.apology.test(text)
@@ -19,7 +19,9 @@ export function decideUnblocking({ phrases, patterns, text }: Situation): string
   );
 }
 
-/** A role accepts transfers unless their note asks it to decline. */
+/**
+ * Decides whether a role accepts a transfer. Declines only if the transfer's note asks for that.
+ */
 export function decideTransfer({ phrases, text, spokenBefore }: Situation): string {
   const note = /note：(.*)/.exec(text)?.[1] ?? '';
   const isDeclined = /decline|return it|退回|不要收|返して|거절|tolak/i.test(note);

@@ -9,11 +9,11 @@ const arithmeticOperations: [RegExp, (a: number, b: number) => number][] = [
 ];
 
 /** Matches "what's 2+2?" and 「1加1等於多少？」, but not "I work 9-5". */
-const CALCULATION =
+const CALCULATION_PATTERN =
   /^(?:(?:and|so|ok|hey),? )*(?:(?:what'?s|what is|how much is|berapa) )?(\d{1,9}) ?([^\d\s]{1,5}) ?(\d{1,9})[^\da-z]{0,8}(?:berapa)?\s*[?？=]*$/i;
 
 function calculate(text: string): string | undefined {
-  const [, a, sign = '', b] = CALCULATION.exec(text) ?? [];
+  const [, a, sign = '', b] = CALCULATION_PATTERN.exec(text) ?? [];
   const [, operate] = arithmeticOperations.find(([name]) => name.test(sign)) ?? [];
   if (!operate) return undefined;
   const result = operate(Number(a), Number(b));
@@ -38,9 +38,9 @@ export const answerExactly = (situation: Situation): string | undefined =>
 const ASKS_FOR_NAME = /\bnames?\b|\bcalled\b|叫什麼|名字|名前|이름|\bnama(nya|mu)?\b/i;
 
 /** Matches names, as in "a cat called Pascal", 「叫「老墨」的貓」 or 「「すみ」という猫」. */
-const NAME_IN_FACT =
+const NAME_IN_FACT_PATTERN =
   /\b(?:called|named|bernama|cat|dog) ([A-Z][\w']*)|叫(?:做)?「?([^」，。的]{1,8})|「([^」]+)」という|'([^']+)'(?:이)?라는|(?:고양이|강아지) ([가-힣]{1,5}?)(?:를|을|랑|와|과) /;
 
 /** Returns the name in a fact about the role, if the user asks for a name. */
 export const findNameInFact = (fact: string, text: string): string | undefined =>
-  ASKS_FOR_NAME.test(text) ? NAME_IN_FACT.exec(fact)?.slice(1).find(Boolean) : undefined;
+  ASKS_FOR_NAME.test(text) ? NAME_IN_FACT_PATTERN.exec(fact)?.slice(1).find(Boolean) : undefined;

@@ -1,5 +1,5 @@
 import { themes } from './phrases';
-import type { LanguagePatterns, Phrasebook, Theme } from './phrases';
+import type { LanguagePatterns, Phrasebook, QuestionTheme } from './phrases';
 
 /**
  * Weights of terms. A single Chinese character counts less than a word, since it may match by
@@ -9,11 +9,11 @@ const WORD_WEIGHT = 2;
 const CHARACTER_WEIGHT = 1;
 
 /**
- * Returns the terms of a text that show what it is about, with their weights: the first letters of
- * longer words, and Chinese characters.
+ * Returns the terms that show what a text is about, with their weights. Terms are Chinese
+ * characters and the first letters of longer words.
  */
 function getWeightedTerms(text: string, { stopWords }: LanguagePatterns): Map<string, number> {
-  // Korean words are cut after two syllables, because endings follow.
+  // Cut Korean words after two syllables to remove their endings.
   const words =
     text.toLowerCase().match(/[a-z]{3,}|[ァ-ヴー]{2,}|[가-힣]{2}(?<![가-힣]{3})/g) ?? [];
   const characters = text.match(/[一-鿿]/g) ?? [];
@@ -25,7 +25,8 @@ function getWeightedTerms(text: string, { stopWords }: LanguagePatterns): Map<st
 }
 
 /**
- * Returns the sentences that share most terms with the text, or none if the best match is too weak.
+ * Returns the sentences that are most similar to the text, or an empty array if no sentence is
+ * similar enough.
  */
 export function findRelatedSentences(
   sentences: readonly string[],
@@ -44,10 +45,12 @@ export function findRelatedSentences(
   return rated.filter(({ score }) => score === best).map(({ sentence }) => sentence);
 }
 
-export const findTheme = (question: string, patterns: LanguagePatterns): Theme | undefined =>
-  themes.find((theme) => patterns.themes[theme].test(question));
+export const findTheme = (
+  question: string,
+  patterns: LanguagePatterns,
+): QuestionTheme | undefined => themes.find((theme) => patterns.themes[theme].test(question));
 
-/** Returns the facts that answer a question about the role, or none if its persona does not. */
+/** Returns the facts from the persona that answer a question about the role. May be empty. */
 export function findFacts(
   facts: readonly string[],
   question: string,
@@ -59,7 +62,8 @@ export function findFacts(
   const matching = facts.filter((fact) => phrases.factPatterns[theme].test(fact));
   // Most personas begin with the occupation.
   if (matching.length === 0 && theme === 'work') return facts.slice(0, 1);
-  // "Do you have a brother?" is better answered with him than with other relatives.
+  // Prefer the most similar facts: "Do you have a brother?" asks for the brother, not for other
+  // relatives.
   const related = findRelatedSentences(matching, question, patterns);
   return related.length > 0 ? related : matching;
 }

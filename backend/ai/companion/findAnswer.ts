@@ -1,11 +1,11 @@
 import { answerAboutRole, answerFromMemory, answerQuestion } from './answerQuestion';
 import { findFacts, findRelatedSentences } from './facts';
 import { findNextGameMoves } from './games';
-import { painfulTopics, phrasebooks, remarks } from './phrases';
+import { painfulTopics, phrasebooks, remarkTopics } from './phrases';
 import type { Topic } from './phrases';
 import { pickUnsaidLine, wereLinesSaidRecently } from './pickUnsaidLine';
 import { answerExactly } from './exactAnswers';
-import type { Answer } from './sayLine';
+import type { PreparedAnswer } from './sayLine';
 import type { Situation } from './Situation';
 import { findTopic, isAboutRole, isBriefAnswer, isSmallTalk } from './topics';
 
@@ -13,15 +13,15 @@ import { findTopic, isAboutRole, isBriefAnswer, isSmallTalk } from './topics';
 const MOOD_TOPICS = new Set<Topic>([...painfulTopics, 'tiredness', 'joy']);
 
 /**
- * Finds the answer to one message, `situation.text`. Returns undefined if the user just tells
- * something, which the role can take up in many ways.
+ * Finds the answer to `situation.text`. Returns undefined for statements, which have no fixed
+ * answer.
  */
-export function findAnswer(situation: Situation): Answer | undefined {
+export function findAnswer(situation: Situation): PreparedAnswer | undefined {
   const { phrases, patterns, text } = situation;
   const noteLines = answerAppNote(situation);
   if (noteLines) return { lines: noteLines };
   const topic = findTopic(text, patterns);
-  const remarkTopic = remarks.find((one) => one === topic);
+  const remarkTopic = remarkTopics.find((one) => one === topic);
   // The line that points to a crisis hotline has priority over all other answers.
   if (remarkTopic === 'crisis') return { lines: phrases.answers.crisis, topic: remarkTopic };
   const result = answerExactly(situation);
@@ -41,13 +41,16 @@ export function findAnswer(situation: Situation): Answer | undefined {
   return topic && answerSubject(topic, situation);
 }
 
-/** Answers a statement about a subject such as food, unless the role should rather listen. */
-function answerSubject(topic: Topic, situation: Situation): Answer | undefined {
+/**
+ * Answers a statement about a subject such as food. Returns undefined if the role should listen
+ * instead.
+ */
+function answerSubject(topic: Topic, situation: Situation): PreparedAnswer | undefined {
   const { phrases, patterns, text, facts, spokenBefore, isPainful } = situation;
-  // "I made tea" is no reason to talk about food while the user mourns.
+  // Do not talk about subjects such as food while the user is sad.
   if (isPainful) return undefined;
   const isAboutUser = patterns.mentionsUser.test(text);
-  // The role can add something to a remark such as "Cute cat!".
+  // Look for facts about the role that fit a remark such as "Cute cat!".
   const related = isAboutUser ? [] : findRelatedSentences(facts, text, patterns);
   const fact = related.find((one) => !spokenBefore.includes(one));
   if (fact) return { lines: phrases.tellingRelatedFact, values: { fact } };
@@ -57,8 +60,8 @@ function answerSubject(topic: Topic, situation: Situation): Answer | undefined {
   return answerTopic(isWork ? 'work' : topic, situation);
 }
 
-/** Answers moves in a game, and users who want a nickname, a call or a memory. */
-function answerRequest(situation: Situation, remarkTopic?: Topic): Answer | undefined {
+/** Answers moves in a game, and requests for a nickname, a call or a memory. */
+function answerRequest(situation: Situation, remarkTopic?: Topic): PreparedAnswer | undefined {
   const { phrases, patterns, text } = situation;
   const isQuestion = patterns.isQuestion.test(text);
   const isMove = !remarkTopic && !isQuestion && !isBriefAnswer(text, patterns);
@@ -71,7 +74,7 @@ function answerRequest(situation: Situation, remarkTopic?: Topic): Answer | unde
   return isRecall ? answerFromMemory(situation) : undefined;
 }
 
-/** Topics of questions that the persona may answer. */
+/** Topics of questions whose answer may be in the role's persona. */
 const TOPICS_WITH_FACTS = new Set<Topic>([
   'dwelling',
   'meal',
@@ -81,12 +84,12 @@ const TOPICS_WITH_FACTS = new Set<Topic>([
 ]);
 
 /**
- * Topics of `TOPICS_WITH_FACTS` for which only one answer can be true, unlike "What's your
- * favourite song?".
+ * Topics of `TOPICS_WITH_FACTS` that allow only one true answer. "What's your favourite song?"
+ * allows several.
  */
 const TOPICS_WITH_ONE_ANSWER = new Set<Topic>(['dwelling', 'partner', 'experience']);
 
-function answerRemark(remarkTopic: Topic, situation: Situation): Answer | undefined {
+function answerRemark(remarkTopic: Topic, situation: Situation): PreparedAnswer | undefined {
   const { phrases, patterns, text, spokenBefore, facts, lastQuestion, age } = situation;
   if (remarkTopic === 'age' && age) return { lines: phrases.tellingAge };
   // "Yes" is an answer to the role's question.
@@ -96,7 +99,7 @@ function answerRemark(remarkTopic: Topic, situation: Situation): Answer | undefi
     : [];
   const unsaid = matching.find((fact) => !spokenBefore.includes(fact));
   if (unsaid) return { lines: phrases.answeringWithFact, values: { fact: unsaid } };
-  // Repeat the fact, because a general line could contradict it.
+  // Repeat the fact, because a general line could contradict the fact.
   const mustRepeat = matching.length > 0 && TOPICS_WITH_ONE_ANSWER.has(remarkTopic);
   if (mustRepeat)
     return {
@@ -117,21 +120,25 @@ function answerPunctuation({ phrases, text }: Situation): readonly string[] {
   return /[?？]/.test(text) ? phrases.answers.confusion : phrases.forSticker;
 }
 
-/** Whether the role's last question belongs to the topic, so that the message is the answer. */
+/**
+ * Whether the role's last question was about the topic. The user's message then answers that
+ * question.
+ */
 const isAskedAbout = (topic: Topic, { phrases, lastQuestion }: Situation): boolean =>
   lastQuestion !== '' && phrases.answers[topic].some((line) => line.endsWith(lastQuestion));
 
 /**
- * Returns undefined if the role has just said all its lines about the topic, and need not answer.
+ * Answers a message about a topic. Returns undefined if the role has recently said its lines about
+ * the topic and the message needs no answer.
  */
-function answerTopic(topic: Topic, situation: Situation): Answer | undefined {
+function answerTopic(topic: Topic, situation: Situation): PreparedAnswer | undefined {
   const { phrases, patterns, text, spokenBefore } = situation;
   const lines = phrases.answers[topic];
   const needsAnswer = patterns.isQuestion.test(text) || isSmallTalk(text, patterns);
   return wereLinesSaidRecently(lines, spokenBefore) && !needsAnswer ? undefined : { lines, topic };
 }
 
-/** The role answers stickers about these topics like a text about the same topic. */
+/** Topics for which the role answers a sticker like a text. */
 const STICKER_TOPICS = new Set<Topic>(['sadness', 'anger', 'affection', 'bedtime', 'thanks']);
 
 /** Answers the app's notes in brackets, which stand for gifts, stickers, photos and nudges. */
@@ -152,6 +159,9 @@ function answerAppNote({ phrases, text }: Situation): readonly string[] | undefi
   return /^\(对方/.test(text) ? phrases.reactions : undefined;
 }
 
-/** Whether the text is a repeated letter, or has too many consonants in a row: "asdfghjkl". */
+/**
+ * Whether the text is random typing: a repeated letter, or too many consonants in a row
+ * ("asdfghjkl").
+ */
 const isUnreadable = (text: string): boolean =>
   /^(\p{L})\1{3,}[^\p{L}]*$/u.test(text) || /^\S*[bcdfghjklmnpqrstvwxz]{6}\S*$/i.test(text);

@@ -2,7 +2,7 @@ import type { Phrasebook } from './phrases';
 import type { Situation } from './Situation';
 
 interface ChatGame {
-  /** The last bubble of the line with which the role proposes the game to a bored user. */
+  /** The role's proposal to play, which is the last bubble of a line for bored users. */
   proposal: string;
   /** What the role can say after the user's first move. */
   moves: readonly string[];
@@ -16,11 +16,10 @@ const getGames = ({ answers, guessingLie, guessingDay }: Phrasebook): ChatGame[]
   ];
 };
 
-/** Whether the text ends with the proposal of a game. */
 export const endsWithGameProposal = (text: string, phrases: Phrasebook): boolean =>
   getGames(phrases).some(({ proposal }) => text.endsWith(proposal));
 
-/** Returns the role's next move if its last reply proposed a game. */
+/** Returns the possible next moves of the role if its last reply proposed a game. */
 export const findNextGameMoves = ({
   phrases,
   lastQuestion,

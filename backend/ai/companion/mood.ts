@@ -2,9 +2,12 @@ import { painfulTopics } from './phrases';
 import type { LanguagePatterns, Phrasebook, Topic } from './phrases';
 import { findTopic, isAboutRole, isAppNote } from './topics';
 
-/** How many of the user's last messages decide about the mood. Fear and anger pass sooner. */
-const MOOD_LENGTH = 4;
-const PASSING_MOOD_LENGTH = 2;
+/**
+ * The number of recent user messages that determine the mood. Fear and anger count for fewer
+ * messages.
+ */
+const MOOD_MESSAGE_COUNT = 4;
+const PASSING_MOOD_MESSAGE_COUNT = 2;
 
 const happyTopics = new Set<Topic>(['joy', 'relief', 'bigStep', 'laughter', 'joke']);
 const passingTopics = new Set<Topic>(['worry', 'pressure', 'anger']);
@@ -14,33 +17,33 @@ const passingTopics = new Set<Topic>(['worry', 'pressure', 'anger']);
  * after it.
  */
 export function isPainfulConversation(messages: string[], patterns: LanguagePatterns): boolean {
-  const topics = messages.slice(-MOOD_LENGTH).map((text) => {
-    // "What are you afraid of?" says nothing about the user's mood.
+  const topics = messages.slice(-MOOD_MESSAGE_COUNT).map((text) => {
+    // Ignore messages that say nothing about the user's mood, such as "What are you afraid of?".
     const isIrrelevant = isAppNote(text) || isAboutRole(text, patterns);
     return isIrrelevant ? undefined : findTopic(text, patterns);
   });
   const mood = topics.findLast((topic, index) => {
     if (!topic) return false;
-    const isOver = passingTopics.has(topic) && index < topics.length - PASSING_MOOD_LENGTH;
+    const isOver = passingTopics.has(topic) && index < topics.length - PASSING_MOOD_MESSAGE_COUNT;
     return !isOver && (painfulTopics.has(topic) || happyTopics.has(topic));
   });
   return mood !== undefined && painfulTopics.has(mood);
 }
 
-/** Users who end a message with "!!" need no comfort. */
+/** Whether the text ends with several exclamation marks. The user then needs no comfort. */
 export const endsExcitedly = (text: string): boolean => /[!！]{2,}$/.test(text.trim());
 
 /**
- * After the role has consoled the user for a loss, it stays gentle for this many characters of its
- * own text, or until it responds to something happy.
+ * How long the role stays gentle after consoling the user for a loss, in characters of the role's
+ * own text. Ends earlier if the role responds to something happy.
  */
 const CONSOLING_LENGTH = 1500;
 const lossTopics: Topic[] = ['crisis', 'grief', 'heartbreak'];
 const cheerfulTopics: Topic[] = ['joy', 'relief', 'laughter', 'joke', 'boredom'];
 
 /**
- * Returns the longest bubble, which identifies a line. Short ones such as "Come here." are part of
- * several lines.
+ * Returns a line's longest bubble, which identifies the line. Short bubbles such as "Come here."
+ * occur in several lines.
  */
 const getLongestBubble = (line: string): string =>
   line

@@ -1,17 +1,22 @@
-/** Returns where each bubble of a line was last said, latest first. -1 means never. */
+/**
+ * Returns the last position in `said` of each bubble of a line, highest first. -1 means that the
+ * bubble has not been said.
+ */
 const findPositions = (line: string, said: string): number[] =>
   line
     .split(' | ')
     .map((bubble) => (said.includes(bubble) ? said.lastIndexOf(bubble) + bubble.length : -1))
     .sort((a, b) => b - a);
 
-/** Compares by the bubble that was said last, then by the one that was said first. */
+/**
+ * Compares two lines by their most recent bubbles. If these are equal, compares the oldest bubbles.
+ */
 const comparePositions = (a: number[], b: number[]): number =>
   (a[0] ?? 0) - (b[0] ?? 0) || (a.at(-1) ?? 0) - (b.at(-1) ?? 0);
 
 /**
- * Picks a line of which nothing has been said yet, or else the one that was said longest ago.
- * Returns "" if there are no lines.
+ * Picks a line that is completely new, or else the line that was said longest ago. Returns "" if
+ * there are no lines.
  */
 export function pickUnsaidLine(lines: readonly string[], said = ''): string {
   const rated = lines
@@ -23,10 +28,10 @@ export function pickUnsaidLine(lines: readonly string[], said = ''): string {
   return equal[Math.floor(Math.random() * equal.length)]?.line ?? '';
 }
 
-/** How many of the last characters that a role has said count as recent. */
+/** Number of characters at the end of a role's text that count as recent. */
 const RECENT_LENGTH = 600;
 
-/** Whether a part of every line has been said within the last `length` characters. */
+/** Whether every line was said, at least partly, within the last `length` characters. */
 export const wereLinesSaidRecently = (
   lines: readonly string[],
   said: string,
@@ -36,7 +41,10 @@ export const wereLinesSaidRecently = (
   return lines.every((line) => (findPositions(line, recent)[0] ?? -1) >= 0);
 };
 
-/** Returns the first line that has not been said yet, so that requests have predictable results. */
+/**
+ * Returns the first line that has not been said yet. The fixed order makes the results of test
+ * requests predictable.
+ */
 export const pickFirstUnsaid = (lines: readonly string[], said: string): string =>
   lines.find((line) => !wereLinesSaidRecently([line], said, said.length)) ??
   pickUnsaidLine(lines, said);

@@ -15,17 +15,20 @@ const isReminder = (content: string): boolean =>
 /**
  * Matches the note about a new bubble style, which the app writes in the language of its screens.
  */
-const NEW_BUBBLES =
+const NEW_BUBBLES_NOTE =
   /changed the chat bubble style|更[換换]了聊天[氣气]泡|バブルスタイルを変更|말풍선 스타일을 바꿨|mengganti gaya gelembung/;
 
 /** Matches the note that asks the role to react to a recalled message. */
 const RECALL_NOTE = /^补充事件：用户刚刚撤回/m;
 
-/** How chats mention a recalled message, unless the user recalled it before the last reply. */
+/**
+ * The text that replaces a recalled message in prompts, unless the user recalled the message before
+ * the last reply.
+ */
 const RECALLED_MESSAGE = '(对方撤回了一条消息)';
 
 interface Conversation {
-  /** All instructions and notes of the app. */
+  /** All instructions and notes that the app has added to the prompt. */
   system: string;
   reminders: string[];
   /** What the role has said, oldest first. */
@@ -55,8 +58,8 @@ function readConversation(messages: ChatMessage[]): Conversation {
 }
 
 /**
- * Prompts for proactive messages contain the chat as a list in one message, followed by information
- * about the role and the user. Converts them to the format of all other prompts.
+ * Converts prompts for proactive messages to the format of all other prompts. They contain the chat
+ * as a list in one message, followed by information about the role and the user.
  */
 const unfoldHistory = (messages: ChatMessage[]): ChatMessage[] =>
   messages.flatMap((message) => {
@@ -75,9 +78,9 @@ const unfoldHistory = (messages: ChatMessage[]): ChatMessage[] =>
   });
 
 /**
- * Reads a prompt of a chat with one role. `lastSpoken` is what the role has said recently, which
- * the prompt may not contain yet. `userMessages` are the user's last messages, which it may not
- * contain any more.
+ * Parses the prompt of a chat with one role. `lastSpoken` contains the role's recent messages,
+ * which may still be missing in the prompt. `userMessages` contains the user's last messages, some
+ * of which may be too old for the prompt.
  */
 export function readPrompt(job: ChatJob, lastSpoken = '', userMessages: string[] = []): Situation {
   const { system, reminders, replies, before, after } = readConversation(
@@ -90,7 +93,8 @@ export function readPrompt(job: ChatJob, lastSpoken = '', userMessages: string[]
   const earlier = before.map((text) => prepareText(text, userLanguage));
   const messages = after.map((text) => prepareText(text, userLanguage));
 
-  // In prompts for calls, the user's persona has the same label as the role's, further down.
+  // Only search the text before the user's information, because prompts for calls use the same
+  // label for the personas of the user and the role.
   const description = system.split('## 對方資訊')[0] ?? '';
   const memories = readPromptField(description, ['记忆', '記憶']);
   const told = readStatements({ earlier, memories, system }, userLanguage);
@@ -107,7 +111,7 @@ export function readPrompt(job: ChatJob, lastSpoken = '', userMessages: string[]
   ];
 
   const isSimplified = wantsSimplified(instructions);
-  // The lines of the phrasebook, which are compared with this, are in Traditional Chinese.
+  // Convert to Traditional Chinese, because this text is compared with the lines of the phrasebook.
   const spoken = isSimplified ? replies.map(phrases.normalise) : replies;
   const lastReply = spoken.at(-1) ?? '';
   const said = [...spoken, ...(lastSpoken ? [lastSpoken] : [])].join('\n');
@@ -134,11 +138,13 @@ export function readPrompt(job: ChatJob, lastSpoken = '', userMessages: string[]
       (isPainfulConversation([...earlier, ...messages], patterns) || isConsoling(said, phrases)),
     isCall: system.includes('即時語音通話'),
     canEcho: userLanguage === phrases,
-    hasNewBubbles: instructions.some((text) => NEW_BUBBLES.test(text)),
+    hasNewBubbles: instructions.some((text) => NEW_BUBBLES_NOTE.test(text)),
   };
 }
 
-/** Removes what the app writes around messages that are quoted, spoken or need a decision. */
+/**
+ * Removes the text that the app adds around messages that are quoted, spoken or need a decision.
+ */
 const unwrapMessage = (content: string): string =>
   content
     .replace(/^# 本次決定的資料\n[^]*?\n對方傳來的訊息：([^]*?)\n相關對話：[^]*$/, '$1')

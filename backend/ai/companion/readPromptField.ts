@@ -1,8 +1,8 @@
 import { phrasebooks } from './phrases';
 
 /**
- * The words with which the companion's own memories begin in Chinese. They look like a label of the
- * prompt, but are none.
+ * The beginning of the companion's own memories in Chinese. Looks like a label of the prompt, but
+ * is not.
  */
 const MEMORY_PREFIX = phrasebooks['zh-TW'].memory.replace('{words}', '');
 

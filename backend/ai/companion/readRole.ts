@@ -15,7 +15,7 @@ const pronouns = new Map([
   [phrasebooks.id, 'Dia'],
 ]);
 
-/** Returns the pronoun of the role, which is usually the first one in its persona. */
+/** Returns the pronoun of the role, which is usually the first pronoun in the persona. */
 function findEnglishPronoun(persona: string): EnglishPronoun {
   const [first = ''] = /\b(s?he|hers?|his|him)\b/i.exec(persona) ?? [];
   if (first) return /^s?he?r/i.test(first) || /^she$/i.test(first) ? 'She' : 'He';
@@ -70,7 +70,7 @@ const AGE_PATTERN =
 const findAge = (facts: string[]): string =>
   AGE_PATTERN.exec(facts.join(' '))?.slice(1).find(Boolean) ?? '';
 
-/** Reads what the role can say about itself from the part of the prompt that describes it. */
+/** Parses the description of the role in a prompt. */
 export function readRole(
   description: string,
   phrases: Phrasebook,

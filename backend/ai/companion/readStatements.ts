@@ -11,7 +11,7 @@ interface StatementSources {
   system: string;
 }
 
-/** Returns the sentences in which the user has told something before, newest first. */
+/** Returns the statements from the user's earlier messages, newest first. */
 export const readStatements = (
   { earlier, memories, system }: StatementSources,
   userLanguage: Phrasebook,
@@ -27,19 +27,22 @@ export const readStatements = (
         userLanguage.patterns.tellsName.test(sentence) ||
         (isStatement(sentence, userLanguage.patterns) && !isTestRequest(sentence)),
     )
-    // Skip copies without the name, which were remembered before the user mentioned it.
+    // Skip older versions of a statement without the name that the user mentioned later.
     .filter(
       (sentence, _, all) => !all.some((other) => other.startsWith(sentence + userLanguage.comma)),
     );
 
-/** Returns what the user wants to be called, or "". `texts` are the user's, newest first. */
+/**
+ * Returns the nickname that the user has asked for, or "". `texts` are the user's messages, newest
+ * first.
+ */
 export const findNickname = (texts: string[], { patterns }: Phrasebook): string =>
   texts
     .flatMap((text) => splitSentences(text).toReversed())
     .flatMap((sentence) => patterns.tellsName.exec(sentence)?.slice(1) ?? [])
     .find(Boolean) ?? '';
 
-/** Joins "I had a cat" and "Her name was Luna", so that the name is remembered with its owner. */
+/** Joins "I had a cat" and "Her name was Luna", so that the role remembers whose name it is. */
 const joinNames = (sentences: string[], { patterns, comma }: Phrasebook): string[] =>
   sentences.reduce<string[]>((told, sentence) => {
     const before = told.at(-1);

@@ -1,7 +1,10 @@
 import { recogniseLanguage } from './phrases';
 import type { Phrasebook } from './phrases';
 
-/** Writes the first letter in lower case for the middle of a sentence, except in "I" and names. */
+/**
+ * Converts the first letter to lower case, so that the text fits into another sentence. Keeps "I"
+ * and names.
+ */
 function lowerFirstLetter(text: string, { patterns }: Phrasebook): string {
   const [first = ''] = /^[a-z']+/i.exec(text) ?? [];
   return first !== 'I' && patterns.stopWords.test(first)
@@ -10,8 +13,8 @@ function lowerFirstLetter(text: string, { patterns }: Phrasebook): string {
 }
 
 /**
- * Rewrites the user's words for the role: "I like tea" becomes "you like tea". Words in another
- * language are quoted.
+ * Rewrites the user's words from the role's point of view: "I like tea" becomes "you like tea".
+ * Words in another language are only put in quotes.
  */
 export function rephraseForRole(text: string, phrases: Phrasebook): string {
   const clause = text.replace(/[\s.!?。！？~～…,，、]+$/, '');

@@ -6,13 +6,16 @@ import { sayLine } from './sayLine';
 import type { Situation } from './Situation';
 import { findTopic, isBriefAnswer } from './topics';
 
-/** Lengths of the user's text that sound natural when the role repeats it. */
+/** Length limits for a user's text that the role can repeat naturally. */
 const MIN_ECHO_LENGTH = 3;
 const MAX_ECHO_LENGTH = 80;
 
 const decideAtRandom = (probability: number): boolean => Math.random() < probability;
 
-/** Responds to what the user tells: consoles, asks on, or adds something from the role's life. */
+/**
+ * Responds to the user's statements: comforts the user, asks a question, or tells something about
+ * the role.
+ */
 export function respondToStatements(statements: string[], situation: Situation): string[] {
   const { phrases, patterns, spokenBefore, facts, isPainful } = situation;
   const [first = ''] = statements;
@@ -35,7 +38,10 @@ export function respondToStatements(statements: string[], situation: Situation):
   return reactToStatements(statements, situation);
 }
 
-/** Reacts with an echo or a general remark, often with a question or one of the role's sayings. */
+/**
+ * Repeats the user's words or makes a general remark, often followed by a question or one of the
+ * role's sayings.
+ */
 function reactToStatements(statements: string[], situation: Situation): string[] {
   const { phrases, spokenBefore, sayings } = situation;
   const [first = ''] = statements;
@@ -65,7 +71,7 @@ const asksAboutPain = ({ phrases, lastQuestion }: Situation): boolean =>
     .concat(phrases.comforting)
     .some((line) => line.endsWith(lastQuestion));
 
-/** Only whole sentences about the user sound natural when the role repeats them. */
+/** Whether the role can repeat the text naturally. Only true for whole sentences about the user. */
 function soundsNaturalInEcho(text: string, { phrases, patterns }: Situation): boolean {
   const echo = phrases.swapPersons(text);
   const isSentence = /\S \S+ \S|[\u4e00-\u9fff]{4}/.test(text);

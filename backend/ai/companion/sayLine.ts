@@ -8,7 +8,7 @@ export type PlaceholderValues = Partial<
 >;
 
 /** An answer to a message: lines to choose from, and values for their placeholders. */
-export interface Answer {
+export interface PreparedAnswer {
   lines: readonly string[];
   values?: PlaceholderValues;
   /** The message's topic. Missing if the answer depends on more than the topic. */
@@ -22,13 +22,13 @@ function fillPlaceholders(line: string, gaps: PlaceholderValues): string | undef
   const names = [...line.matchAll(/\{(\w+)\}/g)].map(([, name]) => name as keyof PlaceholderValues);
   if (names.some((name) => !gaps[name])) return undefined;
   const filled = line.replace(/\{(\w+)\}/g, (_, name: keyof PlaceholderValues) => gaps[name] ?? '');
-  // Values may end in a full stop of their own, before that of the line.
+  // Remove double full stops: a value may end with one, followed by the full stop of the line.
   const tidied = filled.replace(/(?<![.。])([.!?。！？…])[.。](?![.。])/g, '$1');
   return tidied.split(' | ').map(capitalise).join(' | ');
 }
 
 /**
- * Picks one of the lines, preferably one that the role has not said yet, and returns its bubbles.
+ * Picks one of the lines, preferably a new one, and fills in its placeholders. Returns the bubbles.
  */
 export function sayLine(
   lines: readonly string[],

@@ -1,4 +1,4 @@
-/** Separates the sentences of a summary, so that they can be read from it again. */
+/** Separates the sentences of a summary, so that the summary can be split again. */
 export const SUMMARY_SEPARATOR = ' / ';
 
 export const withFullStop = (phrase: string) =>
@@ -11,12 +11,12 @@ export const splitSentences = (text: string): string[] =>
     .filter(Boolean);
 
 /**
- * Returns the sentences of the persona's first paragraph. The others describe how the role thinks
- * and acts.
+ * Returns the sentences of the persona's first paragraph. Later paragraphs describe how the role
+ * thinks and acts.
  */
 export const readFirstParagraph = (persona: string): string[] =>
   splitSentences(persona.split(/\n\s*\n/)[0] ?? '').filter(({ length }) => length < 200);
 
-/** Joins two sentences, without a space after Chinese and Japanese ones. */
+/** Joins two sentences. Omits the space after Chinese and Japanese sentences. */
 export const joinSentences = (before: string, after: string): string =>
   /[\u3000-\u9fff\uff00-\uffef]$/.test(before) ? before + after : `${before} ${after}`;

@@ -1,4 +1,4 @@
-import { initialCategories } from '../../stickers/catalogue';
+import { initialStickerCategories } from '../../stickers/catalogue';
 import { painfulTopics, phrasebooks } from './phrases';
 import type { Topic } from './phrases';
 import { pickUnsaidLine } from './pickUnsaidLine';
@@ -9,7 +9,9 @@ const COMFORT_STICKER = /抱抱|愛|爱/;
 const SHYNESS_STICKER = /害羞|臉紅|脸红/;
 const DELIGHT_STICKER = /開心|开心|大笑/;
 
-/** Names of stickers that match a topic. Stickers have Chinese names in either script. */
+/**
+ * Patterns for the names of stickers, by topic. The names are in Simplified or Traditional Chinese.
+ */
 const stickerNames: Partial<Record<Topic, RegExp>> = {
   sadness: COMFORT_STICKER,
   heartbreak: COMFORT_STICKER,
@@ -28,7 +30,7 @@ interface Sticker {
   name: string;
 }
 
-/** Reads the stickers that the prompt offers. */
+/** Reads the list of available stickers from the prompt. */
 const readOfferedStickers = (system: string): Sticker[] => {
   const list = /### 可用表情列表\n(.+)/.exec(system)?.[1];
   return list ? (JSON.parse(list) as Sticker[]) : [];
@@ -43,16 +45,16 @@ const pickSticker = (stickers: Sticker[], said: string) => {
   return sticker ? [{ type: 'sticker', id: sticker.id, name }] : [];
 };
 
-/** Whether the sticker suits a user who has asked for one. */
+/** Whether the sticker is friendly enough for a user who has asked for a sticker. */
 const isFriendlySticker = ({ name }: Sticker): boolean => {
   const topic = findTopic(name, phrasebooks['zh-TW'].patterns);
   return !topic || !painfulTopics.has(topic);
 };
 
-/** Chooses one of the stickers that the prompt offers, or else one that every account has. */
+/** Chooses a sticker that the prompt offers, or else a sticker that every account has. */
 export function chooseSticker({ system, spokenBefore }: Situation) {
   const offered = readOfferedStickers(system).filter(isFriendlySticker);
-  const standard = initialCategories
+  const standard = initialStickerCategories
     .flatMap((category) => category.stickers)
     .filter(isFriendlySticker);
   return pickSticker(offered.length > 0 ? offered : standard, spokenBefore);

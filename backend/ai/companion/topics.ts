@@ -1,14 +1,17 @@
-import { remarks, subjects } from './phrases';
+import { remarkTopics, subjectTopics } from './phrases';
 import type { LanguagePatterns, Phrasebook, Topic } from './phrases';
 
 /** Whether the text is a note of the app about a sticker, photo or other event. */
 export const isAppNote = (text: string): boolean => /^[[(（]/.test(text);
 
-/** Prepares the user's text for the patterns of its language. Notes stay as they are. */
+/** Prepares the user's text for the patterns of its language. Does not change the app's notes. */
 export const prepareText = (text: string, language: Phrasebook): string =>
   isAppNote(text) ? text : language.normalise(text);
 
-/** Topics of emoji without text. Each language's patterns contain the emoji for feelings. */
+/**
+ * Topics of messages that only consist of emoji. Emoji for feelings are in the patterns of each
+ * language instead.
+ */
 const emojiTopics: [RegExp, Topic][] = [
   [/[👋🙋]/u, 'greeting'],
   [/[🌙💤]/u, 'bedtime'],
@@ -27,7 +30,7 @@ export function findTopic(
     .replace(negatedFeelings, '')
     .replace(/(?<=\S )"[^"]*"/g, '')
     .trim();
-  const topic = [...remarks, ...subjects].find((one) => topics[one].test(told));
+  const topic = [...remarkTopics, ...subjectTopics].find((one) => topics[one].test(told));
   // Users who add "lol" to a complaint want no comfort.
   if (topic && laughableTopics.has(topic) && topics.laughter.test(told)) return 'laughter';
   const hasWords = /\p{L}|\p{N}/u.test(told);
@@ -40,7 +43,7 @@ export const isAboutRole = (text: string, patterns: LanguagePatterns): boolean =
   (patterns.themes.self.test(text) ||
     (patterns.addressesRole.test(text) && !patterns.mentionsUser.test(text)));
 
-/** Whether the user tells something, even if it is unimportant. */
+/** Whether the text is a statement of the user, even an unimportant one. */
 export const isStatement = (text: string, patterns: LanguagePatterns): boolean =>
   !isAppNote(text) &&
   text.length >= (/[\u3040-\u9fff\uac00-\ud7af]/.test(text) ? 4 : 10) &&
@@ -88,18 +91,20 @@ const SMALL_TALK_TOPICS = new Set<Topic | undefined>([
 export const isSmallTalk = (text: string, patterns: LanguagePatterns): boolean =>
   SMALL_TALK_TOPICS.has(findTopic(text, patterns));
 
-/** Whether the user tells something about themselves that stays true, such as their job. */
+/** Whether the user tells a lasting fact about themselves, such as their job. */
 export const isLastingFact = (text: string, patterns: LanguagePatterns): boolean =>
   patterns.tellsName.test(text) ||
   ((patterns.worthRemembering.test(text) || patterns.tellsJob.test(text)) &&
     isStatement(text, patterns));
 
-/** Whether the text is so short that it must be an answer, and not a story. */
+/** Whether the text is short enough to be an answer to a question. */
 export const isBriefAnswer = (text: string, patterns: LanguagePatterns): boolean =>
-  !patterns.mentionsUser.test(text) && !ABOUT_OTHERS.test(text) && estimateWordCount(text) <= 3;
+  !patterns.mentionsUser.test(text) &&
+  !SHORT_STATEMENT_PATTERN.test(text) &&
+  estimateWordCount(text) <= 3;
 
-/** Matches short texts that still tell something: "He is kind", 「書いてみた」. */
-const ABOUT_OTHERS =
+/** Matches short texts that are still statements: "He is kind", 「書いてみた」. */
+const SHORT_STATEMENT_PATTERN =
   /^((it|he|she|they|there|this|that|dia|orangnya)\b|[他她牠彼]|걔|그 )|(た|てる)[よねの]?$|[했었았였]어$|了$/i;
 
 /** Estimates the number of words. Languages without spaces are measured in characters. */

@@ -6,7 +6,7 @@ export interface CommunityLines {
   /** Titles for the list of bills, which the app shows unchanged. */
   bills: { posts: string; comments: string };
   names: Record<NeighbourId, string>;
-  /** Names that replace those of neighbours who share a name with the role. */
+  /** Replacement names for neighbours who have the same name as the role. */
   substituteNames: [string, string];
   /**
    * Posts with their comments. Each line begins with its author, where "role" is the role that the
@@ -17,22 +17,22 @@ export interface CommunityLines {
   generalComments: string[];
 }
 
-export interface Line {
+export interface CommunityLine {
   author: NeighbourId | 'role';
   text: string;
 }
 
-export interface Thread extends Line {
-  comments: Line[];
+export interface PostWithComments extends CommunityLine {
+  comments: CommunityLine[];
 }
 
-function parseLine(line: string): Line {
+function parseLine(line: string): CommunityLine {
   const [, by, text] = /^(?:- )?(\w+): (.+)$/.exec(line) ?? [];
   if (!by || !text) throw new Error(`Nobody says this: ${line}`);
-  return { author: by as Line['author'], text };
+  return { author: by as CommunityLine['author'], text };
 }
 
-export const parseThreads = (talk: string): Thread[] =>
+export const parseThreads = (talk: string): PostWithComments[] =>
   talk
     .trim()
     .split('\n\n')

@@ -8,7 +8,7 @@ export interface CommunityScenes {
   times: string[];
   places: string[];
   people: string[];
-  /** What people do, each with comments that fit whoever does it. */
+  /** What people do. Each deed has comments that fit any person who does it. */
   deeds: string;
   /** "{name}" stands for the role's name. */
   asides: Record<NeighbourId | 'role', string[]>;
@@ -19,12 +19,12 @@ export interface CommunityScenes {
   };
 }
 
-export interface Deed {
+export interface CommunityDeed {
   text: string;
   comments: string[];
 }
 
-export const parseDeeds = (deeds: string): Deed[] =>
+export const parseDeeds = (deeds: string): CommunityDeed[] =>
   deeds
     .trim()
     .split('\n\n')

@@ -1,8 +1,8 @@
 import { drawMochi, moodFaces } from './mochi';
-import { createRandom, ellipse, gradient, group, line, path, rect } from './shapes';
+import { createGradient, createRandom, ellipse, group, line, path, rect } from './shapes';
 
 function backdrop(width: number, height: number, colors: string[]): string {
-  const { definition, fill } = gradient(colors);
+  const { definition, fill } = createGradient(colors);
   const next = createRandom(width + colors.length);
   const dots = Array.from({ length: 26 }, () => {
     const size = 10 + next() * 70;
@@ -11,7 +11,7 @@ function backdrop(width: number, height: number, colors: string[]): string {
   return `<defs>${definition}</defs>${rect(0, 0, width, height, fill)}${dots.join('')}`;
 }
 
-export const emblem =
+export const studioAvatar =
   backdrop(640, 640, ['#ff9d76', '#e65c7b', '#7b4bb0']) +
   group(drawMochi(moodFaces.happy ?? ''), 'transform="translate(86 78) scale(1.3)"');
 
@@ -36,7 +36,7 @@ interface Bubble {
 
 /** Draws a small speech bubble. */
 function drawBubble({ center, width, face, fill, isMirrored }: Bubble): string {
-  const white = gradient(['#FFFFFF', '#FFFFFF', '#FFEDF2']);
+  const white = createGradient(['#FFFFFF', '#FFFFFF', '#FFEDF2']);
   const body = path(
     'M512 250C354 250 226 359 226 493c0 77 42 146 108 186l-22 94c-3 15 13 26 26 18l100-62c24 5 48 8 74 8 158 0 286-110 286-244S670 250 512 250z',
     fill ?? white.fill,
@@ -72,7 +72,7 @@ const glint = (x: number, y: number, size: number) =>
 
 /** Draws an announcement's image. The subject is centred in its upper part. */
 function drawAnnouncement(colors: [string, string, string], subject: string): string {
-  const background = gradient(colors);
+  const background = createGradient(colors);
   const lights = [
     [52, 82, 46],
     [318, 66, 64],

@@ -3,18 +3,18 @@ import { drawFold, drawGlasses, drawShoulders, people } from './people';
 import { drawCup, drawPot, table } from './places';
 import type { Surroundings } from './places';
 import {
-  books,
-  cityLine,
   combineLayers,
   createGlow,
   createLights,
   createSky,
-  harbour,
-  leaves,
-  planet,
-  stars,
+  drawBooks,
+  drawHarbour,
+  drawLeaves,
+  drawPlanet,
+  drawSkyline,
+  drawStars,
 } from './scenery';
-import type { DrawScene } from './scenery';
+import type { SceneRenderer } from './scenery';
 import { ellipse, group, line, path, rect } from './shapes';
 
 const longHair = people.noa!;
@@ -41,13 +41,13 @@ const fedora =
   path('M130 168 C200 132 400 132 470 168 C400 196 200 196 130 168 Z', '#6b5846');
 
 /** The window of a train at night, between two curtains. */
-const compartment: DrawScene = (width, height) =>
+const compartment: SceneRenderer = (width, height) =>
   [0.04, 0.96]
     .map((x) => rect(x * width - width * 0.09, 0, width * 0.18, height, '#7c2f3d', 'rx="30"'))
     .join('') + rect(0, height * 0.03, width, 14, '#c99a55');
 
 /** A folded curtain, lit from below. */
-const curtain: DrawScene = (width, height) =>
+const curtain: SceneRenderer = (width, height) =>
   Array.from({ length: 13 }, (_, index) =>
     rect(
       (index * width) / 13,
@@ -59,7 +59,7 @@ const curtain: DrawScene = (width, height) =>
   ).join('');
 
 /** Enlarged piano keys. */
-const keys: DrawScene = (width, height) => {
+const keys: SceneRenderer = (width, height) => {
   const step = width / 9;
   return group(
     Array.from({ length: 9 }, (_, index) => {
@@ -84,7 +84,7 @@ const freckles = [246, 260, 336, 350]
   .map((x, index) => ellipse(x, 300 + (index % 2) * 7, 3.5, 3.5, '#b5744f'))
   .join('');
 
-const onTable = (color: string, thing: string): DrawScene =>
+const onTable = (color: string, thing: string): SceneRenderer =>
   table(color, (width, top) => drawCup(width * 0.2, top, thing));
 
 /** Roles that users find while browsing, each with a place that suits them. */
@@ -145,7 +145,7 @@ export const browsablePeople: Record<string, { person: PersonDrawing; place: Sur
       behind: combineLayers(
         createSky(['#f7c59a', '#f6dcc0', '#9cc7d1']),
         createGlow(0.3, 0.3, 0.5, '#fff1c9'),
-        harbour,
+        drawHarbour,
       ),
       before: onTable('#8a6244', '#c9543f'),
     },
@@ -177,7 +177,7 @@ export const browsablePeople: Record<string, { person: PersonDrawing; place: Sur
     place: {
       behind: combineLayers(
         createSky(['#6a4a34', '#8c6546', '#4c3022']),
-        books,
+        drawBooks,
         createGlow(0.6, 0.3, 0.7, '#ffd595'),
       ),
       before: onTable('#5a3b28', '#6fa7a0'),
@@ -210,7 +210,7 @@ export const browsablePeople: Record<string, { person: PersonDrawing; place: Sur
     place: {
       behind: combineLayers(
         createSky(['#34404f', '#73727c', '#d6a47c']),
-        cityLine,
+        drawSkyline,
         createGlow(0.25, 0.25, 0.5, '#ffe2b0'),
       ),
       before: onTable('#4a3529', '#efe6d6'),
@@ -290,7 +290,12 @@ export const browsablePeople: Record<string, { person: PersonDrawing; place: Sur
       smile: 16,
     },
     place: {
-      behind: combineLayers(createSky(['#0c1430', '#1c3357', '#2f6a6a']), stars, planet, leaves),
+      behind: combineLayers(
+        createSky(['#0c1430', '#1c3357', '#2f6a6a']),
+        drawStars,
+        drawPlanet,
+        drawLeaves,
+      ),
       before: table('#3b4a55', (width, top) => drawPot(width * 0.82, top)),
     },
   },

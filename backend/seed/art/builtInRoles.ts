@@ -1,20 +1,20 @@
 import type { PersonDrawing } from './bust';
 import { drawFold, drawGlasses, drawShoulders, people } from './people';
 import {
-  books,
-  cityLine,
-  clouds,
   combineLayers,
   createGlow,
   createLights,
   createSky,
-  harbour,
+  drawBooks,
+  drawClouds,
+  drawHarbour,
+  drawSkyline,
 } from './scenery';
-import type { DrawScene } from './scenery';
+import type { SceneRenderer } from './scenery';
 import { ellipse, group, line, path, rect } from './shapes';
 
 /** A bridge with steel cables at dusk. */
-const bridge: DrawScene = (width, height) => {
+const bridge: SceneRenderer = (width, height) => {
   const deck = height * 0.74;
   const cables = Array.from({ length: 13 }, (_, index) =>
     line(`M${width * 0.2} ${height * 0.12} L${(width * index) / 12} ${deck}`, '#dfe6ee', 3),
@@ -27,7 +27,7 @@ const bridge: DrawScene = (width, height) => {
 };
 
 /** Blocks of an old video game. */
-const blocks: DrawScene = (width, height) =>
+const blocks: SceneRenderer = (width, height) =>
   Array.from({ length: 26 }, (_, index) => {
     const size = width / 12;
     const color = ['#7be0b0', '#ffd166', '#ef7f8f'][index % 3] ?? '';
@@ -40,11 +40,11 @@ const shortHair = people.elias!;
 const tousledHair = people.theo!;
 
 /** The app's built-in roles, whose images it loads from the server. */
-export const builtInRoles: Record<string, { behind: DrawScene; person: PersonDrawing }> = {
+export const builtInRoles: Record<string, { behind: SceneRenderer; person: PersonDrawing }> = {
   ai_105: {
     behind: combineLayers(
       createSky(['#5b3b2a', '#82573a', '#4c3022']),
-      books,
+      drawBooks,
       createGlow(0.3, 0.3, 0.7, '#ffd595'),
     ),
     person: {
@@ -85,7 +85,7 @@ export const builtInRoles: Record<string, { behind: DrawScene; person: PersonDra
     },
   },
   ai_107: {
-    behind: combineLayers(createSky(['#8fb7cf', '#d7e3df', '#f2cfa0']), clouds, harbour),
+    behind: combineLayers(createSky(['#8fb7cf', '#d7e3df', '#f2cfa0']), drawClouds, drawHarbour),
     person: {
       ...shortHair,
       skin: '#d7a47c',
@@ -123,7 +123,7 @@ export const builtInRoles: Record<string, { behind: DrawScene; person: PersonDra
   ai_109: {
     behind: combineLayers(
       createSky(['#2f3a4d', '#6b7c93', '#e0a98a']),
-      cityLine,
+      drawSkyline,
       bridge,
       createGlow(0.75, 0.3, 0.5, '#ffd9bd'),
     ),

@@ -1,6 +1,9 @@
-import { ellipse, gradient, group, line, path } from './shapes';
+import { createGradient, ellipse, group, line, path } from './shapes';
 
-/** What distinguishes one person from another. All paths are drawn in a box of 600 by 760. */
+/**
+ * The features that distinguish one person from another. All paths are drawn in a box of 600 by
+ * 760.
+ */
 export interface PersonDrawing {
   skin: string;
   shade: string;
@@ -23,7 +26,7 @@ const head =
 /** Draws head and shoulders, lit from the left. */
 export function drawBust(person: PersonDrawing): string {
   const { skin, shade, hair, clothes } = person;
-  const light = gradient([`#ffffff/0.28`, '#ffffff/0'], 'radial');
+  const light = createGradient([`#ffffff/0.28`, '#ffffff/0'], 'radial');
   const shadow = path(
     'M300 110 C380 110 420 180 412 270 C404 350 356 404 300 404 C340 360 352 300 344 240 C338 190 326 150 300 110 Z',
     shade,

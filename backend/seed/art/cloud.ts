@@ -1,13 +1,13 @@
-import { ellipse, gradient, path } from './shapes';
+import { createGradient, ellipse, path } from './shapes';
 
 const ink = '#41617a';
 
 /**
- * Draws a small cloud with a white outline. It has the same faces as Mochi, the other sticker
- * character.
+ * Draws a small cloud with a white outline. The faces are the same as those of Mochi, the other
+ * sticker character.
  */
 export function drawCloud(face: string): string {
-  const { definition, fill } = gradient(['#ffffff', '#f1faff', '#bfe3f8']);
+  const { definition, fill } = createGradient(['#ffffff', '#f1faff', '#bfe3f8']);
   const body =
     'M100 296 C48 296 22 262 28 226 C33 192 60 174 86 174 C84 116 126 80 178 84 C220 86 248 110 258 144 C302 140 336 174 334 220 C332 266 302 296 258 296 Z';
   return (

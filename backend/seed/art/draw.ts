@@ -4,8 +4,8 @@ import { chromium } from 'playwright-core';
 import { seedImages } from './seedImages';
 
 /**
- * Draws the images that come with the backend: `npx tsx backend/seed/art/draw.ts`. An argument
- * limits this to images whose names begin with it.
+ * Draws the images that come with the backend: `npx tsx backend/seed/art/draw.ts [beginning of a
+ * name]`. With an argument, draws only images whose names begin with it.
  */
 async function drawImages(): Promise<void> {
   const folder = join(__dirname, '..', 'pictures');

@@ -1,13 +1,13 @@
-import { drawLeaf, stars } from './scenery';
-import { createRandom, ellipse, gradient, group, line, path, rect } from './shapes';
+import { drawLeaf, drawStars } from './scenery';
+import { createGradient, createRandom, ellipse, group, line, path, rect } from './shapes';
 
 /**
- * Backgrounds for the chat with Noa: the greenhouse where she works at night, without her. Sizes
- * are those of a phone's screen with 390 by 844 points.
+ * Backgrounds for the chat with Noa: the greenhouse where she works at night, without Noa herself.
+ * The sizes fit a phone's screen with 390 by 844 points.
  */
 
 const fill = (colors: string[], draw: (color: string) => string, kind?: 'radial') => {
-  const { definition, fill: color } = gradient(colors, kind);
+  const { definition, fill: color } = createGradient(colors, kind);
   return `<defs>${definition}</defs>${draw(color)}`;
 };
 
@@ -33,7 +33,7 @@ const bulb = ([x, y]: [number, number]) =>
 
 const greens = ['#2f6447', '#3f7d57', '#5c9c6d', '#3f7d57', '#2f6447'];
 
-/** A fan of leaves. The lightest one is in front. */
+/** A fan of leaves. The lightest leaf is in front. */
 const drawFan = (x: number, y: number, size: number) =>
   greens
     .map((color, index) =>
@@ -112,7 +112,7 @@ const outside = (() => {
   );
   return asScreen(
     fill(['#10173a', '#2b3566', '#5b5a8c', '#a87f95'], (sky) => rect(0, 0, 390, 844, sky)) +
-      group(stars(390, 560), 'opacity="0.85"') +
+      group(drawStars(390, 560), 'opacity="0.85"') +
       moon(86, 164, 30) +
       path('M0 520 C70 470 130 500 200 486 S330 450 390 490 V844 H0 Z', '#2c3358') +
       shine(195, 470, 220, '#ffd890/0.6') +

@@ -1,4 +1,4 @@
-import { ellipse, gradient, group, line, path } from './shapes';
+import { createGradient, ellipse, group, line, path } from './shapes';
 
 const ink = '#4a3440';
 
@@ -76,7 +76,7 @@ export const moodFaces: Record<string, string> = {
 
 /** Draws a soft, round creature. Its white outline makes it visible on every background. */
 export function drawMochi(face: string): string {
-  const { definition, fill } = gradient(['#ffffff', '#fff0e2', '#fbd5c0']);
+  const { definition, fill } = createGradient(['#ffffff', '#fff0e2', '#fbd5c0']);
   const body =
     'M180 84 C214 84 226 96 240 90 C252 60 292 66 284 106 C280 122 296 140 306 170 C326 236 300 312 180 312 C60 312 34 236 54 170 C64 140 80 122 76 106 C68 66 108 60 120 90 C134 96 146 84 180 84 Z';
   return (

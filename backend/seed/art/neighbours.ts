@@ -1,7 +1,7 @@
 import type { PersonDrawing } from './bust';
 import { drawFold, drawGlasses, drawShoulders, people } from './people';
 import { combineLayers, createGlow, createSky } from './scenery';
-import type { DrawScene } from './scenery';
+import type { SceneRenderer } from './scenery';
 import { ellipse, line, path, rect } from './shapes';
 
 const longHair = people.noa!;
@@ -13,7 +13,7 @@ const wavyHair = people.ada!;
 const oldPerson = people.wren!;
 
 const recolor = (drawing: string, from: string, to: string) => drawing.replaceAll(from, to);
-const wall = (top: string, bottom: string): DrawScene =>
+const wall = (top: string, bottom: string): SceneRenderer =>
   combineLayers(createSky([top, bottom]), createGlow(0.3, 0.25, 0.7, '#ffffff'));
 
 /** A jumper with a plain collar. */
@@ -30,7 +30,7 @@ const apron = (color: string) =>
 /**
  * The neighbours in a role's community. Their images are small, because they only appear in lists.
  */
-export const neighbours: Record<string, { behind: DrawScene; person: PersonDrawing }> = {
+export const neighbours: Record<string, { behind: SceneRenderer; person: PersonDrawing }> = {
   june: {
     behind: wall('#f3b98f', '#e0876b'),
     person: {

@@ -1,7 +1,7 @@
-import { stars } from './scenery';
-import { createRandom, gradient, group, path, rect } from './shapes';
+import { drawStars } from './scenery';
+import { createGradient, createRandom, group, path, rect } from './shapes';
 
-/** A row of round clouds, as if cut from paper. */
+/** A row of round clouds that look like cut paper. */
 function clouds(y: number, color: string, seed: number): string {
   const next = createRandom(seed);
   const tops = Array.from({ length: 7 }, (_, index) => {
@@ -11,7 +11,7 @@ function clouds(y: number, color: string, seed: number): string {
   return tops.join('') + rect(0, y + 20, 640, 640 - y, color);
 }
 
-const sky = gradient(['#5b4b8a', '#b5739d', '#f7b48f']);
+const sky = createGradient(['#5b4b8a', '#b5739d', '#f7b48f']);
 
 const crescent = 'M392 118 A150 150 0 1 0 470 352 A124 124 0 0 1 392 118 Z';
 
@@ -19,7 +19,7 @@ const crescent = 'M392 118 A150 150 0 1 0 470 352 A124 124 0 0 1 392 118 Z';
 export const paperMoon =
   `<defs>${sky.definition}</defs>` +
   rect(0, 0, 640, 640, sky.fill) +
-  group(stars(640, 420), 'opacity="0.5"') +
+  group(drawStars(640, 420), 'opacity="0.5"') +
   group(path(crescent, '#d9a45f'), 'transform="translate(10 8)"') +
   path(crescent, '#ffe9b8') +
   clouds(470, '#f6c9c2', 5) +

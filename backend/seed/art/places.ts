@@ -3,32 +3,32 @@ import {
   createGlow,
   combineLayers,
   drawLeaf,
-  leaves,
+  drawLeaves,
   createLights,
-  stars,
-  planet,
-  cityLine,
-  shelves,
-  harbour,
-  clouds,
-  airship,
-  clocks,
+  drawStars,
+  drawPlanet,
+  drawSkyline,
+  drawShelves,
+  drawHarbour,
+  drawClouds,
+  drawAirship,
+  drawClocks,
 } from './scenery';
-import type { DrawScene } from './scenery';
-import { ellipse, gradient, group, line, path, rect } from './shapes';
+import type { SceneRenderer } from './scenery';
+import { createGradient, ellipse, group, line, path, rect } from './shapes';
 
 /** A role's surroundings: the room or sky behind them, and what is in front of them. */
 export interface Surroundings {
-  behind: DrawScene;
-  before: DrawScene;
+  behind: SceneRenderer;
+  before: SceneRenderer;
 }
 
-/** A table or railing in front of the person, with something that belongs to them. */
+/** A table or railing in front of the person, with something that belongs to the person. */
 export const table =
-  (color: string, drawObjects: (width: number, top: number) => string): DrawScene =>
+  (color: string, drawObjects: (width: number, top: number) => string): SceneRenderer =>
   (width, height) => {
     const top = height * 0.67;
-    const { definition, fill } = gradient([color, '#00000088']);
+    const { definition, fill } = createGradient([color, '#00000088']);
     return (
       drawObjects(width, top) +
       rect(0, top, width, height - top, color) +
@@ -57,7 +57,7 @@ export const places: Record<string, Surroundings> = {
     behind: combineLayers(
       createSky(['#f7ecd2', '#cfe0c0', '#9cc3a2']),
       createGlow(0.3, 0.25, 0.7, '#fff6da'),
-      leaves,
+      drawLeaves,
     ),
     before: table(
       '#8a6a4c',
@@ -67,7 +67,7 @@ export const places: Record<string, Surroundings> = {
   elias: {
     behind: combineLayers(
       createSky(['#171c38', '#33305e', '#8a4f6a']),
-      cityLine,
+      drawSkyline,
       createLights(['#ffca7a', '#ff9f6b', '#a5b8ff'], 34, 0.3, 0.9),
       createGlow(0.5, 0.38, 0.55, '#e58f5e'),
     ),
@@ -88,7 +88,7 @@ export const places: Record<string, Surroundings> = {
   mika: {
     behind: combineLayers(
       createSky(['#fff0d9', '#ffd9b3', '#f7b58c']),
-      shelves,
+      drawShelves,
       createGlow(0.5, 0.3, 0.6, '#fff7e4'),
     ),
     before: table('#c98f62', (width, top) => {
@@ -108,7 +108,7 @@ export const places: Record<string, Surroundings> = {
     behind: combineLayers(
       createSky(['#bfe2ea', '#e8efdf', '#f8dcb6']),
       createGlow(0.7, 0.3, 0.5, '#fff3cf'),
-      harbour,
+      drawHarbour,
     ),
     before: table('#7b5a42', (width, top) => {
       const x = width * 0.19;
@@ -131,8 +131,8 @@ export const places: Record<string, Surroundings> = {
   kit: {
     behind: combineLayers(
       createSky(['#12133a', '#2f2a6b', '#8a5aa0']),
-      stars,
-      planet,
+      drawStars,
+      drawPlanet,
       createGlow(0.4, 0.4, 0.5, '#8f7ae0'),
     ),
     before: table('#211d45', (width, top) => {
@@ -156,8 +156,8 @@ export const places: Record<string, Surroundings> = {
     behind: combineLayers(
       createSky(['#6fa9c9', '#c9dfe0', '#f8d7a8']),
       createGlow(0.25, 0.3, 0.6, '#fff0c9'),
-      clouds,
-      airship,
+      drawClouds,
+      drawAirship,
     ),
     before: table('#6a4530', (width, top) => {
       const posts = [0.06, 0.94].map((x) =>
@@ -172,7 +172,7 @@ export const places: Record<string, Surroundings> = {
   wren: {
     behind: combineLayers(
       createSky(['#7a4f34', '#9a6a45', '#5f3d2a']),
-      clocks,
+      drawClocks,
       createGlow(0.5, 0.32, 0.7, '#ffcf8a'),
     ),
     before: table('#6b4430', (width, top) => {

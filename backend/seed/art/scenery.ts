@@ -1,24 +1,24 @@
-import { createRandom, ellipse, gradient, group, line, path, rect } from './shapes';
+import { createGradient, createRandom, ellipse, group, line, path, rect } from './shapes';
 
-export type DrawScene = (width: number, height: number) => string;
+export type SceneRenderer = (width: number, height: number) => string;
 
-export function createSky(colors: string[]): DrawScene {
+export function createSky(colors: string[]): SceneRenderer {
   return (width, height) => {
-    const { definition, fill } = gradient(colors);
+    const { definition, fill } = createGradient(colors);
     return `<defs>${definition}</defs>${rect(0, 0, width, height, fill)}`;
   };
 }
 
-export function createGlow(x: number, y: number, radius: number, color: string): DrawScene {
+export function createGlow(x: number, y: number, radius: number, color: string): SceneRenderer {
   return (width, height) => {
-    const { definition, fill } = gradient([`${color}/0.85`, `${color}/0`], 'radial');
+    const { definition, fill } = createGradient([`${color}/0.85`, `${color}/0`], 'radial');
     const size = radius * Math.min(width, height);
     return `<defs>${definition}</defs>${ellipse(x * width, y * height, size, size, fill)}`;
   };
 }
 
 export const combineLayers =
-  (...draws: DrawScene[]): DrawScene =>
+  (...draws: SceneRenderer[]): SceneRenderer =>
   (width, height) =>
     draws.map((draw) => draw(width, height)).join('');
 
@@ -30,7 +30,7 @@ export const drawLeaf = (x: number, y: number, size: number, rotation: number, c
   );
 
 /** Plants that hang from the top and grow at the sides. */
-export const leaves: DrawScene = (width, height) => {
+export const drawLeaves: SceneRenderer = (width, height) => {
   const random = createRandom(7);
   const colors = ['#3f7a57', '#5a9a6c', '#7cb685', '#2f6247'];
   return Array.from({ length: 46 }, (_, index) => {
@@ -48,7 +48,7 @@ export const leaves: DrawScene = (width, height) => {
 
 /** Blurred lights of a city or a workshop. */
 export const createLights =
-  (colors: string[], count: number, from: number, to: number): DrawScene =>
+  (colors: string[], count: number, from: number, to: number): SceneRenderer =>
   (width, height) => {
     const random = createRandom(count * 31);
     return Array.from({ length: count }, (_, index) => {
@@ -59,7 +59,7 @@ export const createLights =
     }).join('');
   };
 
-export const stars: DrawScene = (width, height) => {
+export const drawStars: SceneRenderer = (width, height) => {
   const random = createRandom(99);
   return Array.from({ length: 150 }, () => {
     const size = 0.8 + random() * random() * 4.5;
@@ -74,7 +74,7 @@ export const stars: DrawScene = (width, height) => {
   }).join('');
 };
 
-export const planet: DrawScene = (width, height) =>
+export const drawPlanet: SceneRenderer = (width, height) =>
   group(
     ellipse(0, 0, 74, 74, '#f0a27d') +
       path(
@@ -86,7 +86,7 @@ export const planet: DrawScene = (width, height) =>
     `transform="translate(${width * 0.8} ${height * 0.2}) scale(${width / 760})"`,
   );
 
-export const cityLine: DrawScene = (width, height) => {
+export const drawSkyline: SceneRenderer = (width, height) => {
   const random = createRandom(21);
   const step = width / 9;
   return Array.from({ length: 10 }, (_, index) => {
@@ -105,7 +105,7 @@ export const cityLine: DrawScene = (width, height) => {
   }).join('');
 };
 
-export const shelves: DrawScene = (width, height) =>
+export const drawShelves: SceneRenderer = (width, height) =>
   [0.2, 0.42, 0.64]
     .map((y, row) => {
       const random = createRandom(40 + row);
@@ -126,7 +126,7 @@ export const shelves: DrawScene = (width, height) =>
     })
     .join('');
 
-export const harbour: DrawScene = (width, height) => {
+export const drawHarbour: SceneRenderer = (width, height) => {
   const sea = height * 0.58;
   const boat = (x: number, size: number, color: string) =>
     group(
@@ -148,7 +148,7 @@ export const harbour: DrawScene = (width, height) => {
   );
 };
 
-export const clouds: DrawScene = (width, height) => {
+export const drawClouds: SceneRenderer = (width, height) => {
   const random = createRandom(5);
   return Array.from({ length: 9 }, () => {
     const size = (0.1 + random() * 0.12) * width;
@@ -163,7 +163,7 @@ export const clouds: DrawScene = (width, height) => {
   }).join('');
 };
 
-export const airship: DrawScene = (width, height) =>
+export const drawAirship: SceneRenderer = (width, height) =>
   group(
     ellipse(0, 0, 150, 56, '#b65a3a') +
       path('M-150 0 C-90 34 90 34 150 0 C120 66 -120 66 -150 0 Z', '#8c3f27', 'opacity="0.7"') +
@@ -173,7 +173,7 @@ export const airship: DrawScene = (width, height) =>
     `transform="translate(${width * 0.77} ${height * 0.16}) scale(${width / 1350})"`,
   );
 
-export const clocks: DrawScene = (width, height) => {
+export const drawClocks: SceneRenderer = (width, height) => {
   const random = createRandom(12);
   const faces = ['#fdf3dd', '#f4e2c0', '#e9d2a6'];
   const across = 4;
@@ -199,7 +199,7 @@ export const clocks: DrawScene = (width, height) => {
 };
 
 /** A wall of books, row by row. */
-export const books: DrawScene = (width, height) => {
+export const drawBooks: SceneRenderer = (width, height) => {
   const colors = ['#8c4b3a', '#c9a15f', '#3f5d63', '#7a6a4f', '#a8573f', '#51604a'];
   const step = width / 22;
   return [0.3, 0.62, 0.94]

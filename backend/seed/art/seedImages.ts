@@ -6,12 +6,12 @@ import { greenhouse } from './greenhouse';
 import { drawMochi, moodFaces } from './mochi';
 import { neighbours } from './neighbours';
 import { builtInRoles } from './builtInRoles';
-import { announcementImages, emblem } from './announcementImages';
+import { announcementImages, studioAvatar } from './announcementImages';
 import { paperMoon } from './paperMoon';
 import { people } from './people';
 import { places } from './places';
-import type { DrawScene } from './scenery';
-import { gradient, group, rect, svg } from './shapes';
+import type { SceneRenderer } from './scenery';
+import { createGradient, group, rect, svg } from './shapes';
 
 interface Picture {
   name: string;
@@ -27,12 +27,12 @@ const createImage = (name: string, width: number, height: number, content: strin
   content: svg(width, height, content),
 });
 
-const drawPortrait = (behind: DrawScene, person: PersonDrawing) =>
+const drawPortrait = (behind: SceneRenderer, person: PersonDrawing) =>
   behind(640, 640) + group(drawBust(person), 'transform="translate(-4 12) scale(1.08)"');
 
 /**
- * A square portrait for lists, and a tall one for whole screens, where the face must be above the
- * card about the role.
+ * A square portrait for lists, and a tall portrait for whole screens. In the tall portrait, the
+ * face must be above the card about the role.
  */
 const portraits = Object.entries({
   ...people,
@@ -63,7 +63,7 @@ const stickers = Object.entries(moodFaces).flatMap(([mood, content]) => [
 
 /** Draws the cover of a sticker category: a character on a gradient. */
 function drawCover(creature: string, colors: string[]): string {
-  const { definition, fill } = gradient(colors);
+  const { definition, fill } = createGradient(colors);
   return (
     `<defs>${definition}</defs>` +
     rect(0, 0, 240, 240, fill) +
@@ -107,7 +107,7 @@ export const seedImages: Picture[] = [
   ...neighbourPortraits,
   ...stickers,
   ...covers,
-  createImage('studio.jpg', 640, 640, emblem),
+  createImage('studio.jpg', 640, 640, studioAvatar),
   createImage('paper-moon.jpg', 640, 640, paperMoon),
   ...announcementImages.map(({ name, width, height, content }) =>
     createImage(name, width, height, content),

@@ -36,7 +36,7 @@ export const group = (content: string, attributes = ''): string =>
  * Creates a gradient from top to bottom or from the centre outwards. Returns its definition and the
  * fill that refers to it.
  */
-export function gradient(colors: string[], kind: 'linear' | 'radial' = 'linear') {
+export function createGradient(colors: string[], kind: 'linear' | 'radial' = 'linear') {
   const id = `g${++gradientCount}`;
   const stops = colors
     .map((color, index) => {

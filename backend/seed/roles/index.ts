@@ -4,9 +4,9 @@ import * as found from './browsable';
 import { indonesian } from './id';
 import { japanese } from './ja';
 import { korean } from './ko';
-import { people } from './role';
+import { seedRoles } from './role';
 import { tags } from './tags';
-import type { BrowsableRoleTexts, Person, RoleTexts } from './role';
+import type { BrowsableRoleTexts, RoleTexts, SeedRoleName } from './role';
 import { traditionalChinese } from './zhTW';
 
 const texts: Record<Locale, RoleTexts & BrowsableRoleTexts> = {
@@ -19,11 +19,13 @@ const texts: Record<Locale, RoleTexts & BrowsableRoleTexts> = {
 
 const getImageAddress = (name: string) => `/storage/demo/${name}.jpg`;
 
-/** Additional backgrounds. Every role has at least one. */
-const additionalScenes: Partial<Record<Person, string[]>> = { noa: ['noa-scene-2', 'noa-scene-3'] };
+/** Additional backgrounds. Every role also has a standard background. */
+const additionalScenes: Partial<Record<SeedRoleName, string[]>> = {
+  noa: ['noa-scene-2', 'noa-scene-3'],
+};
 
-const toFields = (person: Person, locale: Locale) => ({
-  ...people[person],
+const toFields = (person: SeedRoleName, locale: Locale) => ({
+  ...seedRoles[person],
   ...texts[locale][person],
   avatar: getImageAddress(person),
   backgroundImages: [`${person}-scene`, ...(additionalScenes[person] ?? [])].map(getImageAddress),
@@ -32,18 +34,16 @@ const toFields = (person: Person, locale: Locale) => ({
 });
 
 /*
- * No role is offered twice. The first friends belong to the user, who may change them, so they are
- * neither published nor templates.
+ * The roles that users are offered. Each role is either a first friend, published or a template.
+ * Users own their first friends and may change them, so these roles are neither published nor
+ * templates.
  */
-const firstFriends: Person[] = ['noa', 'elias', 'mika', 'theo', 'kit'];
-const published: Person[] = ['wren', 'tobi', 'marlow', 'selma', 'ada', 'iris'];
-const templates: Person[] = ['lena', 'oskar', 'vega', 'finn'];
-const unpopular: Person[] = ['wren', 'tobi'];
+const firstFriends: SeedRoleName[] = ['noa', 'elias', 'mika', 'theo', 'kit'];
+const published: SeedRoleName[] = ['wren', 'tobi', 'marlow', 'selma', 'ada', 'iris'];
+const templates: SeedRoleName[] = ['lena', 'oskar', 'vega', 'finn'];
+const unpopularRoles: SeedRoleName[] = ['wren', 'tobi'];
 
-/**
- * Chat settings that a role has until the user changes them. Roles that users create begin with the
- * same values.
- */
+/** Initial chat settings of the roles. Roles that users create begin with the same values. */
 const chatDefaults = {
   contextCount: 10,
   minReplies: 1,
@@ -56,10 +56,7 @@ const chatDefaults = {
   allowTransfer: true,
 } as const;
 
-/**
- * The roles that a new account begins with. They post regularly, because the feed would otherwise
- * stay empty.
- */
+/** The roles of a new account. They post regularly, so that the feed does not stay empty. */
 export const getFirstRoles = (locale: Locale) =>
   firstFriends.map((person) => ({
     ...chatDefaults,
@@ -67,7 +64,7 @@ export const getFirstRoles = (locale: Locale) =>
     momentFrequency: 'always' as const,
   }));
 
-const inEveryLanguage = (people: Person[]) =>
+const inEveryLanguage = (people: SeedRoleName[]) =>
   (Object.keys(texts) as Locale[]).flatMap((locale) =>
     people.map((person) => ({
       person,
@@ -76,13 +73,13 @@ const inEveryLanguage = (people: Person[]) =>
     })),
   );
 
-/** Roles that creators have published. The last one appears first in the list. */
+/** Roles that creators have published. The last role appears first in the list. */
 export const publishedRoles = inEveryLanguage(published).map(({ person, id, fields }) => ({
   id,
   fields: {
     ...fields,
     creationMode: 'PROFESSIONAL' as const,
-    isPopular: !unpopular.includes(person),
+    isPopular: !unpopularRoles.includes(person),
   },
 }));
 

@@ -1,7 +1,7 @@
 import type { BotFields } from '../../bots/botRecord';
 
-/** All people that appear as roles, with the fields that are the same in every language. */
-export const people = {
+/** All roles that come with the backend, with the fields that are the same in every language. */
+export const seedRoles = {
   noa: { gender: 'FEMALE', voiceId: 'f003', age: '29', height: '165cm', birthday: '04-17' },
   elias: { gender: 'MALE', voiceId: 'm002', age: '38', height: '183cm', birthday: '12-01' },
   mika: { gender: 'FEMALE', voiceId: 'f005' },
@@ -19,7 +19,7 @@ export const people = {
   finn: { gender: 'MALE', voiceId: 'm004' },
 } satisfies Record<string, BotFields>;
 
-export type Person = keyof typeof people;
+export type SeedRoleName = keyof typeof seedRoles;
 
 /**
  * Texts of a role. The first paragraph of the persona describes the role's life in sentences that
@@ -37,4 +37,4 @@ type PersonTexts = Required<
 type BrowsablePerson = 'iris' | 'selma' | 'tobi' | 'marlow' | 'lena' | 'oskar' | 'vega' | 'finn';
 
 export type BrowsableRoleTexts = Record<BrowsablePerson, PersonTexts>;
-export type RoleTexts = Record<Exclude<Person, BrowsablePerson>, PersonTexts>;
+export type RoleTexts = Record<Exclude<SeedRoleName, BrowsablePerson>, PersonTexts>;

@@ -1,8 +1,8 @@
 import type { Locale } from '../../http/texts';
-import type { Person } from './role';
+import type { SeedRoleName } from './role';
 
-/** One or two words about a published role. */
-export const tags: Record<Locale, Partial<Record<Person, string[]>>> = {
+/** Short tags for the published roles, one or two words each. */
+export const tags: Record<Locale, Partial<Record<SeedRoleName, string[]>>> = {
   en: {
     ada: ['Adventure', 'Airship'],
     wren: ['Clocks', 'Wise'],

@@ -22,7 +22,10 @@ function Row({ message: { role, content } }: { message: PlainMessage }) {
   );
 }
 
-/** The newest messages of the longest chat, styled as in the app, but with almost no functions. */
+/**
+ * Renders the newest messages of the longest chat. They look as in the app, but have almost no
+ * functions.
+ */
 export default function List() {
   const [rows, setRows] = useState<PlainMessage[]>([]);
   const [draft, setDraft] = useState('');

@@ -1,7 +1,7 @@
 import type {
-  Keyframe,
   LottieAnimation,
   LottieGroup,
+  LottieKeyframe,
   LottieLayer,
   LottieShape,
   LottieValue,
@@ -23,7 +23,7 @@ function toValue(motion: Motion, ease: Ease): LottieValue {
   const keyframes = motion as [number, number | number[]][];
   return {
     a: 1,
-    k: keyframes.map(([t, value]): Keyframe => ({
+    k: keyframes.map(([t, value]): LottieKeyframe => ({
       t,
       s: [value].flat(),
       ...(ease === 'gentle' && EASING_HANDLES),
@@ -34,7 +34,7 @@ function toValue(motion: Motion, ease: Ease): LottieValue {
 interface LayerInput {
   at: Motion;
   rotation?: Motion;
-  /** In percent. */
+  /** Scale in percent. */
   size?: Motion;
   opacity?: Motion;
   ease?: Ease;
@@ -108,7 +108,7 @@ export const stroke = (color: string, width: number, opacity = 100): LottieShape
     lj: 2,
   }) as LottieShape;
 
-/** The default transform. Some Lottie players require one at the end of each group. */
+/** The default transform. Some Lottie players require a transform at the end of each group. */
 const defaultTransform = {
   ty: 'tr',
   p: createStaticValue([0, 0]),

@@ -8,7 +8,7 @@ const [WIDTH, HEIGHT] = [390, 844];
 /** The frame in which the two figures meet. */
 const MEETING_FRAME = 120;
 
-/** Wider than the screen, to cover windows with other proportions. */
+/** The night sky. Wider than the screen, to cover windows with other proportions. */
 const sky = layer({
   at: [0, 0],
   opacity: [

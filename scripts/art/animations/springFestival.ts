@@ -56,7 +56,7 @@ const blossom = (size: number): LottieGroup[] => {
 
 const petal = (size: number) => resize([path(PETAL, fill('#FF9DBB', 90))], [0, -18], size);
 
-/** Lowers a lantern on its string and lets it swing. */
+/** Creates a lantern that is lowered on its string and then swings. */
 const createLanternLayer = (x: number, y: number, size: number, delay: number) =>
   layer({
     at: [

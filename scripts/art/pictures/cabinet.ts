@@ -1,4 +1,4 @@
-import { inBothSchemes, picture, smooth } from '../picture';
+import { inBothSchemes, picture, withDithering } from '../picture';
 import { linearGradient } from '../shapes';
 
 /** The striped wallpaper behind the gift cabinet. */
@@ -10,7 +10,7 @@ const walls = inBothSchemes(
   },
   (file, { wall, stripe }) => {
     const stripes = Array.from({ length: 13 }, (_, at) => `M${at * 30} 0h15v844h-15z`).join('');
-    return smooth(
+    return withDithering(
       picture(
         file,
         [390, 844],

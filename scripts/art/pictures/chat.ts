@@ -1,4 +1,4 @@
-import { inBothSchemes, picture, smooth } from '../picture';
+import { inBothSchemes, picture, withDithering } from '../picture';
 import { linearGradient, petal, radialGradient, sparkle } from '../shapes';
 
 const cream = '#FFF1C9';
@@ -78,9 +78,9 @@ const topicCard =
   petal(34, 128, -40, 0.42, '#FFB4CD', 0.5);
 
 export const chatPictures = [
-  smooth(picture('images/recall-bg.png', [361, 358], recallBackground)),
+  withDithering(picture('images/recall-bg.png', [361, 358], recallBackground)),
   picture('images/recall-close.png', [28, 28], close),
-  ...officialHeaders.map(smooth),
-  smooth(picture('images/top-list-bcg.png', [390, 844], topicBackground)),
+  ...officialHeaders.map(withDithering),
+  withDithering(picture('images/top-list-bcg.png', [390, 844], topicBackground)),
   picture('images/topic-card-bcg.png', [358, 150], topicCard),
 ];

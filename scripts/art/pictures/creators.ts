@@ -7,7 +7,7 @@ interface Colors {
   petals: [string, string];
 }
 
-/** The lower edge fades into the screen's background. */
+/** Draws a background whose lower edge fades into the background of the screen. */
 const drawBackground = (name: string, { sky, light, petals: [deep, pale] }: Colors) =>
   picture(
     `images/creators/creator-bg-${name}.png`,

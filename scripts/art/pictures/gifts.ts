@@ -20,7 +20,7 @@ const gifts: { name: string; file?: string; light: keyof typeof lights }[] = [
   { name: 'mooncake', light: 'gold' },
 ];
 
-/** The lower edge is dark enough for a white caption. */
+/** Draws a card whose lower edge is dark enough for a white caption. */
 function drawCard(light: keyof typeof lights, drawing: string, y: number): string {
   return (
     linearGradient('ground', lights[light]) +
@@ -33,7 +33,7 @@ function drawCard(light: keyof typeof lights, drawing: string, y: number): strin
   );
 }
 
-/** A gift on a round stand. The background is faint enough for light and dark sheets. */
+/** Draws a gift on a round stand. The background is faint enough for light and dark sheets. */
 const drawStand = (name: string): string =>
   gradients +
   linearGradient('ground', ['#FF9CBE 0% .22', '#FF9CBE 45% .2', '#FF9CBE 100% 0']) +

@@ -8,7 +8,7 @@ const backdrops = {
   gold: { colors: ['#FFE9B8', '#E3AD58 42%', '#A8622C'], seed: 37 },
 };
 
-/** Blurred lights. The app draws the moving parts. */
+/** Draws blurred lights. The moving parts are drawn by the app. */
 function drawLights(seed: number): string {
   const next = createRandom(seed);
   return Array.from({ length: 9 }, () => {
@@ -17,7 +17,7 @@ function drawLights(seed: number): string {
   }).join('');
 }
 
-/** Brightest behind the gift and darkest behind the button. */
+/** Draws a background that is brightest behind the gift and darkest behind the button. */
 const drawBackdrop = ([name, { colors, seed }]: [string, (typeof backdrops)['pink']]): Picture =>
   picture(
     `economy/opening/${name}-gift-bg.webp`,
@@ -30,7 +30,7 @@ const drawBackdrop = ([name, { colors, seed }]: [string, (typeof backdrops)['pin
       '<circle cx="195" cy="300" r="210" fill="url(#core)"/>',
   );
 
-/** Alternates wide and narrow rays, so that the rotation is visible. */
+/** Draws a ring of wide and narrow rays, so that the rotation is visible. */
 function drawHalo(name: string, color: string): Picture {
   const rays = Array.from({ length: 16 }, (_, at) => {
     const [half, opacity] = at % 2 === 0 ? [34, 0.8] : [22, 0.45];

@@ -9,7 +9,10 @@ const flap =
   <path d="M0 0H297V345Q148.5 455 0 345Z" fill="url(#flap)"/>
   <path d="${flapEdge}" stroke="#FFC06A" stroke-width="2.5"/>`;
 
-/** Rings behind the envelope. Glitter stays away from the text. */
+/**
+ * The background of a red packet's card, with rings behind the envelope. The glitter does not
+ * overlap the text.
+ */
 const card =
   '<linearGradient id="card" x1="0" y1="0" x2="1" y2="1"><stop stop-color="#FFA04C"/><stop offset="1" stop-color="#F5604F"/></linearGradient>' +
   '<rect width="220" height="90" fill="url(#card)"/>' +

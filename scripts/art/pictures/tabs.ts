@@ -24,7 +24,7 @@ const { renderToStaticMarkup } = read('react-dom/server') as {
 };
 
 const draw = (file: string, Icon: ComponentType): Picture => ({
-  // The system makes inactive tabs paler by itself.
+  // The system makes the icons of inactive tabs paler automatically.
   ...picture(
     file,
     [28, 28],

@@ -101,7 +101,7 @@ function findNearest(colors: PremultipliedColor[], wanted: PremultipliedColor): 
 
 /**
  * Maps each pixel to the nearest palette color. If the color above or to the left is almost as
- * close, uses that one, which compresses better.
+ * close, uses that color, because repeated colors compress better.
  */
 function mapToPalette(pixels: Pixels, colors: PremultipliedColor[]): Uint8Array {
   const words = toUint32Pixels(pixels);

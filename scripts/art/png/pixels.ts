@@ -56,7 +56,13 @@ export function readPixels(png: Buffer): Pixels {
   return { width, height, data };
 }
 
-export function cut(from: Pixels, x: number, y: number, width: number, height: number): Pixels {
+export function cropPixels(
+  from: Pixels,
+  x: number,
+  y: number,
+  width: number,
+  height: number,
+): Pixels {
   const data = new Uint8Array(width * height * 4);
   for (let row = 0; row < height; row++) {
     const start = ((y + row) * from.width + x) * 4;

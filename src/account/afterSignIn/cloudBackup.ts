@@ -22,9 +22,9 @@ function assertSignedIn(accountId: string): void {
 }
 
 /**
- * Replaces the moments (the user's posts) on this device with those of a backup. If another account
- * has written the backup, replaces that account's user id with this one's. Rejects if the account
- * changes in the meantime.
+ * Replaces the moments (the user's posts) on this device with the moments of a backup. If another
+ * account has written the backup, also replaces the user id in it. Rejects if the account changes
+ * in the meantime.
  */
 export async function importCloudBackup(text: string, accountId: string): Promise<BackupData> {
   assertSignedIn(accountId);
@@ -58,7 +58,8 @@ export type CloudRestoreOutcome = 'restored' | 'noBackup' | 'accountChanged';
 
 /**
  * Imports the newest backup that contains moments and is intact. Rejects if a backup cannot be
- * downloaded now, or with `UnusableBackupError` if backups exist but are all deleted or corrupt.
+ * downloaded now. Rejects with `UnusableBackupError` if backups exist but are all deleted or
+ * corrupt.
  */
 async function importNewestBackup(
   accountId: string,
@@ -73,7 +74,7 @@ async function importNewestBackup(
       const isImported = await importUploadedBackup(backup, accountId);
       if (isImported) return 'restored';
     } catch (error) {
-      // An older backup may still be intact.
+      // Try the next backup, because an older backup may still be intact.
       if (!(error instanceof UnusableBackupError)) throw error;
       unusableBackupError = error;
     }
@@ -84,8 +85,9 @@ async function importNewestBackup(
 }
 
 /**
- * Replaces the moments on this device with those of the newest cloud backup. Shows the progress
- * unless `silent` is set. Rejects like `importNewestBackup`.
+ * Replaces the moments on this device with the moments of the newest cloud backup. Shows the
+ * progress unless `silent` is set. Rejects if a backup cannot be downloaded now, or if all backups
+ * are deleted or corrupt.
  */
 export async function restoreFromCloud(
   accountId: string,

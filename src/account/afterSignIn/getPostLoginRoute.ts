@@ -1,6 +1,5 @@
 const TABS_ROUTE = '/(tabs)';
 
-/** The first step of the registration. */
 const FIRST_REGISTRATION_ROUTE = '/register/username';
 
 export const getPostLoginRoute = (isSignUp: boolean, isRebound: boolean) =>

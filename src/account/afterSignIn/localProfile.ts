@@ -47,7 +47,7 @@ const addDateHyphens = (digits: unknown): string | undefined =>
     : undefined;
 
 /**
- * Uploads the avatar of the local profile. Resolves to undefined if the profile has no avatar or
+ * Uploads the avatar of the local profile. Resolves to undefined if the profile has no avatar or if
  * the upload fails.
  */
 async function uploadLocalAvatar(reference: unknown): Promise<string | undefined> {

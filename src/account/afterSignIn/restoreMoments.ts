@@ -13,8 +13,9 @@ import { UserFacingError } from '../auth/failures';
 import { restoreFromCloud } from './cloudBackup';
 
 /**
- * Restores the moments that this device kept when the account signed out. Resolves to false if
- * there are none, or if they are corrupt. The caller then uses the cloud backup.
+ * Restores the moments that this device kept when the account signed out. Resolves to false if the
+ * device has no moments of this account, or if they are corrupt. The caller then uses the cloud
+ * backup.
  */
 function restoreFromDevice(accountId: string): boolean {
   try {
@@ -27,8 +28,8 @@ function restoreFromDevice(accountId: string): boolean {
 }
 
 /**
- * Merges the moments that other devices have uploaded. Never rejects: the next upload merges them
- * otherwise.
+ * Merges the moments that other devices have uploaded. Never rejects: after a failure, the next
+ * upload merges them.
  */
 async function mergeCloudMoments(accountId: string): Promise<void> {
   try {
@@ -39,8 +40,8 @@ async function mergeCloudMoments(accountId: string): Promise<void> {
 }
 
 /**
- * Replaces the moments on this device with those in the cloud. Rejects if the cloud backups cannot
- * be loaded now.
+ * Replaces the moments on this device with the moments in the cloud. Rejects if the cloud backups
+ * cannot be loaded now.
  */
 async function replaceWithCloudMoments(accountId: string): Promise<void> {
   try {
@@ -55,7 +56,7 @@ async function replaceWithCloudMoments(accountId: string): Promise<void> {
 
 /**
  * Restores the account's moments after a sign-in, from this device and from the cloud. Resolves to
- * whether this device has moments that are not in the cloud. Rejects with an error for the user if
+ * true if this device has moments that are not in the cloud. Rejects with an error for the user if
  * the moments cannot be restored now.
  */
 export async function restoreMoments(

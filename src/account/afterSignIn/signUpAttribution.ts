@@ -3,8 +3,8 @@ import { attributionClient } from '@/platform/attribution';
 import { settings } from '@/platform/settings';
 
 /**
- * Reports a new account to the attribution service, which finds out which advertising campaign has
- * led to it.
+ * Reports a new account to the attribution service, which finds the advertising campaign that has
+ * led to the sign-up.
  */
 export const signUpAttribution = {
   signUp(): void {

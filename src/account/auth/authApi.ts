@@ -1,11 +1,11 @@
 import { apiClient, WITHOUT_ERROR_TOASTS } from '@/core/api';
 
-/** The ways to sign in, as analytics events name them. */
+/** The ways to sign in, with their names in analytics events. */
 export type SignInMethod = 'email' | 'mobile_phone_number' | 'google' | 'apple';
 
 /**
- * The tokens of a sign-in. While they are stored, the user is signed in. Before that, and after
- * `takeBack`, only this object has them.
+ * The tokens of a sign-in. The user is signed in while the tokens are stored. Before that, and
+ * after `takeBack`, only this object contains the tokens.
  */
 export class SignInTokens {
   private storeTokens: (() => void) | undefined;
@@ -18,7 +18,7 @@ export class SignInTokens {
     this.storeTokens = storeTokens;
   }
 
-  /** Whether only this object has the tokens, so that the user can still sign in with them. */
+  /** Whether only this object contains the tokens. The user can then still sign in with them. */
   get canBeStored(): boolean {
     return this.storeTokens !== undefined;
   }
@@ -43,12 +43,12 @@ export interface SignInAccount {
   isSignUp: boolean;
   profile: { uid: string };
   /**
-   * Whether an account of the sibling app was joined with this one. Undefined until that was tried.
-   * The code for joining accounts works only once, so the result is kept here for a second attempt
-   * to sign in.
+   * Whether the app has joined this account with an account of the sibling app. Undefined until the
+   * app has tried this. The code for joining accounts works only once, so the result is kept here
+   * for a second attempt to sign in.
    */
   isRebound?: boolean;
-  /** The user's name from Apple. */
+  /** The user's first name from Apple. */
   givenName?: string;
 }
 

@@ -32,7 +32,7 @@ export const isDeletionPending = (error: unknown): boolean =>
 
 /**
  * Call this when a sign-in has failed. If the account is scheduled for deletion, cancels the
- * deletion and signs the user in. Otherwise, rejects with the given error.
+ * deletion and signs the user in. If not, rejects with the given error.
  */
 export async function cancelDeletionAndSignIn(error: unknown): Promise<SignInReply> {
   const token = getCancelDeletionToken(error);
@@ -54,7 +54,7 @@ async function backUpMomentsBeforeDeletion(): Promise<void> {
   try {
     if (apiClient.getToken() && hasMomentsToUpload()) await uploadMoments();
   } catch {
-    // Continue without a backup, because the user wants to delete the account.
+    // Continue without a backup, because the user wants to delete the account anyway.
   }
 }
 

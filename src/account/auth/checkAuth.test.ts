@@ -116,6 +116,16 @@ test('a stale check changes nothing in the next session', async () => {
   }
 });
 
+test('a session that ends during the network check reports nothing to the next one', async () => {
+  jest.mocked(isConnected).mockImplementationOnce(async () => {
+    abortSession();
+    return false;
+  });
+  await expect(checkAuth()).resolves.toBe(false);
+  expect(toast.error).not.toHaveBeenCalled();
+  expect(onContactsInitialized).not.toHaveBeenCalled();
+});
+
 describe('the roles of the session', () => {
   const local: Contact[] = [
     { id: 'mika', name: 'Mika' },

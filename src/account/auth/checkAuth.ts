@@ -37,7 +37,7 @@ export interface CheckAuthOptions {
 
 /** Shows the user what has failed, and lets the app continue with the data on the device. */
 function continueWithLocalData(error?: unknown): false {
-  // Screens wait for this event. They then show the contacts on the device.
+  // Screens wait for this event. After it, they show the contacts on the device.
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   const hasResponse = getServerError(error).status > 0;
   showErrorToast(error, i18n.t(hasResponse ? SERVER_ERROR_TEXT : '网络连接失败，请检查网络设置'));
@@ -47,8 +47,8 @@ function continueWithLocalData(error?: unknown): false {
 /** Whether an error means that the session has ended. Use this after the tokens were refreshed. */
 function isSessionExpiredError(error: unknown): boolean {
   if (isRejectedByServer(error, [401])) return true;
-  // Only errors of a token refresh tell something about the session. A request can start another
-  // refresh.
+  // Only an error of a token refresh shows whether the session has ended. Such an error is possible
+  // here, because any request can start another refresh.
   const isFromRefresh = !isApiFailure(error) || error.config?.url?.includes('app_auth_tokens');
   return !!isFromRefresh && shouldResetSession(error);
 }
@@ -142,6 +142,7 @@ export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean
   }
   const signal = getSessionSignal();
   const isOnline = await isConnected();
+  if (signal.aborted) return false;
   if (!isOnline) return continueWithLocalData();
 
   try {

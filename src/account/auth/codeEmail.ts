@@ -7,7 +7,7 @@ const EMAIL_CODE_TTL_MS = 5 * 60_000;
 export const codeEmailAtom = persistedAtom('sign_in_code_address', '');
 
 /**
- * Returns the e-mail address whose code is still valid, or '' if there is none. The address is
+ * Returns the e-mail address whose code is still valid, or '' if no code is valid. The address is
  * stored, because phones often close the app while the user looks for the code in the e-mails.
  */
 export function useCodeEmail(): string {

@@ -4,7 +4,7 @@ const CLIENT_ID = process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID ?? '';
 const AUTHORIZATION_URL = 'https://accounts.google.com/o/oauth2/v2/auth';
 const OAUTH_STATE_KEY = 'google_sign_in';
 
-/** Decodes the payload of a JWT. */
+/** Decodes the claims in the payload of a JSON Web Token (JWT). */
 function decodeTokenClaims(token: string): { nonce?: string } {
   const claims = token.split('.')[1] ?? '';
   return JSON.parse(atob(claims.replace(/-/g, '+').replace(/_/g, '/')));

@@ -12,8 +12,8 @@ import { isSigningIn, markSignInComplete } from './signInAttempt';
 import { getUnfinishedSignIn, hasCompletedSignIn, type UnfinishedSignIn } from './unfinishedSignIn';
 
 /**
- * Checks the session when the app starts: loads the account's data, or continues a sign-in that was
- * interrupted because the app was closed or a browser has crashed. Shows the user all errors.
+ * Checks the session when the app starts. Loads the account's data, or continues a sign-in that was
+ * interrupted because the app was closed or the browser has crashed. Shows all errors to the user.
  * Rejects only if the storage of the device fails.
  */
 export async function initializeAccount(): Promise<void> {
@@ -25,15 +25,16 @@ export async function initializeAccount(): Promise<void> {
     await checkAuth({ skipMigrate: true });
     return;
   }
-  // Otherwise, the user has begun this sign-in since the app started, and it is still running.
+  // If this is false, the user has begun the sign-in since the app started, and it is still
+  // running.
   const isFromEarlierStart = wasSignInInterrupted || isSignInRestored;
   if (isFromEarlierStart) await continueSignIn(unfinishedSignIn);
 }
 
 /**
- * Runs the steps of a sign-in that come after the server has accepted the user. If the user's moments
- * cannot be restored, shows the error, and leaves the sign-in screen open. If only a later step
- * fails, shows the error and opens the app.
+ * Runs the steps of a sign-in that follow after the server has accepted the user. If the user's
+ * moments cannot be restored, shows the error, and leaves the sign-in screen open. If only a later
+ * step fails, shows the error and opens the app.
  */
 async function continueSignIn({ method, reply }: UnfinishedSignIn): Promise<void> {
   openSignInScreen();
@@ -46,7 +47,8 @@ async function continueSignIn({ method, reply }: UnfinishedSignIn): Promise<void
     toast.dismiss(API_ERROR_TOAST.id);
     return;
   }
-  // The next start loads what is still missing, such as the roles.
+  // If only later steps have failed, open the app. The next start loads the missing data, such as
+  // the roles.
   const areMomentsRestored = hasCompletedSignIn() && getUserId() === reply.profile.uid;
   if (areMomentsRestored) {
     markSignInComplete();

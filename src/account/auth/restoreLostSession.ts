@@ -11,8 +11,11 @@ import { resetSession, startOver } from '@/session';
 import { endRegistration, isRegisteringAtom } from '../register/registration';
 import { markSignInUnfinished, parseSessionOrigin } from './unfinishedSignIn';
 
-/** Ends the registration again if a crash has reverted its end. */
-function skipRegistration(): void {
+/**
+ * Marks the registration as finished. A crash has reverted this change, so the app would repeat the
+ * registration.
+ */
+function markRegistrationFinished(): void {
   if (!store.get(isRegisteringAtom)) return;
   endRegistration();
   // Leave the registration screens. If the app was opened on another screen, stay there.
@@ -20,9 +23,9 @@ function skipRegistration(): void {
 }
 
 /**
- * Repeats what a crash has reverted: a sign-out, a sign-in or a token refresh that the browser had
- * not written to the disk yet. Resolves to true if the tokens of a sign-in were restored. The
- * caller must then continue this sign-in.
+ * After a crash, repeats the last change of the session that the browser had not written to the
+ * disk yet: a sign-out, a sign-in or a token refresh. Resolves to true if the tokens of a sign-in
+ * were restored. The caller must then continue this sign-in.
  */
 export async function restoreLostSession(): Promise<boolean> {
   const hadToken = !!apiClient.getToken();
@@ -38,7 +41,7 @@ export async function restoreLostSession(): Promise<boolean> {
   if (isTokenRefresh) {
     storeTokens(session);
     const isRegistered = parseSessionOrigin(session.origin)?.reply.isSignUp === false;
-    if (isRegistered) skipRegistration();
+    if (isRegistered) markRegistrationFinished();
     return false;
   }
 

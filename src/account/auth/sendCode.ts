@@ -16,7 +16,7 @@ function showInputError(reason: string): false {
   return false;
 }
 
-/** Sends a code by SMS or e-mail. Shows the user whether that worked, and resolves to it. */
+/** Sends a code by SMS or e-mail. Shows the result, and resolves to whether the code was sent. */
 async function sendCodeAndShowResult(
   logLabel: string,
   request: () => Promise<unknown>,
@@ -31,7 +31,7 @@ async function sendCodeAndShowResult(
     showSignInError(error);
     return false;
   }
-  // Start the countdown until another code can be sent.
+  // Start the countdown, after which the user can request another code.
   store.set(smsSentTimestampAtom, Date.now());
   toast.success(i18n.t('验证码已发送'), API_ERROR_TOAST);
   return true;

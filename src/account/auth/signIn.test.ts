@@ -81,7 +81,7 @@ test.each([
     ...createServer('anna'),
     [STORE_FILE]: async () => {
       if (moment === STORE_FILE) beginNewSignIn();
-      // Let the new sign-in finish before the first one continues.
+      // Let the new sign-in finish before the first sign-in continues.
       await new Promise((resolve) => setTimeout(resolve, 30));
       return createServer('anna')[STORE_FILE]!;
     },

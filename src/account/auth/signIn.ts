@@ -41,7 +41,7 @@ const LOGIN_TYPES: Record<SignInMethod, LoginType> = {
 export type SignInOutcome = 'signedIn' | 'cancelled' | 'incomplete';
 
 /**
- * Joins this account with one of the sibling app, if the user has requested that before this
+ * Joins this account with an account of the sibling app, if the user has requested that before this
  * sign-in. Resolves to whether the accounts were joined. Never rejects: an error is reported, and
  * the sign-in continues.
  */
@@ -70,7 +70,8 @@ function trackLoginFailed(method: SignInMethod, error: unknown): void {
 }
 
 /**
- * Deletes the previous account's data from the device, unless it belongs to the new account, too.
+ * Deletes the previous account's data from the device. Keeps the data if the same account signs in
+ * again, or if the new account takes the data over.
  */
 async function deletePreviousAccountData(uid: string, throwIfReplaced: () => void): Promise<void> {
   if (getUserId() === uid) return;
@@ -99,12 +100,12 @@ interface SignedInSession {
 }
 
 /**
- * Stores the tokens, and restores the account's moments on this device. If that fails or the
- * attempt is cancelled, removes the tokens again: without its moments, the account would later
- * upload an empty backup. Rejects with AbortedError if another sign-in or a sign-out has replaced
- * this one.
+ * Stores the tokens, and restores the account's moments on this device. If the moments cannot be
+ * restored or the attempt is cancelled, removes the tokens again: without its moments, the account
+ * would later upload an empty backup. Rejects with AbortedError if another sign-in or a sign-out
+ * has replaced this sign-in.
  */
-async function openSession(
+async function startAccountSession(
   method: SignInMethod,
   reply: SignInReply,
   attempt: AbortSignal,
@@ -195,7 +196,7 @@ export async function signIn(
       return cancelDeletionAndSignIn(error);
     });
     throwIfAborted(attempt);
-    const account = await openSession(method, reply, attempt);
+    const account = await startAccountSession(method, reply, attempt);
     return await finishSignIn(reply, account, attempt);
   } catch (error) {
     if (attempt.aborted) return 'cancelled';

@@ -1,15 +1,15 @@
 import { toast } from '@/platform/toast';
 import { API_ERROR_TOAST } from './failures';
 
-/** The newest attempt to sign in. After a failure, it stays set until the user leaves the page. */
+/** The newest attempt to sign in. A failed attempt stays set until the user leaves the page. */
 let newestAttempt: AbortController | undefined;
 
 /** Whether the user has begun to sign in since the app started, and the sign-in is not complete. */
 export const isSigningIn = (): boolean => newestAttempt !== undefined;
 
 /**
- * Begins an attempt to sign in, and cancels the previous one. Returns a signal that is aborted when
- * the user leaves the page or begins another attempt.
+ * Begins an attempt to sign in, and cancels the previous attempt. Returns a signal that is aborted
+ * when the user leaves the page or begins another attempt.
  */
 export function beginSignIn(): AbortSignal {
   newestAttempt?.abort();
@@ -17,7 +17,7 @@ export function beginSignIn(): AbortSignal {
   return newestAttempt.signal;
 }
 
-/** Records that the user is signed in, so that leaving the sign-in pages cancels nothing. */
+/** Marks the user as signed in, so that leaving the sign-in pages no longer cancels the sign-in. */
 export function markSignInComplete(): void {
   newestAttempt = undefined;
 }

@@ -30,15 +30,15 @@ export function storeUnfinishedSignIn({ method, reply }: UnfinishedSignIn): void
 export const clearUnfinishedSignIn = (): void => SyncStorage.removeItem(UNFINISHED_SIGN_IN_KEY);
 
 /**
- * Returns the sign-in that must be continued, or null if there is none or its tokens are no longer
- * stored.
+ * Returns the sign-in that must be continued. Returns null if no sign-in was interrupted, or if its
+ * tokens are no longer stored.
  */
 export const getUnfinishedSignIn = (): UnfinishedSignIn | null =>
   checkIsLoggedIn() ? readStoredJson<UnfinishedSignIn | null>(UNFINISHED_SIGN_IN_KEY, null) : null;
 
 /**
- * Marks the sign-in of a restored session as unfinished, so that the moments are restored again,
- * which the crash has also reverted. `origin` describes the sign-in.
+ * Marks the sign-in of a restored session as unfinished. The crash has also reverted the restored
+ * moments, so the sign-in must restore them again. `origin` describes the sign-in.
  */
 export const markSignInUnfinished = (origin: string): void =>
   SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, origin);

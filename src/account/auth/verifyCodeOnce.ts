@@ -20,15 +20,15 @@ let pendingCheck: { codeKey: string; reply: Promise<SignInReply> } | undefined;
 let pendingDeletion: { codeKey: string; response: unknown } | undefined;
 
 /**
- * Cancels the deletion of an account, if that is the reason for the given error response.
- * Otherwise, rejects with the response.
+ * If the error response says that the account is scheduled for deletion, cancels the deletion and
+ * signs the user in. For other errors, rejects with the response.
  */
 async function cancelDeletionForCode(codeKey: string, response: unknown): Promise<SignInReply> {
   pendingDeletion = isDeletionPending(response) ? { codeKey, response } : undefined;
   try {
     return await cancelDeletionAndSignIn(response);
   } catch (error) {
-    // Forget the response, because the server would reject it again.
+    // Delete the stored response, because the server would reject it again.
     if (isRejectedRequest(error)) pendingDeletion = undefined;
     throw error;
   }

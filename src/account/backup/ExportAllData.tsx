@@ -4,7 +4,7 @@ import { Button, ThemedText } from '@/ui/kit';
 import { ExportedFileRow } from './ExportedFileRow';
 import { useExportedFiles } from './useExportedFiles';
 
-/** The list of exported backup files, with a button to export another one. */
+/** The list of exported backup files, with a button to export another file. */
 export function ExportAllData() {
   const { t } = useTranslation();
   const { files, isExporting, exportFile, deleteFile } = useExportedFiles();

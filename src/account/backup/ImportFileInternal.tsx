@@ -11,7 +11,7 @@ import { Button, ThemedText } from '@/ui/kit';
 import { importCloudBackup } from '../afterSignIn/cloudBackup';
 import { trackBackupPress, useMomentsImport, type MomentsImportOutcome } from './useMomentsImport';
 
-/** Imports moments from a file. Only for beta testers and simulators. */
+/** Lets beta testers import moments from a file. Simulators show this, too. */
 export function ImportFileInternal() {
   const { t } = useTranslation();
   const { id, isBetaUser } = useProfile().profile;

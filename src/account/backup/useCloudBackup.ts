@@ -12,8 +12,7 @@ import { restoreFromCloud } from '../afterSignIn/cloudBackup';
 import { trackBackupPress, useMomentsImport, type MomentsImportOutcome } from './useMomentsImport';
 
 /**
- * Loads the newest cloud backup of the moments, and returns functions to create a backup and to
- * restore one.
+ * Loads the newest cloud backup of the moments. Returns functions that create and restore backups.
  */
 export function useCloudBackup() {
   const { t } = useTranslation();
@@ -63,8 +62,7 @@ export function useCloudBackup() {
   return {
     latest: data?.files[0],
     /**
-     * Whether the list of backups could not be loaded, so that it is unknown whether a backup
-     * exists.
+     * Whether the list of backups could not be loaded. It is then unknown whether a backup exists.
      */
     hasLoadFailed: isLoadingError,
     reload: () => void refetch(),

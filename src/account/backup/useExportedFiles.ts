@@ -16,7 +16,7 @@ import { trackBackupPress } from './useMomentsImport';
 
 export interface ExportedFile {
   name: string;
-  /** In bytes. */
+  /** Size of the file in bytes. */
   size: number;
 }
 
@@ -25,7 +25,7 @@ export interface ExportedFile {
  * sign-out.
  */
 async function isFileOfThisAccount({ name, size }: ExportedFile): Promise<boolean> {
-  // Include missing files, because the user can then delete their names from the list.
+  // Include missing files, so that the user can delete their names from the list.
   if (size === 0) return true;
   const text = await getFile(name);
   const { user_id: writerId } = selectBackupData(tryParse(text));

@@ -9,14 +9,14 @@ import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { useScreenTask } from '@/ui/kit';
 
-/** How long the success message stays before the app shows another screen. */
+/** How long the success message stays visible before the app shows another screen. */
 const SUCCESS_MESSAGE_TIME_MS = 1000;
 
-/** Tracks a press that exports or imports moments. */
+/** Sends an analytics event when the user presses a button that exports or imports moments. */
 export const trackBackupPress = (action: 'export' | 'import', type: 'cloud' | 'local'): void =>
   sensorTrack.click(`${action}_chat_history_click`, { content_add_info: { type } });
 
-/** The result of an import. Rejects after a failure. */
+/** The result of an import that has not failed. A failed import rejects instead. */
 export type MomentsImportOutcome = 'imported' | 'accountChanged';
 
 /** Updates the running app with the imported roles and moments, and shows the tabs. */

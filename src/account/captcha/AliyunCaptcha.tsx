@@ -47,7 +47,9 @@ interface CaptchaMessage {
   data?: unknown;
 }
 
-/** Parses a message from the captcha's page. Returns an empty message if that fails. */
+/**
+ * Parses a message from the captcha's page. Returns an empty message if the text cannot be parsed.
+ */
 function parseCaptchaMessage(text: string): CaptchaMessage {
   try {
     return Object(JSON.parse(text)) as CaptchaMessage;
@@ -101,8 +103,8 @@ export function AliyunCaptcha({
     try {
       const { captchaResult, bizResult = true } = await onVerify(captchaVerifyParam);
       page.current?.showResult({ captchaResult, bizResult });
-      // Close the modal even if the user has already done so, because `onClose` reports the success
-      // to the caller.
+      // Close the modal even if the user has already closed it, because `onClose` reports the
+      // success to the caller.
       if (captchaResult && bizResult) closeTimer.current = setTimeout(close, CAPTCHA_CLOSE_DELAY);
     } catch (failure) {
       logger.error('[Captcha] Verify failed:', failure);

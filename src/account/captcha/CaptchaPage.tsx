@@ -17,7 +17,8 @@ export function CaptchaPage({ ref, html, onMessage, onError }: CaptchaPageProps)
       source={{ html }}
       onMessage={({ nativeEvent }) => onMessage(nativeEvent.data)}
       onError={onError}
-      // The system has ended the web view's process, which leaves the view empty.
+      // The system has ended the web view's process, which leaves the view empty. Report this as an
+      // error.
       onContentProcessDidTerminate={onError}
       onRenderProcessGone={onError}
       originWhitelist={['*']}

@@ -1,6 +1,6 @@
 import { buildCaptchaHtml } from './buildCaptchaHtml';
 
-/** The options that the captcha service receives, as far as the tests need them. */
+/** The options that the captcha service receives. Contains only the options that the tests need. */
 interface CaptchaOptions {
   SceneId: string;
   language: string;

@@ -1,7 +1,7 @@
 import { apiClient } from '@/core/api';
 
 export interface CaptchaConfig {
-  /** Identifies the app to the captcha service. */
+  /** The captcha service's id for this app. */
   prefix: string;
   sceneId: string;
   region?: string;
@@ -11,15 +11,15 @@ export interface CaptchaConfig {
 }
 
 /**
- * How many times the page checks whether the service's script has loaded, before it reports an
- * error.
+ * How often the page checks whether the service's script has loaded. After the last check, it
+ * reports an error.
  */
 export const CAPTCHA_SCRIPT_MAX_WAIT = 50;
 export const CAPTCHA_SCRIPT_POLL_INTERVAL = 100;
 /** Time for the user to see the captcha's success message, in milliseconds. */
 export const CAPTCHA_CLOSE_DELAY = 500;
 
-/** During development, the local backend replaces the captcha service. */
+/** URL of the local backend, which replaces the captcha service during development. */
 const captchaServerUrl = process.env.EXPO_PUBLIC_API_URL || (globalThis.location?.origin ?? '');
 
 export const ALIYUN_CAPTCHA_SCRIPT_URL =

@@ -5,8 +5,9 @@ import { AliyunCaptcha, type CaptchaHandle } from './AliyunCaptcha';
 import { CAPTCHA_DEFAULT_CONFIG } from './captchaConfig';
 
 /**
- * Returns a function `requestCode` that shows a captcha, and sends a code by SMS when it is solved. The
- * screen must render `captcha`. `onSent` is only called if the user is still on the screen.
+ * Returns a function `requestCode`, which shows a captcha and, when the user has solved it, sends a
+ * code by SMS. The screen must render `captcha`. `onSent` is only called if the user is still on
+ * the screen.
  */
 export function useSmsCode(phone: string, onSent?: () => void) {
   const dialog = useRef<CaptchaHandle>(null);

@@ -20,8 +20,8 @@ const DISPLAY_FONT = isWeb ? 'JingNanBoBo, System' : 'JingNanBoBo';
 const GRADIENT_COLORS = ['#FF9FBC', '#F2588C'] as const;
 
 /**
- * The background of the campaign. It is mirrored, because the rabbit in the image would cover the
- * text.
+ * The background of the campaign. The image is mirrored. Otherwise, the rabbit in the image would
+ * cover the text.
  */
 const CampaignBackground = () => (
   <Image
@@ -70,7 +70,7 @@ export function RewardBanner() {
     >
       {isCampaignVisible ? <CampaignBackground /> : <DefaultBackground />}
       <View className="flex-1">
-        {/* The title may overlap the image, but the text below it may not. */}
+        {/* Only the title may overlap the image, not the text below the title. */}
         <FittedText
           minimumFontScale={0.65}
           className={

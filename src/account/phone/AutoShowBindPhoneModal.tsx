@@ -11,8 +11,8 @@ import { PhoneIllustration } from './PhoneIllustration';
 const BIND_PHONE_POPUP_INFO = { id: 'bind_phone', title: '绑定手机号' };
 
 /**
- * Explains that an action requires a phone number, and leads to the screen on which the user can
- * bind one.
+ * Explains that an action requires a phone number, and opens the screen on which the user can bind
+ * a number.
  */
 export function AutoShowBindPhoneModal() {
   const { t } = useTranslation();

@@ -12,7 +12,7 @@ interface LimitedTextFormProps {
    * whole.
    */
   maxLength: number;
-  /** Whether an input that is too long is shortened instead of rejected. */
+  /** Whether to shorten an input that is too long. By default, the whole input is rejected. */
   truncatesText?: boolean;
   isSaving: boolean;
   onChange: (text: string) => void;

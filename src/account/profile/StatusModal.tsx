@@ -10,8 +10,8 @@ import { useProfileEditor } from './useProfileEditor';
 const MAX_STATUS_LENGTH = 50;
 
 /**
- * The form starts with the current status each time the modal opens, because only this component is
- * mounted again.
+ * A separate component, so that it is mounted again each time the modal opens. The form then starts
+ * with the current status.
  */
 function StatusForm({ onSaved }: { onSaved: () => void }) {
   const { t } = useTranslation();

@@ -17,12 +17,12 @@ const ANALYTICS_TITLES = {
 interface ProfileEditorOptions {
   field: keyof typeof ANALYTICS_TITLES;
   /**
-   * The container for the editor's toasts. Pass it if the editor is a modal, which covers the
-   * normal toasts.
+   * The toast host for this editor. Required if the editor is a modal, because modals cover the
+   * app's normal toasts.
    */
   toastHost?: { providerKey: string };
   /**
-   * The toast for a text that moderation rejects. If undefined, the value is saved without
+   * The toast for a text that the moderation rejects. If undefined, the value is saved without
    * moderation.
    */
   rejectionToast?: { text: string; id?: string };

@@ -154,7 +154,7 @@ function MoveInstructions() {
   );
 }
 
-/** The screen that guides users through moving an account from the sibling app into this one. */
+/** The screen that guides users through moving an account from the sibling app into this app. */
 export const BindTascal = () => (
   <SignedInOnly>
     <MoveInstructions />

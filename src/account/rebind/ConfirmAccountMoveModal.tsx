@@ -3,7 +3,7 @@ import { Button, GlassModal, ThemedText } from '@/ui/kit';
 
 interface ConfirmMoveModalProps {
   visible: boolean;
-  /** The name of the account that will replace this one. */
+  /** The name of the account that will replace this account. */
   nickname: string;
   onCancel: () => void;
   onConfirm: () => void;

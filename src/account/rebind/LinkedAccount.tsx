@@ -4,7 +4,7 @@ import { queryKeys } from '@/core/query';
 import { ThemedText } from '@/ui/kit';
 import { getPublicProfile } from './bindApi';
 
-/** Shows the account of the sibling app that is joined with this one. */
+/** Shows the account of the sibling app that was joined with this account. */
 export function LinkedAccount({ uid }: { uid: string }) {
   const { data } = useQuery({
     queryKey: [queryKeys.profile, uid],

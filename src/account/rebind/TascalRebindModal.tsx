@@ -11,14 +11,14 @@ import { useAuth } from '../auth/useAuth';
 import { prepareTascalRebindMigration } from './rebindState';
 
 /**
- * Prepares an old account for joining it with one of the sibling app. `isReady` becomes true when
- * the user must sign in again to join the accounts.
+ * Prepares an old account for joining it with an account of the sibling app. `isReady` becomes true
+ * when the user must sign in again to join the accounts.
  */
 function useRebindPreparation() {
   const { id, createdAt, uid2 } = useProfile().profile;
   const loginType = useAtomValue(loginTypeAtom);
   const [isReady, setIsReady] = useState(false);
-  // Never run two preparations at once, because each creates a code on the server.
+  // Never run two preparations at the same time, because each of them creates a code on the server.
   const isPreparing = useRef(false);
 
   useEffect(() => {
@@ -72,12 +72,12 @@ function SignInAgainPrompt() {
 }
 
 /**
- * Asks users of old accounts to sign in again, so that their account can be joined with one of the
- * sibling app.
+ * Asks users of old accounts to sign in again, so that their account can be joined with an account
+ * of the sibling app.
  */
 export function TascalRebindModal() {
-  // Re-render this component after each navigation, and so after each sign-in and sign-out, to read
-  // the current token.
+  // Re-renders this component after each navigation, which includes each sign-in and sign-out. The
+  // component then reads the current token.
   usePathname();
   return isIos && apiClient.getToken() ? <SignInAgainPrompt /> : null;
 }

@@ -8,8 +8,8 @@ export interface PublicProfile {
 const BIND_PATH = '/v1/auth/bind/uid2';
 
 /**
- * Creates a code for joining the signed-in account with one of the sibling app. `ttl` is how long
- * the code is valid.
+ * Creates a code for joining the signed-in account with an account of the sibling app. The code is
+ * valid for `ttl` seconds.
  */
 export const generateTascalCode = (ttl: number) =>
   apiClient.post<{ code: string }>(`${BIND_PATH}/code`, { ttl });

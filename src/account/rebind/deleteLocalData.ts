@@ -14,8 +14,7 @@ import {
 import { memoryListMapAtom } from '@/roles';
 
 /**
- * The storage keys to delete. Keys that belong to an atom come with a function that resets the
- * atom.
+ * The storage keys to delete. If a key belongs to an atom, a function that resets the atom follows.
  */
 const ACCOUNT_DATA_KEYS: [key: string, reset?: () => void][] = [
   [STORAGE_KEYS.MOMENTS, () => store.set(momentsAtom, RESET)],

@@ -30,7 +30,7 @@ async function moveAccountData(
   if (!id) throw new UserFacingError('请先登录');
   assertSignedIn(id);
 
-  // Restore the new moments before the old ones are deleted.
+  // Restore the moments of the new account before the old moments are deleted.
   const restoreOutcome = await restoreFromCloud(id, true);
   const isRestored = restoreOutcome === 'restored';
   assertSignedIn(id);
@@ -47,8 +47,8 @@ async function moveAccountData(
 }
 
 /**
- * Replaces this account's data with that of the account that has created the code in the sibling
- * app. Shows the result. Never rejects.
+ * Replaces this account's data with the data of the account that has created the code in the
+ * sibling app. Shows the result. Never rejects.
  */
 export async function moveAccount(
   code: string,

@@ -4,7 +4,10 @@ import { LoginType, type UserProfile } from '@/model';
 import { pauseAndDrainContactMemorySync, resumeContactMemorySync } from '@/roles';
 import { generateTascalCode, verifyTascalCode } from './bindApi';
 
-/** An old account that will be joined with one of the sibling app when its user signs in again. */
+/**
+ * An old account that will be joined with an account of the sibling app when its user signs in
+ * again.
+ */
 interface TascalRebindState {
   /** Never repeat a failed attempt, because each attempt requires the user to sign out. */
   status: 'pending' | 'failed';
@@ -22,16 +25,16 @@ const MIN_MILLISECOND_TIMESTAMP = 1_000_000_000_000;
 /** Only a sign-in with these methods can join accounts. */
 const REBIND_LOGIN_TYPES: readonly (LoginType | null)[] = [LoginType.APPLE, LoginType.PHONE];
 
-type CreatedAt = UserProfile['createdAt'];
+type CreationTime = UserProfile['createdAt'];
 
-function toTimestamp(createdAt: CreatedAt): number {
+function toTimestamp(createdAt: CreationTime): number {
   if (typeof createdAt !== 'number') return Date.parse(createdAt ?? '');
   return createdAt < MIN_MILLISECOND_TIMESTAMP ? createdAt * 1000 : createdAt;
 }
 
 /** Whether the account is old enough to be joined, and has not been joined yet. */
 export const shouldPrepareTascalRebind = (
-  createdAt: CreatedAt,
+  createdAt: CreationTime,
   uid2: string | undefined,
   loginType: LoginType | null,
 ): boolean =>
@@ -50,7 +53,10 @@ const writeRebindState = (state: TascalRebindState): void =>
 
 const clearRebindState = (): void => SyncStorage.removeItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION);
 
-/** Returns the account that will be joined at the next sign-in, or null if there is none. */
+/**
+ * Returns the account that will be joined at the next sign-in, or null if no account will be
+ * joined.
+ */
 export function getTascalRebindMigrationState(): TascalRebindState | null {
   const state = readRebindState();
   return state?.status === 'pending' ? state : null;
@@ -62,7 +68,7 @@ export function getTascalRebindMigrationState(): TascalRebindState | null {
  */
 export async function prepareTascalRebindMigration(
   sourceUserId: string,
-  createdAt: CreatedAt,
+  createdAt: CreationTime,
   uid2: string | undefined,
   loginType: LoginType | null,
 ): Promise<TascalRebindState | null> {
@@ -90,8 +96,8 @@ export async function prepareTascalRebindMigration(
 }
 
 /**
- * Joins the accounts if that was prepared. Resolves to the id of the account that was signed in
- * during the preparation, or to null if nothing was prepared.
+ * Joins the accounts if a preparation was stored. Resolves to the id of the account that was signed
+ * in during the preparation, or to null if there was no preparation.
  */
 export async function verifyPendingTascalRebindMigration(): Promise<string | null> {
   const state = getTascalRebindMigrationState();

@@ -6,12 +6,12 @@ import { MAX_STEP } from './RegisterProgressNavbar';
 import { endRegistration } from './registration';
 import { RegistrationStepPage } from './RegistrationStepPage';
 
-function endRegistrationAndOpen(tab: '/(tabs)' | '/(tabs)/discover-role'): void {
+function endRegistrationAndOpenScreen(tab: '/(tabs)' | '/(tabs)/discover-role'): void {
   endRegistration();
   startOver(tab);
 }
 
-/** Offers to replace the new account by one of the sibling app. */
+/** Offers to replace the new account with an account of the sibling app. */
 export const ImportPage = () => (
   <RegistrationStepPage
     step={MAX_STEP}
@@ -21,13 +21,13 @@ export const ImportPage = () => (
         <Button
           variant="cancel"
           text="暫不考慮"
-          onPress={() => endRegistrationAndOpen('/(tabs)/discover-role')}
+          onPress={() => endRegistrationAndOpenScreen('/(tabs)/discover-role')}
         />
         <Button
           variant="confirm"
           text="前往遷移"
           onPress={() => {
-            endRegistrationAndOpen('/(tabs)');
+            endRegistrationAndOpenScreen('/(tabs)');
             router.navigate('/setting/bind-tascal');
           }}
         />

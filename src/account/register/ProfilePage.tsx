@@ -20,7 +20,8 @@ function ProfileStep() {
   const { profile, update } = useProfile();
   const [chosen, setChosen] = useState<Gender>();
   const savedGender = profile.gender === 'other' ? undefined : profile.gender;
-  // After a reload of the page, the profile may already contain the user's choice.
+  // After a reload of the page, `chosen` is empty, but the profile may already contain the user's
+  // choice.
   const gender = chosen ?? savedGender;
 
   const save = async () => {

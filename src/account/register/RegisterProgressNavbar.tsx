@@ -12,7 +12,7 @@ interface RegisterProgressNavbarProps {
   onBack?: () => void;
 }
 
-/** Shows the number of the current step, and a button that leads back to the previous one. */
+/** Shows the number of the current step, and a button that returns to the previous step. */
 export function RegisterProgressNavbar({
   currentStep,
   totalSteps = MAX_STEP,

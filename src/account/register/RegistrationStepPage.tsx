@@ -18,7 +18,10 @@ interface StepPageProps {
   children: ReactNode;
 }
 
-/** Avoids a single word in the last line. Only browsers support this. */
+/**
+ * Balances the lines of the title, so that the last line is not a single word. Only browsers
+ * support this.
+ */
 const TITLE_CLASS = 'text-center web:[text-wrap:balance]';
 
 /** The layout of all registration steps, with progress, title and a footer for the buttons. */

@@ -9,7 +9,7 @@ interface SourceChipsProps {
   onChoose: (option: SourceOption) => void;
 }
 
-/** A group of chips, of which one can be selected. */
+/** A group of chips. The user can select one chip. */
 export function SourceChips({ options, chosen, onChoose }: SourceChipsProps) {
   const { t } = useTranslation();
   return (

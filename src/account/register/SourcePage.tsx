@@ -18,8 +18,8 @@ import { useRegistrationStep } from './useRegistrationStep';
 
 const MAX_DESCRIPTION_LENGTH = 1000;
 
-/** The options that ask for a description. All others ask for a link. */
-const OPTIONS_WITH_TEXT = ['friend', 'other'];
+/** The options that ask for a description. All other options ask for a link. */
+const OPTIONS_WITH_DESCRIPTION = ['friend', 'other'];
 
 function SourceStep() {
   const { t } = useTranslation();
@@ -51,7 +51,7 @@ function SourceStep() {
       <SourceChips options={OPTIONS} chosen={option} onChoose={setOption} />
       {option ? (
         <View className="mt-5 h-[52px] w-full max-w-[420px] flex-row items-center gap-2.5 rounded-full border border-transparent bg-surface px-5 web:focus-within:border-primary">
-          {OPTIONS_WITH_TEXT.includes(option.value) ? <PencilIcon /> : <Link size={20} />}
+          {OPTIONS_WITH_DESCRIPTION.includes(option.value) ? <PencilIcon /> : <Link size={20} />}
           <ThemedInput
             accessibilityLabel={option.placeholder ? t(option.placeholder) : t(option.text)}
             placeholder={option.placeholder && t(option.placeholder)}

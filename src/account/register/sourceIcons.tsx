@@ -2,7 +2,7 @@ import { Circle, Path, Rect } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
-/** Whether the option is selected. The icon is white then, like the option's text. */
+/** If `isSelected` is set, the icon is white, like the text of its option. */
 interface SourceIconProps {
   isSelected: boolean;
 }
@@ -87,7 +87,7 @@ export const PuzzleIcon = ({ isSelected }: SourceIconProps) => (
   </Icon>
 );
 
-/** Shown before the text field for a description. */
+/** An icon before the text field for a description. */
 export const PencilIcon = () => (
   <Icon width={20} view={[24, 24]}>
     <Path d="M4 20l1.2-4.8L15.8 4.6l3.6 3.6L8.8 18.8z" fill="#FDCC5B" />

@@ -12,7 +12,7 @@ export function usePrefetchTemplates(): void {
   useInfiniteFetchAll({
     queryKey: [queryKeys.discoverRoles, language],
     fetcher: (page) => getTemplateRoleList(page, WITHOUT_ERROR_TOASTS),
-    // Prefetch only once, although every step calls this hook.
+    // Every registration step calls this hook, but the templates are fetched only once.
     staleTime: Infinity,
   });
   useQuery({

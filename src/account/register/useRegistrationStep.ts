@@ -28,7 +28,7 @@ export function useRegistrationStep(save: () => Promise<boolean>, showNext: () =
     setIsBusy(true);
     const { isStillCurrent } = beginWork();
     try {
-      // Do not open the next step if the user has left this one in the meantime.
+      // Do not open the next step if the user has left this step in the meantime.
       const isSaved = await save();
       if (!isSaved) hasFailed.current = true;
       else if (isStillCurrent()) showNext();

@@ -9,8 +9,8 @@ const track = (content: ColorScheme | 'auto') =>
   sensorTrack.click('edit_settings_click', { content_info: { title: 'dark_mode', content } });
 
 /**
- * The screen on which users choose light mode, dark mode or the system's setting. The choice
- * applies immediately.
+ * The screen on which users choose light mode, dark mode or the system's setting. The choice takes
+ * effect immediately.
  */
 export function DarkModeScreen() {
   const { t } = useTranslation();

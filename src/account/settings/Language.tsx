@@ -16,7 +16,10 @@ import { APP_LANGUAGES, changeAppLanguage } from './appLanguages';
 import { BottomButton } from './BottomButton';
 import { RadioRow } from './RadioRow';
 
-/** The screen on which users choose the app's language. The choice applies after a confirmation. */
+/**
+ * The screen on which users choose the app's language. The choice takes effect after a
+ * confirmation.
+ */
 export function Language() {
   const { t } = useTranslation();
   const [current] = useState<AppLanguage>(getDefaultLanguageCode);

@@ -10,7 +10,7 @@ interface LinkRowProps {
   value?: string;
   /** The row's name in analytics events. */
   name: string;
-  /** The screen to open, or a function to call. */
+  /** The screen to open, or a function to call when the row is pressed. */
   to: Href | (() => unknown);
   /** Shown after the title. */
   badge?: ReactNode;

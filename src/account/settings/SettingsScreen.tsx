@@ -9,7 +9,7 @@ import { SupportInfo } from './SupportInfo';
 import { LinkRow } from './LinkRow';
 import { LogoutModal } from './LogoutModal';
 
-/** Analytics events identify the legal pages by their titles. */
+/** Opens a legal page. Analytics events identify these pages by their titles. */
 function openLegalPage(page: WebPage, title: string): void {
   sensorTrack.pageView({ page_info: { title, type: 'Agreement' } });
   openWebView(page);

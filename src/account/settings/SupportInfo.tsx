@@ -33,7 +33,7 @@ export function SupportInfo() {
   const copyId = () =>
     copyText(id).then(
       () => toast.success(t('ID已复制到剪贴板')),
-      // Browsers allow access to the clipboard only on secure pages.
+      // Copying can fail, because browsers allow access to the clipboard only on secure pages.
       () => toast.error(t('复制失败')),
     );
 

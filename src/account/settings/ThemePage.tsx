@@ -67,7 +67,7 @@ const PreviewBubble = ({ text, isOwn = false }: { text: string; isOwn?: boolean 
   </View>
 );
 
-/** The screen on which users choose a colour theme. The choice applies immediately. */
+/** The screen on which users choose a colour theme. The choice takes effect immediately. */
 export function ThemePage() {
   const { t } = useTranslation();
   const { currentTheme, setTheme, themes, themeEntries } = useTheme();

@@ -7,7 +7,7 @@ import { updateProfile } from '@/core/profile';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { isConnected } from '@/platform/network';
 
-/** Each label is in its own language. */
+/** The languages of the app. Each label is in its own language. */
 export const APP_LANGUAGES: { value: AppLanguage; label: string }[] = [
   { value: 'en', label: 'English' },
   { value: 'zh-TW', label: '繁體中文' },
@@ -17,7 +17,8 @@ export const APP_LANGUAGES: { value: AppLanguage; label: string }[] = [
 ];
 
 /**
- * Sets the language in which the server writes to the user. Never rejects: an error is only logged.
+ * Sets the language of the texts that the server sends to the user. Never rejects: an error is only
+ * logged.
  */
 async function updateAccountLanguage(languageCode: AppLanguage): Promise<void> {
   try {
@@ -27,7 +28,10 @@ async function updateAccountLanguage(languageCode: AppLanguage): Promise<void> {
   }
 }
 
-/** The timeout is short, because a loading indicator covers the screen during the download. */
+/**
+ * Timeout for downloading translations. It is short, because a loading indicator covers the screen
+ * during the download.
+ */
 const LOAD_TRANSLATIONS_TIMEOUT_MS = 10_000;
 
 /**

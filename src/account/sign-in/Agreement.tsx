@@ -6,7 +6,7 @@ import { toTextSize } from '@/ui/theme/toTextSize';
 function LegalPageLink({ page, text }: { page: WebPage; text: string }) {
   const open = () => openWebView(page);
   const name = text.trim();
-  // Split off the spaces around the link, because they must not be underlined.
+  // Separate the spaces around the link from its text, because they must not be underlined.
   const [before, after] = text.split(name);
   return (
     <>

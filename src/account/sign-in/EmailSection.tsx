@@ -42,8 +42,8 @@ export function EmailSection() {
     const { isStillCurrent } = beginWork();
     try {
       const isSent = await sendEmailCode(address);
-      // If the user has left the screen, do not open the code entry. A button below the address
-      // leads there.
+      // If the user has left the screen, do not open the code entry. The user can open it later
+      // with a button below the address.
       if (isSent && isStillCurrent()) showCodeEntry(normalizeEmail(address));
     } finally {
       setIsSending(false);

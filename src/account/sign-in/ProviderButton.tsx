@@ -8,12 +8,12 @@ interface ProviderButtonProps extends Pick<ButtonProps, 'variant' | 'className' 
   text: string;
   logo: ReactNode;
   isBusy: boolean;
-  /** Whether the user signed in with this provider the last time. */
+  /** Whether the user's last sign-in was with this provider. */
   isLastUsed: boolean;
   onPress: () => void;
 }
 
-/** Marks the button with which the user signed in the last time. */
+/** A badge on the button of the user's last sign-in method. */
 export function LastUsedBadge() {
   const { t } = useTranslation();
   return (

@@ -28,8 +28,8 @@ function useProviderSignIn() {
     try {
       await signIn();
     } catch (error) {
-      // Only log this. Errors of the sign-in were already shown, and other errors usually mean that
-      // the user has closed Google's dialog.
+      // Only log this error. Errors of the sign-in were already shown, and other errors usually
+      // mean that the user has closed Google's dialog.
       logger.log('Google sign-in ended:', error);
     } finally {
       setRunning(null);
@@ -54,7 +54,7 @@ function useProviderSignIn() {
     if (token) void runSignIn(LoginType.GOOGLE, () => googleLogin(token));
   });
   useEffect(() => {
-    // Delay this with a timer, because effects must not set state synchronously.
+    // Use a timer, because effects must not set state synchronously.
     const timer = setTimeout(continueAfterRedirect);
     return () => clearTimeout(timer);
   }, []);

@@ -19,14 +19,17 @@ import { useHiddenLogoWhileTyping } from './useHiddenLogoWhileTyping';
 import { hasEmailLogin } from './signInMethods';
 
 /**
- * In browsers, add a fallback font for the time until this font has loaded, and for characters that
- * it does not contain.
+ * In browsers, the second font is a fallback: until the first font has loaded, and for characters
+ * that it does not contain.
  */
 const DISPLAY_FONT = isWeb ? 'JingNanBoBo, System' : 'JingNanBoBo';
 
 const appIcon = require('../../../assets/images/icon.png') as number;
 
-/** This many quick presses on the logo open the sign-in by phone number, which has no button. */
+/**
+ * Number of quick presses on the logo that open the sign-in by phone number. This sign-in has no
+ * button.
+ */
 const LOGO_PRESSES_FOR_PHONE_LOGIN = 6;
 
 function Logo() {
@@ -82,7 +85,7 @@ function SignInMethods() {
   );
 }
 
-/** In browsers, the server is always known: it is the one that has served the page. */
+/** In browsers, the server is always known, because it has served the page. */
 const hasServerUrl = () => isWeb || getEnvironmentUrl() !== '';
 
 /** The first screen for users who are not signed in. */

@@ -5,7 +5,7 @@ import { hasCompletedSignIn } from '../auth/unfinishedSignIn';
 /** Redirects users who are not signed in, for example after opening a link. */
 export function SignedInOnly({ children }: { children: ReactNode }) {
   // Read this only once. A sign-out opens the next screen itself, so this component must not
-  // redirect.
+  // redirect during a sign-out.
   const [isSignedIn] = useState(hasCompletedSignIn);
   return isSignedIn ? children : <Redirect href="/setting/sign-in" />;
 }

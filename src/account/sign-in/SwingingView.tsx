@@ -5,8 +5,8 @@ import type { SwingingViewProps } from './swingProps';
 const SINE_EASING = Easing.inOut(Easing.sin);
 
 /**
- * Moves its children back and forth in an endless native animation. Respects the system's "reduce
- * motion" setting.
+ * Moves its children back and forth in an endless native animation. Does not move them if the user
+ * prefers reduced motion.
  */
 export function SwingingView({
   x = 0,

@@ -5,8 +5,8 @@ import type { SwingingViewProps } from './swingProps';
 const SINE_EASING = 'cubic-bezier(0.37, 0, 0.63, 1)';
 
 /**
- * Moves its children back and forth in an endless browser animation. Respects the system's "reduce
- * motion" setting.
+ * Moves its children back and forth in an endless browser animation. Does not move them if the user
+ * prefers reduced motion.
  */
 export function SwingingView({
   x = 0,

@@ -5,7 +5,9 @@ import { getTascalRebindMigrationState } from '../rebind/rebindState';
 
 const isGoogleAvailable = channelFeatures.googleLogin && googleService.isAvailable;
 
-/** Overseas builds only offer sign-in by e-mail if Google is not available. */
+/**
+ * Whether to offer the sign-in by e-mail. Overseas builds offer it only if Google is not available.
+ */
 export const hasEmailLogin = channelFeatures.emailLogin || !isGoogleAvailable;
 
 export const hasAppleLogin = isIos && !channelFeatures.emailLogin;

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 
 export interface SwingingViewProps {
-  /** The distance to each side, in points. */
+  /** The horizontal distance to each side, in points. */
   x?: number;
   y?: number;
   /** The time from one end to the other, in milliseconds. */

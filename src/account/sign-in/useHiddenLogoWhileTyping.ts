@@ -18,8 +18,8 @@ export function useHiddenLogoWhileTyping() {
     if (isWeb) return;
     const hiddenHeight = Math.max(0, contentHeight.current - viewHeight.current);
     const isTyping = !!TextInput.State.currentlyFocusedInput();
-    // Scroll back only when the keyboard closes. Otherwise, the user decides how far the page is
-    // scrolled.
+    // Scroll back only when the keyboard closes. At other times, keep the position to which the
+    // user has scrolled.
     if (hiddenHeight > 0 && !isTyping) return;
     scrollView.current?.scrollTo({ y: Math.min(hiddenHeight, LOGO_HEIGHT) });
   };

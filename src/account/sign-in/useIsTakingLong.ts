@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 
-const SLOW_AFTER_MS = 6000;
+const SLOW_THRESHOLD_MS = 6000;
 
-/** Returns whether something has been running for more than 6 seconds. */
+/** Whether an action has been running for more than 6 seconds. */
 export function useIsTakingLong(isRunning: boolean): boolean {
   const [isSlow, setIsSlow] = useState(false);
   useEffect(() => {
     if (!isRunning) return undefined;
-    const timer = setTimeout(() => setIsSlow(true), SLOW_AFTER_MS);
+    const timer = setTimeout(() => setIsSlow(true), SLOW_THRESHOLD_MS);
     return () => {
       clearTimeout(timer);
       setIsSlow(false);

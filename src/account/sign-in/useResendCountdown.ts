@@ -6,7 +6,8 @@ const RESEND_DELAY_MS = 60_000;
 
 function getSecondsUntilResend(sentAt: number | null): number {
   const age = sentAt === null ? RESEND_DELAY_MS : Date.now() - sentAt;
-  // The stored time is in the future if the user has set the clock back. Then allow another code.
+  // If the user has set the clock back, the stored time is in the future. In that case, allow
+  // another code immediately.
   return age >= 0 && age < RESEND_DELAY_MS ? Math.trunc((RESEND_DELAY_MS - age) / 1000) : 0;
 }
 

@@ -84,7 +84,7 @@ test('a full collection accepts no category until another one is removed', async
   await waitFor(() => expect(button('Add')).toBeDisabled());
   expect(added).toEqual(['Dogs']);
 
-  // The button changes at once, and the last press wins.
+  // The button changes immediately, and only the last press counts.
   fireEvent.press(button('Remove'));
   fireEvent.press(addDogs());
   expect(button('Remove')).toBeEnabled();

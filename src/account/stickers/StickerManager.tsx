@@ -17,9 +17,9 @@ export function StickerManager() {
   const { remoteStickerData, customStickers, refetchStickers, ...stickers } = useRemoteStickers();
   const isLoading = stickers.remoteStickerLoading || stickers.customStickersLoading;
   const hasFailed = !!(stickers.remoteStickerError ?? stickers.customStickersError);
-  // Until the user's collection is loaded, categories that it already contains would show the
-  // button "Add". A loaded collection is never empty.
-  const isKnown = customStickers.length > 0;
+  // Whether the user's collection has been loaded. A loaded collection is never empty. Before that,
+  // categories in the collection would show the button "Add".
+  const isCollectionLoaded = customStickers.length > 0;
   const [opened, setOpened] = useState<StickerCategory>();
   const { show, dismiss, visible } = useModal(ModalIds.stickersModal);
   // Close the modal when the user leaves the screen, because its state is global.
@@ -37,7 +37,7 @@ export function StickerManager() {
       <Navbar transparent title={t('表情包管理')} />
       <FlatList
         className="flex-1"
-        data={isKnown ? remoteStickerData?.categories : []}
+        data={isCollectionLoaded ? remoteStickerData?.categories : []}
         keyExtractor={({ id }) => id}
         contentContainerClassName="grow gap-3 px-4 pt-2"
         contentContainerStyle={{ paddingBottom: bottom + 20 }}

@@ -11,7 +11,7 @@ import { getCategoryTrackInfo } from './useStickerCategory';
 
 const STICKER_GAP = 14;
 const STICKER_COLUMN_COUNT = 4;
-/** The space beside and between the stickers: five gaps of 14 points. */
+/** Total width of the gaps beside and between the stickers: five gaps of 14 points. */
 const TOTAL_GAP_WIDTH = 70;
 
 function CategoryAuthor({ category }: { category: StickerCategory }) {
@@ -38,8 +38,7 @@ function CategoryAuthor({ category }: { category: StickerCategory }) {
 }
 
 /**
- * Shows a sticker. Removes the placeholder's background after loading, because stickers are
- * transparent.
+ * Shows a sticker. Removes the background colour after loading, because stickers are transparent.
  */
 function StickerImage({ sticker, size }: { sticker: StickerItem; size: number }) {
   const [isLoaded, setIsLoaded] = useState(false);

@@ -9,8 +9,8 @@ import { accountAtom, store, useAtomValue } from '@/core/state';
 export const getCategoryTrackInfo = ({ name }: StickerCategory) => ({ id: name, type: 'STICKER' });
 
 /**
- * Optimistic updates that the server has not confirmed yet, by category id: whether the category
- * was added or removed. Undefined for all other categories.
+ * Optimistic updates that the server has not confirmed yet, by category id. True means that the
+ * category was added, false that it was removed.
  */
 type PendingChanges = Record<string, boolean | undefined>;
 const pendingChangesAtom = accountAtom<PendingChanges>({});
@@ -34,7 +34,7 @@ const changeCategory = (
     },
   );
 
-/** Returns whether the user has a category, with functions to add and remove it. */
+/** Returns whether the user has added a category, with functions to add and remove the category. */
 export function useStickerCategory(category: StickerCategory) {
   const { t } = useTranslation();
   const {
@@ -58,8 +58,7 @@ export function useStickerCategory(category: StickerCategory) {
   };
   return {
     isAdded: pendingChange ?? added.some((one) => one.id === id),
-    // A category that is being removed can be added again immediately, even if the collection is
-    // full.
+    // The user can always undo an unconfirmed removal, even if the collection is full.
     canAdd: pendingChange !== undefined || currentOfficialEmojis < maxOfficialEmojis,
     add: () => {
       track('add_emoji_click');

@@ -10,6 +10,9 @@ interface CodeFieldProps {
   field: RefObject<TextInput | null>;
   code: string;
   length: number;
+  /**
+   * Whether the boxes are dimmed. The field keeps the focus, so `onChange` must ignore the input.
+   */
   disabled: boolean;
   onChange: (text: string) => void;
   onSubmit: () => void;

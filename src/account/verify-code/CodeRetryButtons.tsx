@@ -4,7 +4,7 @@ import { Button, ThemedText } from '@/ui/kit';
 import { useIsTakingLong } from '../sign-in/useIsTakingLong';
 import { useResendCountdown } from '../sign-in/useResendCountdown';
 
-interface ResendAreaProps {
+interface CodeRetryButtonsProps {
   isVerifying: boolean;
   /** Checks the same code again. Undefined if that is not possible. */
   onRetry?: () => void;
@@ -12,10 +12,10 @@ interface ResendAreaProps {
 }
 
 /**
- * Buttons to check the code again and to request another one, with a countdown until that is
- * possible.
+ * Two buttons: one checks the code again, and one requests another code. A countdown shows when the
+ * user can request it.
  */
-export function CodeRetryButtons({ isVerifying, onRetry, onResend }: ResendAreaProps) {
+export function CodeRetryButtons({ isVerifying, onRetry, onResend }: CodeRetryButtonsProps) {
   const { t } = useTranslation();
   const secondsLeft = useResendCountdown();
   const isSlow = useIsTakingLong(isVerifying);

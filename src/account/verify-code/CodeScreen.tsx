@@ -9,7 +9,7 @@ import { DigitKeypad, useKeypadHeight } from './DigitKeypad';
 import { CodeRetryButtons } from './CodeRetryButtons';
 import { useCodeEntry } from './useCodeEntry';
 
-/** How long the captcha takes to close after a code was sent. */
+/** Time that the captcha takes to close after a code was sent. */
 const CAPTCHA_CLOSE_TIME_MS = 1000;
 
 const KEYPAD_GAP = 8;

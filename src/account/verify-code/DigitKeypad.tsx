@@ -10,7 +10,10 @@ const KEY_ROWS = [
   ['', '0', DELETE_KEY],
 ];
 
-/** Windows below this height have smaller keys, to leave enough space for the code. */
+/**
+ * Minimum height of the window for large keys. In lower windows, the keys are smaller, to leave
+ * enough space for the code.
+ */
 const MIN_HEIGHT_FOR_LARGE_KEYS = 700;
 const KEY_HEIGHTS = { large: 56, small: 44 };
 const KEY_GAP = 8;

@@ -28,7 +28,7 @@ interface ReplaceBindPhoneModalProps {
   onClose: () => void;
 }
 
-/** Tells the user that the phone number belongs to another account. */
+/** Explains that the phone number belongs to another account, and asks for another number. */
 export function ReplaceBindPhoneModal({ visible, onClose }: ReplaceBindPhoneModalProps) {
   useEffect(() => {
     if (visible) sensorTrack.view('popup_window_view', { content_info: PHONE_TAKEN_POPUP_INFO });

@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { AxiosError, AxiosHeaders } from 'axios';
 import type { ApiFailure } from '@/core/api';
-import { showErrorAndConvert } from '@/core/api/rejection';
+import { showAndConvertApiFailure } from '@/core/api/rejection';
 import { useToaster } from '@/platform/toast';
 import { useCodeEntry } from './useCodeEntry';
 
@@ -11,9 +11,9 @@ jest.mock('expo-router', () => ({}));
 const config = { headers: new AxiosHeaders() };
 const answer = { status: 400, data: { toast: 'Wrong' }, statusText: '', headers: {}, config };
 
-/** Rejects like the API client, which shows the server's message before it rejects. */
+/** Rejects like the API client, which shows the server's message before rejecting. */
 async function rejectCode(): Promise<boolean> {
-  throw showErrorAndConvert(new AxiosError('failed', '', config, {}, answer) as ApiFailure);
+  throw showAndConvertApiFailure(new AxiosError('failed', '', config, {}, answer) as ApiFailure);
 }
 
 test('each error message stays visible long enough to be read', async () => {

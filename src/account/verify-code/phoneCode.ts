@@ -1,6 +1,6 @@
 export const CHINA_AREA_CODE = '86';
 export const SMS_CODE_LENGTH = 4;
 
-/** "13800138000" becomes "138 0013 8000". */
+/** Formats "13800138000" as "138 0013 8000". */
 export const formatPhoneNumber = (phone: string): string =>
   phone.replace(/(\d{3})(\d{4})(\d{4})/, '$1 $2 $3');

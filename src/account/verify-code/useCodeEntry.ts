@@ -9,7 +9,10 @@ import {
   showSignInError,
 } from '../auth/failures';
 
-/** "unchecked": the check has ended without a result, so the user can check the same code again. */
+/**
+ * `unchecked` means that the check has ended without a result. The user can then check the same
+ * code again.
+ */
 type CodeStatus = 'editing' | 'verifying' | 'unchecked';
 
 /**
@@ -21,8 +24,8 @@ export function useCodeEntry(length: number, verifyCode: (code: string) => Promi
   const { t } = useTranslation();
   const [code, setShownCode] = useState('');
   const [status, setStatus] = useState<CodeStatus>('editing');
-  // Several key presses can arrive before the next render, when `code` and `status` are outdated. So
-  // these two refs always have the current values.
+  // Several key presses can arrive before the next render. `code` and `status` are then outdated,
+  // but these two refs always have the current values.
   const currentCode = useRef('');
   const isVerifying = useRef(false);
 
@@ -43,8 +46,8 @@ export function useCodeEntry(length: number, verifyCode: (code: string) => Promi
   /** Shows why the check has failed. Returns the next status. */
   const handleFailure = (error: unknown): CodeStatus => {
     showSignInError(error);
-    // The code is correct, but the phone number belongs to another account. Keep the input, so that
-    // the user can confirm the change of owner.
+    // The code is correct, but the phone number belongs to another account. Keep the entered code,
+    // and do not offer to check it again.
     if (isPhoneTaken(error)) return 'editing';
     if (!isRejectedRequest(error)) return 'unchecked';
     setCode('');
@@ -61,7 +64,7 @@ export function useCodeEntry(length: number, verifyCode: (code: string) => Promi
     try {
       const isAccepted = await verifyCode(digits);
       isErrorShown.current = !isAccepted;
-      // If the check was interrupted, keep the toast, because it now shows the reason.
+      // If the check was interrupted, keep the toast, because it shows the reason.
       if (isAccepted) toast.dismiss(API_ERROR_TOAST.id);
       else nextStatus = 'unchecked';
     } catch (error) {

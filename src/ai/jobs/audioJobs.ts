@@ -5,7 +5,7 @@ import {
   WITHOUT_ERROR_TOASTS,
 } from '@/core/api';
 import { QINIU_MEDIA_URLS } from '@/core/uploads';
-import { isBusinessError } from './jobErrors';
+import { isFinalJobError } from './jobErrors';
 import { pollResult, type JobDetails } from './pollResult';
 
 /** The speech model to request from the backend. If unset, the backend uses its default model. */
@@ -38,7 +38,9 @@ interface SpeechOptions {
   onJob?: (jobId: string | undefined) => void;
 }
 
-/** Removes text in parentheses, such as stage directions, which is not meant to be spoken. */
+/**
+ * Removes text in parentheses, such as stage directions, so that the voice does not read it aloud.
+ */
 export function removeParentheses(text: string): string {
   if (!text.trim()) return text;
   return text
@@ -83,7 +85,7 @@ export async function getAiAudioAsync(
     return { data, duration };
   } catch (error) {
     const isPermanent =
-      isBusinessError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
+      isFinalJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
     if (isPermanent) onJob?.(undefined);
     throw error;
   }

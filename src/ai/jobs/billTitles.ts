@@ -1,9 +1,9 @@
 import { i18n, normalizeLanguageTag } from '@/core/i18n';
 
 /*
- * The titles of the entries on the user's bill. The app sends a title with each AI job, and the
- * server adds titles of its own, for example for purchases. Each title is a Chinese text, which is
- * also its translation key. Over time, the server has used several forms of the same title.
+ * The titles of the entries on the user's bill. Each title is a Chinese text that also serves as
+ * its translation key. The app sends a title with each AI job, and the server adds titles of its
+ * own, for example for purchases. Old bill entries may contain earlier versions of a title.
  */
 
 /** "Private chat - Send message". */
@@ -27,14 +27,16 @@ const GIFT_TITLE_WITH_RECEIVER = '送礼物给 {{name}}';
 const RED_PACKET_TITLE = '{{name}}给你发的红包（限时）';
 
 /** Maps old titles, and titles that name a sales channel or a platform, to the current titles. */
-const CURRENT_TITLES_BY_OLD_TITLE: ReadonlyMap<string, string> = new Map([
-  ['发送消息', BILL_TITLE_SOLO_SEND],
-  ['聊天 - 发送消息', BILL_TITLE_SOLO_SEND],
-  ['首次充值Pirra【公众号】', '首次充值Pirra'],
-  ['充值Pirra【公众号】', '充值Pirra'],
-  ['购买音色卡额外赠送【公众号】', '购买音色卡额外赠送'],
-  ['抖音/小红书内容分享奖励', '内容分享奖励'],
-]);
+const CURRENT_TITLES_BY_OLD_TITLE: ReadonlyMap<string, string> = new Map(
+  Object.entries({
+    发送消息: BILL_TITLE_SOLO_SEND,
+    '聊天 - 发送消息': BILL_TITLE_SOLO_SEND,
+    '首次充值Pirra【公众号】': '首次充值Pirra',
+    '充值Pirra【公众号】': '充值Pirra',
+    '购买音色卡额外赠送【公众号】': '购买音色卡额外赠送',
+    '抖音/小红书内容分享奖励': '内容分享奖励',
+  }),
+);
 
 /** The current titles that have a translation. */
 const TRANSLATED_TITLES: ReadonlySet<string> = new Set([
@@ -97,24 +99,25 @@ const GIFT_WITH_RECEIVER_PATTERN = /^送礼物给\s*(.+)$/s;
 const AMOUNT_PATTERN = /^\d+(\.\d+)?\s*pirra$/i;
 const RED_PACKET_PATTERN = /^(.+)给你发的红包（限时）$/s;
 
-/** Parses the title of a gift for a role. Returns undefined for all other titles. */
+/** Parses the bill title of a gift to a role. Returns undefined for all other titles. */
 function parseGiftTitle(title: string): { receiverName?: string } | undefined {
   const match = GIFT_PATTERN.exec(title) ?? GIFT_WITH_RECEIVER_PATTERN.exec(title);
   if (!match) return undefined;
   const receiverName = match[1]?.trim();
-  // Some titles contain the price instead of the name.
+  // Some titles contain the price instead of the receiver's name.
   const hasName = receiverName && !AMOUNT_PATTERN.test(receiverName);
   return hasName ? { receiverName } : {};
 }
 
 /** Matches a title that may be followed by details, such as "通话开场 - 小明" (call opening). */
 const TITLE_WITH_DETAILS_PATTERN = /^(语音预览|通话开场|人物小卡)(?:\s*-.*)?$/s;
-// Titles that consist of a feature, such as "群聊" (group chat), and a kind of message.
+// Matches titles that combine a feature, such as "群聊" (group chat), with a kind of message, such as
+// "语音消息" (voice message).
 const CHAT_TITLE_PATTERN = /^(聊天|群聊|单聊)\s*-\s*(语音消息|图片解析)$/;
 const AUTOMATIC_TITLE_PATTERN =
   /^(角色主动聊天|自动总结对话)(?:\s*-\s*(发送消息|语音消息|图片解析))?$/;
 
-/** Converts any form of a title to the current form. Returns unknown titles unchanged. */
+/** Converts an outdated bill title to the current one. Returns unknown titles unchanged. */
 export function normalizeBillTitle(title: string): string {
   const currentTitle = CURRENT_TITLES_BY_OLD_TITLE.get(title);
   if (currentTitle) return currentTitle;

@@ -11,7 +11,7 @@ import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
 import type { ChatConfig, MessageRole } from '@/model';
 import type { PollTiming } from '@/platform/polling';
 import { toRequestBillTitle } from './billTitles';
-import { isBusinessError, JobStillRunsError, toJobError } from './jobErrors';
+import { isFinalJobError, JobStillRunsError, toJobError } from './jobErrors';
 import { pollResult, type JobDetails } from './pollResult';
 
 /** A message in a request to a language model. */
@@ -20,7 +20,7 @@ export interface AiMessage {
   content: string;
 }
 
-/** The purpose of a job. Undefined for ordinary replies. */
+/** The purpose of an AI job. Undefined for ordinary replies. */
 export type AiJobType =
   | 'transfer'
   | 'red_packet'
@@ -31,16 +31,17 @@ export type AiJobType =
   | 'call_opening';
 
 /**
- * How far a job has come:
- * - "ordered": the app is sending the order. The backend may have received it, and charged for it.
- * - "submitted": the backend has accepted the order, and the job's id is known.
- * - "ended": repeating the order is useless. The text has arrived, the order was refused or never
- *   sent, the job has failed, or the app has waited for the job too often.
+ * The progress of an AI job:
+ * - "ordered": the app is sending the request. The backend may have received the request already,
+ *   and charged the user.
+ * - "submitted": the backend has accepted the request, and the job's id is known.
+ * - "ended": repeating the request is useless. The text has arrived, the request was refused or
+ *   never sent, or the job has failed or has timed out too often.
  */
 export type JobState = 'ordered' | 'submitted' | 'ended';
 
 export interface AiJobOptions {
-  /** The role's bot on the server. Only sent together with `botSettingVersion`. */
+  /** The id of the role on the server. Only sent if `botSettingVersion` is also set. */
   botTemplateId?: string;
   botSettingVersion?: string | number;
   /** The job's title on the user's bill. A translation key. */
@@ -59,7 +60,7 @@ export interface AiJobOptions {
   onJob?: (state: JobState, jobId?: string) => void;
 }
 
-/** Models need several seconds, so the first check for a result is delayed. */
+/** Delays the first check for a result, since models need several seconds. */
 const COMPLETION_POLLING_TIMING: Required<PollTiming> = {
   initialDelay: 6000,
   interval: 5000,
@@ -69,7 +70,9 @@ const COMPLETION_POLLING_TIMING: Required<PollTiming> = {
 
 const FIELDS_HIDDEN_FROM_MODELS = ['url', 'duration', 'convertedAt', 'remoteUrl', 'messageId'];
 
-/** Removes fields that a model does not need from the role's messages, such as local file paths. */
+/**
+ * Removes fields that are useless for a model, such as local file paths, from the role's messages.
+ */
 export function normalizeAiMessages(messages: readonly AiMessage[]): AiMessage[] {
   return messages.map((message) => {
     const action = message.role === 'assistant' ? tryParse(message.content) : null;
@@ -102,8 +105,7 @@ function buildCompletionBody(
   };
 }
 
-// These requests show no error toasts: the caller shows the final error, and the polling repeats
-// failed checks.
+// Disable error toasts: failed checks are repeated, and the caller shows the final error.
 const fetchCompletionDetails = (id: string): Promise<JobDetails> =>
   apiClient.get('/v1/ai/chat/completions/details', { id }, WITHOUT_ERROR_TOASTS);
 
@@ -117,25 +119,26 @@ async function submitCompletionJob(body: ReturnType<typeof buildCompletionBody>)
 }
 
 /**
- * After this number of timeouts, the app gives up waiting for a job. A timeout takes about a
- * minute, and a slow model may need several minutes.
+ * The number of timeouts after which the app stops waiting for a job. Each timeout takes about a
+ * minute, and slow models may need several minutes.
  */
 const MAX_JOB_TIMEOUTS = 5;
 
-/** How many times the app has waited for a job until the timeout, by the job's id. */
+/** The number of timeouts of each job, by job id. */
 const timeoutCounts = new Map<string, number>();
 
-/** Whether the job has failed for good, or the app has waited for it too often. */
+/** Whether to give up a job, because the job has failed or has timed out too often. */
 function isJobOver(jobId: string, error: unknown): boolean {
   if (error instanceof JobStillRunsError)
     return (timeoutCounts.get(jobId) ?? 0) >= MAX_JOB_TIMEOUTS;
-  return isBusinessError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
+  return isFinalJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
 }
 
 /**
- * Submits a completion job, or continues with the one in `options.jobId`, and resolves to the
- * model's text. Rejects if the job is refused, fails, or is still running after the timeout. The
- * caller can then wait for the same job again, unless `onJob` was called with "ended".
+ * Requests a text from a language model of the backend, and resolves to that text. With
+ * `options.jobId`, waits for that job instead of submitting a new one. Rejects if the job is
+ * refused, fails, or is still running after the timeout. After a rejection, the caller can wait for
+ * the same job again, unless `onJob` was called with "ended".
  */
 export async function getBackendAiAsync(
   messages: readonly AiMessage[],
@@ -145,7 +148,7 @@ export async function getBackendAiAsync(
 ): Promise<string> {
   const { onJob, polling } = options;
   let { jobId } = options;
-  // A job from an earlier attempt may have ended already, so check it at once.
+  // A job from an earlier attempt may have finished already, so check it immediately.
   const initialDelay = jobId ? 0 : COMPLETION_POLLING_TIMING.initialDelay;
   const timing = { ...COMPLETION_POLLING_TIMING, initialDelay, ...polling };
   try {
@@ -162,7 +165,8 @@ export async function getBackendAiAsync(
     if (jobId && error instanceof JobStillRunsError) {
       timeoutCounts.set(jobId, (timeoutCounts.get(jobId) ?? 0) + 1);
     }
-    // Without a response to the order, the backend may have accepted it, so the order is not over.
+    // If the response to the request was lost, the backend may have accepted the job. Report
+    // "ended" only if the job cannot succeed any more.
     const isOver = jobId ? isJobOver(jobId, error) : !mayHaveSucceeded(error);
     if (isOver) onJob?.('ended', jobId);
     sensorTrack.setIsApiActivated(false);
@@ -171,7 +175,7 @@ export async function getBackendAiAsync(
 }
 
 /**
- * Requests a text from a language model. All such requests of the app go through this function.
+ * Requests a text from a language model. All requests to language models go through this function.
  * Rejects if the model fails.
  */
 export async function getAiJson(
@@ -184,4 +188,4 @@ export async function getAiJson(
   return getBackendAiAsync(normalizeAiMessages(messages), type, routingKey, options);
 }
 
-export type RequestCompletion = typeof getAiJson;
+export type RequestCompletionFunction = typeof getAiJson;

@@ -5,7 +5,7 @@ import {
   type ApiFailure,
   type ApiRequestOptions,
 } from '@/core/api';
-import { showErrorAndConvert } from '@/core/api/rejection';
+import { showAndConvertApiFailure } from '@/core/api/rejection';
 import { settings } from '@/platform/settings';
 import { getFailureMessage } from './getFailureMessage';
 import { AuditRejectError, JobFailedError, toJobError } from './jobErrors';
@@ -13,8 +13,8 @@ import { AuditRejectError, JobFailedError, toJobError } from './jobErrors';
 jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
 
 /**
- * Returns the error that the API client throws for an HTTP response. The messages of libraries may
- * be in any language.
+ * Returns the error that the API client throws for a failed HTTP response. The text is in Chinese,
+ * since the app must not depend on the language of a library's messages.
  */
 function failedRequest(
   status: number,
@@ -23,12 +23,14 @@ function failedRequest(
 ): object {
   const config = { url: '/v1/ai/image', ...options, headers: new AxiosHeaders() };
   const response = { status, data, statusText: '', headers: {}, config } as AxiosResponse;
-  return showErrorAndConvert(new AxiosError('要求失敗', 'ERR', config, {}, response) as ApiFailure);
+  return showAndConvertApiFailure(
+    new AxiosError('要求失敗', 'ERR', config, {}, response) as ApiFailure,
+  );
 }
 
 /** Returns the error that the API client throws if there is no response. */
 const lostRequest = (code: string): object =>
-  showErrorAndConvert(new AxiosError('Zeitüberschreitung', code) as ApiFailure);
+  showAndConvertApiFailure(new AxiosError('Zeitüberschreitung', code) as ApiFailure);
 
 const jobError = (status: number, data?: ApiErrorBody) =>
   toJobError(failedRequest(status, data, WITHOUT_ERROR_TOASTS));

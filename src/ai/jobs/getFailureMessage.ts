@@ -1,8 +1,10 @@
 import { getRequestErrorText } from '@/core/api/getRequestErrorText';
 import { i18n } from '@/core/i18n';
-import { isAuditRejectError, isBusinessError } from './jobErrors';
+import { isAuditRejectError, isFinalJobError } from './jobErrors';
 
-/** Whether the error is a bug in the app, whose message users must not see. */
+/**
+ * Whether the error is caused by a bug in the app. Users must not see the message of such an error.
+ */
 export const isProgrammingError = (error: unknown): boolean =>
   error instanceof TypeError || error instanceof ReferenceError || error instanceof RangeError;
 
@@ -13,12 +15,12 @@ export const isProgrammingError = (error: unknown): boolean =>
  */
 function findUserFacingMessage(error: unknown): string | undefined {
   if (!(error instanceof Error)) return undefined;
-  return isBusinessError(error) || i18n.exists(error.message) ? error.message : undefined;
+  return isFinalJobError(error) || i18n.exists(error.message) ? error.message : undefined;
 }
 
 /**
- * Returns the message that the user sees about a failure, in the user's language. `fallback` is a
- * translation key, for errors that have no message for users.
+ * Returns an error text for the user, in the user's language. `fallback` is the translation key of
+ * the text for errors without a message for users.
  */
 export function getFailureMessage(error: unknown, fallback: string): string {
   if (isAuditRejectError(error)) return i18n.t('内容未通过审核，请修改后重试');

@@ -1,6 +1,6 @@
 import { getServerError, isApiFailure, SERVER_ERROR_TEXT } from '@/core/api';
 
-/** An error with which the backend has ended a job. Repeating the request is useless. */
+/** An error after which a job cannot succeed, so repeating the request is useless. */
 interface FinalJobError extends Error {
   isBusinessError: true;
 }
@@ -13,7 +13,7 @@ export class JobFailedError extends Error implements FinalJobError {
   override readonly name = 'JobFailedError';
 }
 
-/** The app has stopped waiting for the job, which is still running on the backend. */
+/** Thrown when the app stops waiting for a job that is still running on the backend. */
 export class JobStillRunsError extends Error {
   override readonly name = 'JobStillRunsError';
 
@@ -22,7 +22,7 @@ export class JobStillRunsError extends Error {
   }
 }
 
-/** The content review has refused the request or the model's response. */
+/** Thrown when the content review refuses the request or the model's response. */
 export class AuditRejectError extends Error implements FinalJobError {
   readonly isBusinessError = true;
   override readonly name = 'AuditRejectError';
@@ -32,7 +32,7 @@ export class AuditRejectError extends Error implements FinalJobError {
   }
 }
 
-export const isBusinessError = (value: unknown): value is FinalJobError =>
+export const isFinalJobError = (value: unknown): value is FinalJobError =>
   value instanceof Error && (value as Partial<FinalJobError>).isBusinessError === true;
 
 export const isAuditRejectError = (value: unknown): value is Error =>
@@ -42,8 +42,8 @@ const isNonEmptyString = (value: unknown): value is string =>
   typeof value === 'string' && value !== '';
 
 /**
- * Converts a failed request to an `Error`. Its message is the server's reason, if there is one. Its
- * cause is the original failure.
+ * Converts a failed request to an `Error`. The message is the server's reason, if the server has
+ * given a reason. The cause is the original failure.
  */
 export function toJobError(failure: unknown): Error {
   if (failure instanceof Error && !isApiFailure(failure)) return failure;

@@ -12,7 +12,9 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-/** Polls a job that returns the given answers in turn, and then repeats the last one. */
+/**
+ * Polls a job. The server returns `answers` one after another, and then repeats the last answer.
+ */
 async function poll(answers: (JobDetails | Error)[], timing = {}) {
   const start = Date.now();
   const requestTimes: number[] = [];

@@ -4,7 +4,7 @@ import { removeThinking } from '@/model/content/removeThinking';
 import { poll, type PollTiming } from '@/platform/polling';
 import { AuditRejectError, JobFailedError, JobStillRunsError } from './jobErrors';
 
-/** The states of a job that the app knows. A job with an unknown state is still running. */
+/** The job states that the app handles. The app treats a job with any other state as running. */
 export enum Status {
   Completed = 'completed',
   Failed = 'failed',

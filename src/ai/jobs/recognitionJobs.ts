@@ -17,7 +17,7 @@ interface SubmittedJob {
 
 /**
  * Submits a job that describes an image. `promptSuffix` is an additional instruction for the model.
- * Repeating the request with the same key returns the same job.
+ * Repeated requests with the same idempotency key return the same job.
  */
 export const postAiImageUnderstand = (
   image: UploadedFileRecord,
@@ -42,8 +42,8 @@ export const getAiImageUnderstandResult = (id: string): Promise<JobDetails> =>
   apiClient.get('/v1/ai/image/understand/details', { id }, WITHOUT_ERROR_TOASTS);
 
 /**
- * Submits a job that transcribes a recording. `voiceFormat` is the file extension. Repeating the
- * request with the same key returns the same job.
+ * Submits a job that transcribes a recording. `voiceFormat` is the file extension. Repeated
+ * requests with the same idempotency key return the same job.
  */
 export const postAiVoiceUnderstand = (
   audio: UploadedFileRecord,

@@ -7,7 +7,7 @@ export const stripSensitiveWords = (text: string, words: readonly string[]): str
     text || '',
   );
 
-/** Tracks that refused words were removed from a role's fields automatically. */
+/** Reports to analytics that the app has removed refused words from a role's fields. */
 export const trackDeleteWords = (words: readonly string[], isCreate: boolean): void =>
   sensorTrack.track('delete_words', {
     event_info: { action: 'AUTO' },

@@ -7,8 +7,8 @@ import {
 import type { RemoteMemory } from '@/roles/memorySync';
 
 /*
- * Merges a role's memories on the device with those on the server. Two memories are the same if
- * their server id, their client id or their text is equal.
+ * Merges a role's memories on the device with the memories on the server. Two memories are the same
+ * if their server id, their client id or their text is equal.
  */
 
 const removeEmptyKeys = (keys: (string | undefined)[]): string[] =>
@@ -27,8 +27,7 @@ export const getMemoryMergeIdentityCandidates = ({
   ]);
 
 /**
- * Returns the keys that identify an edited memory. Its text is not among them, since editing has
- * changed the text.
+ * Returns the keys that identify an edited memory. Ignores the text, which the edit has changed.
  */
 const getPendingUpdateIdentityCandidates = ({ id, clientMemoryId }: MemoryItem): string[] =>
   removeEmptyKeys([clientMemoryId && `client:${clientMemoryId}`, id && `id:${id}`]);
@@ -70,7 +69,8 @@ export function mergeMemoryLists(
 }
 
 /**
- * Replaces the server's memories with this device's edited versions, which have not been sent yet.
+ * Replaces memories from the server with the versions that were edited on this device but not
+ * uploaded yet.
  */
 function applyUnsentEdits(
   remote: readonly MemoryItem[],
@@ -97,7 +97,7 @@ function applyUnsentEdits(
 }
 
 /**
- * Merges a page of memories from the server with the unsent changes of this device. Drops sent
+ * Merges a page of memories from the server with the unsent changes of this device. Drops uploaded
  * memories that the page does not contain: they were deleted on another device, or are on another
  * page.
  */

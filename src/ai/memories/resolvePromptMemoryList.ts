@@ -31,7 +31,7 @@ async function refreshMemoryCache(
     const page = { cid, memberId, limit: MEMORY_PAGE_SIZE };
     const { memories = [] } = await getChatMemoriesPaginated(page, WITHOUT_ERROR_TOASTS);
     if (signal.aborted) return;
-    // Read the cache after the request, since it may have changed meanwhile.
+    // Read the cache after the request, since the cache may have changed in the meantime.
     const current = getCachedOrContactMemoryList(cid, contactList);
     setMemoryListByCid(cid, mergeContactAndRemoteMemories(current, memories));
     markMemoryListFetchedAt(cid);
@@ -41,8 +41,9 @@ async function refreshMemoryCache(
 }
 
 /**
- * Resolves to a role's memories for a prompt. Fetches them from the server at most once in 30
- * minutes. If the server fails or is slow, returns the list on the device. Never rejects.
+ * Resolves to a role's memories for a prompt. Fetches the memories from the server at most once in
+ * 30 minutes. If the server fails or is slow, resolves to the memories that are stored on the
+ * device. Never rejects.
  */
 export async function resolvePromptMemoryList(
   contact: Contact | undefined,

@@ -1,8 +1,6 @@
 import { parseMessageContent, type Contact, type LocalMessage } from '@/model';
 
-/**
- * After the user has sent this number of messages, a role's transfer no longer counts as pending.
- */
+/** The number of later user messages after which a role's transfer no longer counts as pending. */
 export const PENDING_TRANSFER_HINT_USER_MESSAGE_LIMIT = 30;
 
 const filterRoleMessages = (
@@ -40,8 +38,9 @@ export function filterActivePendingTransferHints(
 }
 
 /**
- * Returns the red packets of a chat that the user has not opened, and those of the given transfers
- * that are still pending. Does not search the chat for other transfers.
+ * Returns the messages that need an action of the user: unopened red packets in the chat, and
+ * transfers from `pendingTransferMessages` that still count as pending. Does not search the chat
+ * for other transfers.
  */
 export const derivePendingMessagesFromChat = (
   chatMessages: readonly LocalMessage[],
@@ -55,7 +54,9 @@ const haveSameContent = (a: readonly LocalMessage[], b: readonly LocalMessage[])
   a.length === b.length &&
   a.every(({ id, content }, i) => id === b[i]!.id && content === b[i]!.content);
 
-/** Whether the lists of pending messages in the role's record differ from its chat. */
+/**
+ * Whether the lists of pending messages in the role's record are outdated, compared with the chat.
+ */
 export function shouldReconcilePendingMessages(
   { pendingTransferMessages = [], pendingRedPacketMessages = [] }: Contact,
   chatMessages: readonly LocalMessage[],

@@ -21,7 +21,10 @@ export const reconcileContactPendingFromMessages = (
     ? { ...contact, ...derivePendingMessagesFromChat(messages, contact.pendingTransferMessages) }
     : undefined;
 
-/** Whether the lists of pending messages are still the same as before the chat was read. */
+/**
+ * Whether two versions of a role's record have the same pending messages. If not, the record has
+ * changed while the chat was being read.
+ */
 const hasSamePendingMessages = (a: Contact, b: Contact): boolean =>
   a.pendingTransferMessages === b.pendingTransferMessages &&
   a.pendingRedPacketMessages === b.pendingRedPacketMessages;
@@ -59,7 +62,8 @@ async function readRelevantMessages(chatId: string): Promise<LocalMessage[]> {
 }
 
 async function reconcilePendingMessages(contacts: readonly Contact[]): Promise<void> {
-  // A closed database returns no messages, so all pending messages would be removed.
+  // Do nothing while the database is closed. Without stored messages, all pending messages would be
+  // removed from the roles' records.
   if (!isDatabaseInitialized()) return;
   const signal = getSessionSignal();
   const chats = await Promise.all(
@@ -79,7 +83,7 @@ async function reconcilePendingMessages(contacts: readonly Contact[]): Promise<v
   if (reconciled.some((contact, i) => contact !== current[i])) setContacts(() => reconciled);
 }
 
-/** Never rejects. After a failure, the next call tries again. */
+/** Never rejects. After a failure, the next call tries to correct the lists again. */
 const tryReconcilePendingMessages = (contacts: readonly Contact[]): Promise<void> =>
   reconcilePendingMessages(contacts).catch((error: unknown) => {
     logger.warning('Failed to reconcile pending messages:', error);
@@ -92,7 +96,10 @@ const tryReconcilePendingMessages = (contacts: readonly Contact[]): Promise<void
 export const reconcileContactPendingById = (contactId: string): Promise<void> =>
   tryReconcilePendingMessages(getContacts().filter(({ id }) => id === contactId));
 
-/** Corrects the lists of pending transfers and red packets of all roles that have any. Never rejects. */
+/**
+ * Corrects the lists of pending transfers and red packets in the records of all roles with pending
+ * messages. Never rejects.
+ */
 export const reconcileAllContactsPending = (): Promise<void> =>
   tryReconcilePendingMessages(
     getContacts().filter(

@@ -3,8 +3,8 @@ import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
 
 /**
- * A role's record, which may come from an earlier version of the app. That version stored transfers
- * in `pendingTransfers`.
+ * A role's record, possibly from an earlier version of the app, which stored transfers in
+ * `pendingTransfers`.
  */
 type LegacyContact = Contact & { pendingTransfers?: unknown };
 
@@ -17,13 +17,16 @@ function removeLegacyTransfers(contact: LegacyContact): LegacyContact {
 
 function removeLegacyTransfersOnce(): void {
   if (SyncStorage.getItem(STORAGE_KEYS.HAS_FIXED_TRANSFER) !== null) return;
-  // Set the flag first. Otherwise an interrupted clean-up would run again, and remove newer
+  // Set the flag first, so that an interrupted clean-up does not run a second time and remove newer
   // transfers.
   SyncStorage.note(STORAGE_KEYS.HAS_FIXED_TRANSFER, 'true');
   setContacts((contacts) => contacts.map(removeLegacyTransfers));
 }
 
-/** Clears the pending transfers that an earlier version has stored. Runs once per installation. */
+/**
+ * Removes the pending transfers that an earlier version of the app has stored. Runs once per
+ * installation.
+ */
 export function useFixContactTransfer(): void {
   useEffect(removeLegacyTransfersOnce, []);
 }

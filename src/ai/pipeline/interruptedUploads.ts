@@ -1,7 +1,12 @@
 import { getServerTime } from '@/core/api/serverTime';
-import { getKindsWhere, parseMessageContent, type LocalMessage, type StoredAction } from '@/model';
+import {
+  getKindsWithProperty,
+  parseMessageContent,
+  type LocalMessage,
+  type StoredAction,
+} from '@/model';
 
-const MEDIA_TYPES = getKindsWhere('isMedia');
+const MEDIA_TYPES = getKindsWithProperty('isMedia');
 
 /**
  * "The upload was interrupted, please retry". Not translated, so all users see the Chinese text.
@@ -9,17 +14,17 @@ const MEDIA_TYPES = getKindsWhere('isMedia');
 const UPLOAD_INTERRUPTED_TEXT = '上傳已中斷，請重試';
 
 /**
- * Ids of messages whose image or recording this device is uploading or having recognized. Callers
- * add the id before the work, and delete it afterwards. Empty after a restart.
+ * Ids of messages whose image or recording is being uploaded or recognized by this device. Callers
+ * add the id before they start, and delete it afterwards. Empty after a restart.
  */
 export const mediaInProgressIds = new Set<string>();
 
-/** Max time that another device needs to upload and recognize an image. */
+/** Max duration of the upload and recognition of an image on another device. */
 const MAX_RECOGNITION_TIME_MS = 60_000;
 
 /**
- * Whether another device has just sent the image and is still having it recognized. An image from
- * another device has a storage key, but no local file.
+ * Whether another device may still be waiting for the recognition of the image. Images from other
+ * devices have a storage key, but no local file.
  */
 const isBeingRecognizedElsewhere = ({ createdAt }: LocalMessage, action: StoredAction): boolean =>
   action.type === 'user_image' &&
@@ -50,8 +55,9 @@ export const isReadableByRole = (message: LocalMessage): boolean =>
 
 /**
  * Marks images and recordings as failed if the app was closed during their upload or recognition,
- * so that the user can retry. Otherwise the role would wait for them forever. Images that another
- * device is still having recognized count as ordinary images.
+ * so that the user can retry. Without this mark, the role would wait for them forever. Images that
+ * may still be recognized by another device are not marked as failed, but treated as ordinary
+ * images.
  */
 export function normalizeInterruptedImageUploads(messages: readonly LocalMessage[]): {
   updatedMessages: LocalMessage[];

@@ -1,8 +1,8 @@
 import { parseMessageContent, type LocalMessage, type MessageRole } from '@/model';
 import { isBeingRecognized } from './interruptedUploads';
 
-/** Removes duplicates from a list of messages. The last copy of each message counts. */
-export const uniqueById = (messages: readonly LocalMessage[]): LocalMessage[] => [
+/** Removes duplicates from a list of messages. Keeps the last version of each message. */
+export const removeDuplicateMessages = (messages: readonly LocalMessage[]): LocalMessage[] => [
   ...new Map(messages.map((message) => [message.id, message])).values(),
 ];
 

@@ -5,7 +5,7 @@ import { getChatReplies, type ChatScreen } from './run/ChatReplies';
 import type { ReplyFailure } from './run/replyFailure';
 import type { ReplyInput } from './types';
 
-/** An open chat screen that records what it shows. */
+/** A fake chat screen that records what the app shows. */
 export class TestScreen implements ChatScreen {
   messages: LocalMessage[];
   status = 'streamed';

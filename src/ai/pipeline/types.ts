@@ -5,11 +5,11 @@ import type {
   UserProfile,
   UserRecalledMessageAction,
 } from '@/model';
-import type { AiJobOptions, JobState, RequestCompletion } from '../jobs/completionJob';
+import type { AiJobOptions, JobState, RequestCompletionFunction } from '../jobs/completionJob';
 
 /**
- * "streaming" while the role is replying; "error" if the last reply has failed; "streamed"
- * otherwise.
+ * "streaming" while the role is replying, "error" after a failed reply, and "streamed" in all other
+ * cases.
  */
 export type ChatStatus = 'streamed' | 'streaming' | 'error';
 
@@ -31,22 +31,25 @@ interface ReplyCallbacks {
   /** Fetches the role's current server record, and resolves to the updated role for the prompt. */
   prepareContactForPrompt?: () => Promise<Contact | null | undefined>;
   /**
-   * Called with each message of a role when it appears, to translate it if the user has enabled
-   * that.
+   * Called with each message of a role when the chat shows it. Translates the message if the user
+   * has enabled automatic translation.
    */
   handleAutoTranslate?: (message: LocalMessage) => void;
   /**
-   * Called when a new reply to a message has arrived. The app then stops requesting earlier replies
-   * to that message.
+   * Called with the id of a message when a new reply to it has replaced the earlier replies. The
+   * app then stops requesting the earlier replies.
    */
   forgetRepliesTo?: (messageId: string) => void;
 }
 
 /** The inputs of a reply, whether or not the chat is open. */
 export interface ReplyInput {
-  /** What the chat shows, oldest first. The pipeline reads missing messages from the database. */
+  /**
+   * The messages that the chat shows, oldest first. The pipeline reads missing messages from the
+   * database.
+   */
   messages: LocalMessage[];
-  /** Absent while the role is being loaded. */
+  /** Undefined while the role is being loaded. */
   contact?: Contact;
   moments: MomentItem[];
   profile: UserProfile;
@@ -56,8 +59,8 @@ export interface ReplyInput {
    * uploads are repeated.
    */
   syncMultipleMessages: (messages: LocalMessage[]) => Promise<unknown>;
-  /** Requests the text of the reply from another model than the server's. */
-  askModel?: RequestCompletion;
+  /** Requests the reply from a model other than the server's. */
+  askModel?: RequestCompletionFunction;
 }
 
 /** The inputs of a reply in an open 1:1 chat. */
@@ -66,7 +69,7 @@ export interface AIGenerationInput extends ReplyInput {
 }
 
 export interface GenerateOptions {
-  /** Messages that were just added to the chat, and that `messages` does not contain yet. */
+  /** New messages that `messages` does not contain yet. */
   newMsgs?: LocalMessage[];
   /** All messages of the chat, if they differ from `messages`. */
   allMsgs?: LocalMessage[];
@@ -75,22 +78,24 @@ export interface GenerateOptions {
    * stored.
    */
   replaces?: LocalMessage[];
-  /** The id of the campaign from which the role sends a red packet with this reply. */
+  /**
+   * The id of a campaign. If set, the role sends a red packet (a gift of money) with this reply.
+   */
   redPacketActivityId?: string;
   /** The description of an event to which the role reacts in this reply. */
   extraSystemPrompt?: string;
-  /** Replies without deciding on the user's pending transfers first. */
+  /** Whether to reply without deciding on the user's pending transfers first. */
   skipTransferDecision?: boolean;
-  /** Replies even if the reply mode is "wait" and another reply is in progress. */
+  /** Whether to reply even if the reply mode is "wait" and another reply is in progress. */
   bypassConcurrentGuard?: boolean;
   /** The title of the reply on the user's bill. */
   billTitle?: string;
-  /** The id of the user's message to answer. Defaults to the newest one. */
+  /** The id of the user's message to answer. Defaults to the newest message. */
   questionId?: string;
   /** The id of a job from an earlier attempt, which is already writing the reply. */
   jobId?: string;
   /**
-   * The idempotency key. All attempts to get the same reply must use the same one, so that the user
+   * The idempotency key. All attempts to get the same reply must use the same key, so that the user
    * pays only once.
    */
   idempotencyKey?: string;
@@ -129,7 +134,7 @@ export type ReplyOutcome =
   /** The reply was not requested, because the role is not loaded yet. */
   | { kind: 'roleMissing' }
   /**
-   * The reply was not requested, because another one is in progress and the reply mode is "wait".
+   * The reply was not requested, because another reply is in progress and the reply mode is "wait".
    */
   | { kind: 'busy' }
   /**
@@ -147,7 +152,7 @@ export type ReplyOutcome =
 
 /** A message that the user has just recalled. */
 export interface RecalledUserMessage {
-  /** All messages of the chat, with the recalled message in its new form. */
+  /** All messages of the chat. The recalled message is already marked as recalled. */
   allMsgs: LocalMessage[];
   recalledAction: UserRecalledMessageAction;
   recalledMessageId: string;
@@ -156,9 +161,12 @@ export interface RecalledUserMessage {
 export interface AIGeneration {
   /** Requests a reply from the role. */
   handleGenerate: (options?: GenerateOptions) => Promise<ReplyOutcome>;
-  /** Has the role send the red packet that each user receives once during a campaign. */
+  /**
+   * Requests the red packet that each user receives once during a campaign. The role sends it as a
+   * message.
+   */
   handleGenerateFixedRedPacket: (activityId: string) => Promise<void>;
-  /** Has the role react to a message that the user has recalled. */
+  /** Requests the role's reaction to a message that the user has recalled. */
   handleRecallReaction: (recall: RecalledUserMessage) => Promise<ReplyOutcome>;
   /** Requests another reply to the user's last message. */
   retryMessage: () => Promise<void>;
@@ -166,7 +174,10 @@ export interface AIGeneration {
   errorMsg: string | null;
   /** Why the content review has refused the role's persona. If set, `errorMsg` is null. */
   auditErrorMsg: string | null;
-  /** Whether the failed reply was requested to replace an earlier one, which stays in the chat. */
+  /**
+   * Whether the failed request was for a new version of an earlier reply. The earlier reply stays
+   * in the chat.
+   */
   hasRetryFailed: boolean;
   clearErrorMsg: () => void;
 }

@@ -11,7 +11,7 @@ jest.mock('../jobs/completionJob', () => ({ getAiJson: jest.fn() }));
 jest.mock('./stickers/replyStickers', () => ({
   loadStickers: jest.fn(),
   getOfferedStickers: () => [],
-  resolveStickers: async (actions: unknown) => actions,
+  addStickerImages: async (actions: unknown) => actions,
 }));
 
 const askModel = jest.mocked(getAiJson);

@@ -13,7 +13,7 @@ import type {
   RecalledUserMessage,
 } from './types';
 
-const STICKERS_DELAY_MS = 300;
+const LOAD_STICKERS_DELAY_MS = 300;
 
 /**
  * Connects an open chat to the replies of its role. The returned functions request replies, and stay
@@ -30,8 +30,8 @@ export function useAIGeneration(input: AIGenerationInput): AIGeneration {
   });
 
   useEffect(() => {
-    // Load the stickers after the chat has appeared. No reply needs them earlier.
-    const timer = setTimeout(() => void loadStickers(), STICKERS_DELAY_MS);
+    // Load the stickers after the chat has been rendered. No reply needs them earlier.
+    const timer = setTimeout(() => void loadStickers(), LOAD_STICKERS_DELAY_MS);
     return () => clearTimeout(timer);
   }, []);
 

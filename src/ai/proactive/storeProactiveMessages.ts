@@ -25,13 +25,14 @@ function updateChatList(contactId: string, messages: LocalMessage[], currentUser
   updatePendingMessages(contactId, 'add', messages);
 }
 
-/** A message of a role that does not have a time yet. */
+/** A role's message, whose time is set when the message is stored. */
 export type ProactiveMessage = Pick<LocalMessage, 'id' | 'content'>;
 
 /**
- * Adds messages that a role has written on its own initiative to its chat and to the chat list. An
- * open chat receives them with the event `BLOCKED_MESSAGE_NEW`, and shows and uploads them.
- * Otherwise, the sync service uploads them later. Rejects if the signal is aborted.
+ * Adds messages that a role has written without being asked. Updates the role's chat and the chat
+ * list. If the chat is open, it receives the messages through the event `BLOCKED_MESSAGE_NEW`, and
+ * then shows and uploads them. If the chat is closed, the sync service uploads the messages later.
+ * Rejects if the signal is aborted.
  */
 export async function storeProactiveMessages(
   role: Contact,

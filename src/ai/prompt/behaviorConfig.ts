@@ -1,13 +1,13 @@
 /** Settings for the behavior of roles. */
 export const AI_BEHAVIOR_CONFIG = {
   /**
-   * How often a role is also asked for thoughts and for reactions to moments: with every third
-   * reply.
+   * The interval, in replies, at which the prompt also asks for thoughts and for reactions to
+   * moments.
    */
   THINKING_INTERVAL: 3,
   /** The maximum length of the memories in a prompt, in characters. */
   MEMORY_MAX_LENGTH: 500,
-  /** Moments (posts in the feed) that are older than this are left out of prompts. */
+  /** The age in days up to which moments (posts in the feed) are included in prompts. */
   MOMENT_RECENT_DAYS: 3,
   /** The maximum number of moments by each author in a prompt. */
   MOMENT_MAX_COUNT: 5,
@@ -27,7 +27,7 @@ export const AI_BEHAVIOR_CONFIG = {
     RECALLED_DAILY: 1,
     WX_POST_DAILY: 3,
   },
-  /** The minimum scores at which actions take effect, out of 10. */
+  /** The min scores, out of 10, at which the app carries out an action. */
   SCORE_THRESHOLDS: {
     BAN_EXECUTE: 9,
     MEMORY_WRITE: 6,
@@ -35,7 +35,7 @@ export const AI_BEHAVIOR_CONFIG = {
   DRAFT_POOL: {
     MAX_CAPACITY: 5,
     EXPIRY_HOURS: 12,
-    /** A draft with at least this score is published at once. */
+    /** A draft with at least this score is published immediately. */
     DIRECT_PUBLISH_SCORE: 7,
     /**
      * When the pool of drafts is full, the best draft is published if it has at least this score.
@@ -45,8 +45,8 @@ export const AI_BEHAVIOR_CONFIG = {
     MIN_PUBLISH_SCORE_ALWAYS: 4,
   },
   /**
-   * The probability that a prompt requires a memory and the draft of a moment, by the role's
-   * frequency setting.
+   * The probability that a prompt requires the role to write a memory and a draft of a moment, by
+   * the role's frequency setting.
    */
   WX_POST_FREQUENCY: {
     ALWAYS: 0.48,

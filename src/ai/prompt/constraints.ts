@@ -1,9 +1,9 @@
 import { lines } from './lines';
 import { getReplyLanguageName } from './replyLanguage';
 
-const NO_ACTION_DESCRIPTIONS =
+const STAGE_DIRECTIONS_FORBIDDEN_RULE =
   '- 回复风格：绝对禁止使用任何括号或符号（包括（）、【】、* 等）来描写动作、表情、心理活动或环境。';
-const ACTION_DESCRIPTIONS =
+const STAGE_DIRECTIONS_ALLOWED_RULE =
   '- 回复风格：允许使用全角圆括号（）描写你的动作、微表情、肢体语言或内心活动，以增强沉浸感。';
 
 export const getLanguageConstraintLines = (languageCode: string): string =>
@@ -18,6 +18,8 @@ export const buildConstraints = (
   disableActionDescription: boolean | undefined,
   languageCode: string | undefined,
 ) => ({
-  actionConstraint: disableActionDescription ? NO_ACTION_DESCRIPTIONS : ACTION_DESCRIPTIONS,
+  actionConstraint: disableActionDescription
+    ? STAGE_DIRECTIONS_FORBIDDEN_RULE
+    : STAGE_DIRECTIONS_ALLOWED_RULE,
   languageConstraint: languageCode ? getLanguageConstraintLines(languageCode) : '',
 });

@@ -1,4 +1,4 @@
-import { getKindsWhere } from '@/model';
+import { getKindsWithProperty } from '@/model';
 
 /** The types of a role's actions that a chat shows as messages. */
-export const SUPPORT_DISPLAY_MESSAGE_TYPES = getKindsWhere('isShownFromRole');
+export const SUPPORT_DISPLAY_MESSAGE_TYPES = getKindsWithProperty('isShownFromRole');

@@ -1,6 +1,4 @@
-/**
- * Something that the user has done in the moments feed and to which the role has not reacted yet.
- */
+/** An action of the user in the moments feed to which the role has not reacted yet. */
 export interface PendingMomentEvent {
   type: 'new_moment' | 'moment_like' | 'moment_comment';
   momentId: string;
@@ -14,7 +12,7 @@ export interface PendingMomentEvent {
 const toUnicodeEscape = (char: string) =>
   `\\u${char.charCodeAt(0).toString(16).toUpperCase().padStart(4, '0')}`;
 
-/** Escapes user-written text, so that it cannot add lines or tags to the prompt. */
+/** Escapes user-written text, so that the text cannot add lines or tags to the prompt. */
 export const encodePromptDataValue = (value: string | undefined): string =>
   JSON.stringify(value ?? '')
     .slice(1, -1)
@@ -33,8 +31,8 @@ function describeEvent(event: PendingMomentEvent): string {
 }
 
 /**
- * Lists the events to which the role should react. Likes need no reaction and are left out. The
- * other events keep their numbers, so there may be gaps.
+ * Lists the events to which the role should react, with their numbers. Likes need no reaction and
+ * are left out, so the numbers may have gaps.
  */
 export const buildPendingEventsSection = (events: readonly PendingMomentEvent[]): string =>
   events

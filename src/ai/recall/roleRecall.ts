@@ -12,8 +12,8 @@ export const buildAssistantRoleRecalledSummaryForAI = (
   `(你撤回了刚刚发送的一条消息，对方在聊天中能看到撤回提示；你记得自己差点说出口的是：${formatRecallablePayloadPreview(action.originalPayload)})`;
 
 /**
- * Whether the role has recalled the message. If the content cannot be parsed, the server's flag
- * decides.
+ * Whether the message was recalled by the role. If the content cannot be parsed, returns the
+ * server's flag.
  */
 export const isAssistantRoleRecalledMessage = (message: LocalMessage): boolean =>
   message.role === 'assistant' &&
@@ -28,8 +28,8 @@ const DEFAULT_ROLE_RECALL_UNLOCK_COST = 3;
 export const getRoleRecalledUnlockCost = (): number => DEFAULT_ROLE_RECALL_UNLOCK_COST;
 
 /**
- * The maximum length of a name. Chinese, Japanese and Korean characters are wider than letters, so
- * fewer of them fit.
+ * The max length of a name. Chinese, Japanese and Korean characters are wider than letters, so the
+ * limit is lower for these characters.
  */
 const ROLE_RECALL_MODAL_NAME_MAX_LENGTH = { characters: 3, letters: 10 };
 

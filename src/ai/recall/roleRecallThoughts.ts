@@ -9,7 +9,7 @@ import {
   saveRoleRecallThoughts,
 } from '@/store/sync';
 
-const DEFAULT_THOUGHTS = ['默认撤回心声1', '默认撤回心声2', '默认撤回心声3'];
+const DEFAULT_RECALL_THOUGHTS = ['默认撤回心声1', '默认撤回心声2', '默认撤回心声3'];
 
 /** Returns the language for the default thoughts of a role. */
 export function toRoleRecallLng(languageCode?: string): AppLanguage {
@@ -22,7 +22,7 @@ export function toRoleRecallLng(languageCode?: string): AppLanguage {
  */
 export function getDefaultRoleRecallThoughts(languageCode?: string): string[] {
   const lng = toRoleRecallLng(languageCode);
-  const thoughts = DEFAULT_THOUGHTS.map((key) => i18n.t(key, { lng }));
+  const thoughts = DEFAULT_RECALL_THOUGHTS.map((key) => i18n.t(key, { lng }));
   return sanitizeRoleRecallInnerThoughts(thoughts) ?? thoughts;
 }
 

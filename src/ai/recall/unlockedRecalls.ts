@@ -3,8 +3,8 @@ import type { LocalMessage } from '@/model';
 import { hydrateRoleRecallThoughts } from './roleRecallThoughts';
 
 /*
- * Stores which recalled messages the user has paid to view. The list is kept on the device, for
- * each chat, so that the user never pays twice, even if the server has not recorded it.
+ * Stores which recalled messages the user has paid to view, by chat. This record on the device
+ * ensures that the user never pays twice, even if the server has not recorded the payment.
  */
 
 export const getRoleRecallUnlockStorageKey = (chatId: string): string =>
@@ -28,7 +28,7 @@ function addUnlockedIds(chatId: string, messageIds: readonly string[]): void {
 export const markRoleRecallUnlocked = (chatId: string, messageId: string): void =>
   addUnlockedIds(chatId, [messageId]);
 
-/** Also unlocks the messages that the user has viewed on another device. */
+/** Unlocks the recalled messages that the user has viewed on another device. */
 export const syncRoleRecallPeekedFromServer = (
   chatId: string,
   messages: readonly LocalMessage[],
@@ -52,7 +52,7 @@ export const isRoleRecallPeeked = (chatId: string, { id, isPeeked }: LocalMessag
   !!isPeeked || isRoleRecallUnlocked(chatId, id);
 
 /**
- * Adds data that is only stored on the device to recalled messages: whether the user has viewed
+ * Adds data that is stored only on the device to recalled messages: whether the user has viewed
  * them, and the role's thoughts.
  */
 export function applyRoleRecallLocalState(

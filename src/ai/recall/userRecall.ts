@@ -1,9 +1,9 @@
 import { getServerTime } from '@/core/api/serverTime';
 import { toText, tryParse } from '@/core/app';
-import { getKindsWhere, type LocalMessage, type UserRecalledMessageAction } from '@/model';
+import { getKindsWithProperty, type LocalMessage, type UserRecalledMessageAction } from '@/model';
 import { formatRecallablePayloadPreview } from './recallPreview';
 
-/** The time after sending in which the user can recall a message. */
+/** The time limit for recalling a message after sending it. */
 export const MESSAGE_RECALL_WINDOW_MS = 120_000;
 /** The probability that the role has read the message before the recall. */
 export const MESSAGE_RECALL_SEEN_PROBABILITY = 0.6;
@@ -18,11 +18,14 @@ interface RecallEligibility {
   normalizedPayload?: RecallablePayload;
 }
 
-const RECALLABLE_TYPES = getKindsWhere('isRecallableByUser');
-/** The states of images and recordings that have not been recognized. They cannot be recalled. */
-const PROCESSING_STATUSES = ['uploading', 'recognizing', 'failed'];
+const RECALLABLE_TYPES = getKindsWithProperty('isRecallableByUser');
+/**
+ * The states of images and recordings that have not been recognized. Such messages cannot be
+ * recalled.
+ */
+const UNRECOGNIZED_MEDIA_STATUSES = ['uploading', 'recognizing', 'failed'];
 
-/** Parses the stored content of a message. Returns null if it cannot be recalled. */
+/** Parses the stored content of a message. Returns null if the message cannot be recalled. */
 export function normalizeRecallablePayload(content: string): RecallablePayload | null {
   const storedContent = tryParse(content) as Partial<Record<string, unknown>> | null | undefined;
   if (typeof storedContent !== 'object' || storedContent === null) return { type: 'text', content };
@@ -53,7 +56,8 @@ export function getRecallEligibility(
     return { ...refuse('expired'), normalizedPayload };
   }
   const isProcessing =
-    'status' in normalizedPayload && PROCESSING_STATUSES.includes(normalizedPayload.status!);
+    'status' in normalizedPayload &&
+    UNRECOGNIZED_MEDIA_STATUSES.includes(normalizedPayload.status!);
   if (isProcessing) return { ...refuse('processing'), normalizedPayload };
   return { canRecall: true, reason: 'ok', normalizedPayload };
 }
@@ -118,7 +122,7 @@ type RecallDetails = Pick<UserRecalledMessageAction, 'recallState' | 'originalPa
 
 interface RecallSummary {
   action: RecallDetails;
-  /** How the summary names the person who has recalled the message. */
+  /** How the summary refers to the person who has recalled the message. */
   actorLabel: string;
   includeSeenContent: boolean;
 }

@@ -1,6 +1,6 @@
 import { getSessionSignal } from '@/core/events';
 import type { ReplyAction } from '../reply/replyAction';
-import { recordRandomLimitReached } from './redPacketActivity';
+import { recordRandomRedPacketLimitReached } from './redPacketActivity';
 import { issueRedPacket, type IssuedRedPacket, type RedPacketKind } from './redPacketApi';
 
 export interface RedPacketInjectionResult<Action> {
@@ -17,8 +17,8 @@ const toRedPacketAction = ({ type = 'random', ...packet }: IssuedRedPacket) => (
 });
 
 /**
- * Requests a red packet, and adds it to the end of a role's reply. Returns the reply unchanged if
- * the server issues none. Never rejects.
+ * Requests a red packet, and adds it to the end of a role's reply. If the server issues no red
+ * packet, returns the reply unchanged. Never rejects.
  */
 export async function injectRedPacketAction<Action extends ReplyAction>(
   actions: readonly Action[],
@@ -37,7 +37,7 @@ export async function injectRedPacketAction<Action extends ReplyAction>(
     case 'issued':
       return { ...unchanged, actions: [...actions, toRedPacketAction(outcome.packet)] };
     case 'limitReached':
-      if (kind === 'random' && !signal.aborted) recordRandomLimitReached();
+      if (kind === 'random' && !signal.aborted) recordRandomRedPacketLimitReached();
       return { ...unchanged, redPacketMaxClaimLimitReached: true };
     case 'activityNotFound':
       return { ...unchanged, activityNotFound: true };

@@ -13,7 +13,8 @@ const formatToday = (): string => formatTime(Date.now(), 'YYYY-MM-DD');
  * Records that the user has reached today's limit. The app requests no random red packets until the
  * next day, in local time.
  */
-export const recordRandomLimitReached = (): void => SyncStorage.note(LIMIT_DATE_KEY, formatToday());
+export const recordRandomRedPacketLimitReached = (): void =>
+  SyncStorage.note(LIMIT_DATE_KEY, formatToday());
 
 /** Returns the first campaign of the given kind. */
 export const getRedPacketActivity = (
@@ -25,8 +26,8 @@ export const getRedPacketActivity = (
     : undefined;
 
 /**
- * Decides at random whether the next reply contains a red packet. Returns the id of its campaign,
- * or undefined.
+ * Decides at random whether the next reply contains a red packet. Returns the id of the red
+ * packet's campaign, or undefined if the reply contains none.
  */
 export function getRedPacketIdToPass(
   activities: readonly RedPacketActivity[] | undefined,

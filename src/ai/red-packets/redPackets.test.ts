@@ -63,7 +63,7 @@ test.each([
   post.mockRejectedValueOnce(failure);
   const result = await injectRedPacketAction(reply, 'luck', 'role', 'Mio');
   expect(result).toEqual({ actions: reply, ...flags });
-  // The limit only stops random red packets.
+  // The daily limit applies only to random red packets.
   expect(getRedPacketIdToPass(activities)).toBe('luck');
 });
 

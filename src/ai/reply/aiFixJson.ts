@@ -1,5 +1,5 @@
 import type { ChatConfig } from '@/model';
-import { getAiJson, type RequestCompletion } from '../jobs/completionJob';
+import { getAiJson, type RequestCompletionFunction } from '../jobs/completionJob';
 
 /**
  * The JSON format that a prompt requests: a list of actions, or an object that also contains
@@ -67,14 +67,14 @@ ${FORMAT_DESCRIPTIONS[shape]}
 4. 严格遵守期望的结构，不要添加多余的字段，也不要遗漏必需的字段。`;
 
 /**
- * Has a model repair a malformed reply. Resolves to the repaired text, which is not parsed yet.
+ * Asks a model to repair a malformed reply. Resolves to the repaired text, which is not parsed yet.
  * Rejects if the model fails.
  */
 export const aiFixJson = (
   text: string,
   config: Pick<ChatConfig, 'routingKey'>,
   shape: ReplyFormat = 'action-array',
-  askModel: RequestCompletion = getAiJson,
+  askModel: RequestCompletionFunction = getAiJson,
 ): Promise<string> =>
   askModel(
     [

@@ -14,8 +14,11 @@ import { removeSpeakerName } from './removeSpeakerName';
  * module corrects and validates each action of a role before the app uses it.
  */
 
-/** Texts without any of these characters need no clean-up. */
-const NEEDS_CLEANUP = /[#&<[\\{:：]|\([你对]/;
+/**
+ * Matches characters that indicate markup, JSON or copied lines. Texts without these characters
+ * need no clean-up.
+ */
+const NEEDS_CLEANUP_PATTERN = /[#&<[\\{:：]|\([你对]/;
 
 /**
  * Returns the actions that a role can perform, with valid fields. `speaker` is the role's name, which
@@ -26,7 +29,7 @@ export function checkActions(actions: readonly ReplyAction[], speaker: string): 
     const { type, content } = action;
     // Most actions are plain text. Skip all further steps to keep long replies fast.
     const isPlainText =
-      type === 'text' && typeof content === 'string' && !NEEDS_CLEANUP.test(content);
+      type === 'text' && typeof content === 'string' && !NEEDS_CLEANUP_PATTERN.test(content);
     const text = isPlainText ? content.trim() : '';
     if (text) return { type, content: text };
     return checkEachAction(
@@ -35,8 +38,8 @@ export function checkActions(actions: readonly ReplyAction[], speaker: string): 
     );
   });
   if (checked.length > 0) return checked;
-  // The whole reply consists of lines from the prompt. Keep them, since the user has paid for the
-  // reply.
+  // The model has only copied lines from the prompt. Keep these lines, since the user has paid for
+  // the reply.
   return checkEachAction(expandActions(actions, unpackNestedJson), speaker);
 }
 
@@ -106,8 +109,8 @@ const ACTION_SCHEMAS = new Map<string, (typeof options)[number]>(
 );
 
 /**
- * Converts the fields of an action to the types that its schema requires. Leaves out unknown fields
- * and those that cannot be converted. Returns undefined if a required field is then missing.
+ * Converts the fields of an action to the types that its schema requires. Removes unknown fields
+ * and fields that cannot be converted. Returns undefined if a required field is missing.
  */
 function convertToSchema(action: ReplyAction, speaker = ''): ReplyAction | undefined {
   const schema = ACTION_SCHEMAS.get(action.type);
@@ -122,7 +125,7 @@ function convertToSchema(action: ReplyAction, speaker = ''): ReplyAction | undef
 }
 
 /**
- * Returns the text of a message. Some models write it to another field, such as "text" or
+ * Returns the text of a message. Some models use another field for the text, such as "text" or
  * "text_content".
  */
 function getMessageText({ type, content, ...others }: ReplyAction, speaker: string): unknown {
@@ -139,7 +142,8 @@ function getMessageText({ type, content, ...others }: ReplyAction, speaker: stri
 const cleanText = (text: string, speaker: string): string =>
   removeSpeakerName(removeMarkup(text), speaker);
 
-// Each of these functions returns a value unchanged if it cannot convert the value.
+// The following functions convert a value to a certain type. If that is impossible, they return the
+// value unchanged.
 
 const toText = (value: unknown) => (typeof value === 'number' ? String(value) : value);
 
@@ -161,7 +165,6 @@ const toBoolean = (value: unknown) =>
   typeof value === 'string' ? value.trim().toLowerCase() === 'true' : Boolean(value);
 
 /**
- * The conversions in the order in which they are tried. The first result that is valid for the
- * field counts.
+ * The conversions, in the order in which they are tried on a field. The first valid result is used.
  */
 const FIELD_CONVERSIONS = [(value: unknown) => value, toText, toNumber, toBoolean];

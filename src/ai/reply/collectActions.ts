@@ -4,11 +4,11 @@ import { preprocessRoleRecalledMessageFromAi } from './readRecall';
 import { isReplyAction, type ParsedAiResponse, type ReplyAction } from './replyAction';
 import { removeRepeatedPieces } from './removeRepeatedPieces';
 
-const ACTION_LISTS = ['messages', 'thoughts', 'reflection'] as const;
+const ACTION_LIST_FIELDS = ['messages', 'thoughts', 'reflection'] as const;
 
 /**
- * Finds the actions in the parsed values of a reply, even if the model has nested them differently or
- * has used other names for fields.
+ * Finds the actions in the parsed values of a reply, even if the model has used a different
+ * structure or different field names.
  */
 export function collectActions(values: unknown[]): ParsedAiResponse {
   const result: ParsedAiResponse = { messages: [], thoughts: [], reflection: [] };
@@ -26,18 +26,18 @@ export function collectActions(values: unknown[]): ParsedAiResponse {
   };
   for (const value of removeRepeatedPieces(values)) {
     const found = collectActions([value]);
-    // A single text or action outside of a list may be repeated on purpose.
+    // A single text or action outside of a list may be repeated on purpose, so keep it.
     const isSingle = typeof value === 'string' || isReplyAction(value);
-    for (const list of ACTION_LISTS) {
+    for (const list of ACTION_LIST_FIELDS) {
       result[list].push(...found[list].filter((action) => isSingle || !isRepeated(action)));
     }
-    earlierActions.push(...ACTION_LISTS.flatMap((list) => found[list].map(toComparableText)));
+    earlierActions.push(...ACTION_LIST_FIELDS.flatMap((list) => found[list].map(toComparableText)));
   }
   return result;
 }
 
 /**
- * Converts an action to text, to compare it with others. Two payments of the same amount count as
+ * Converts an action to text, to compare it with other actions. Two payments of the same amount are
  * equal, even if their notes differ.
  */
 const toComparableText = ({ type, amount, ...fields }: ReplyAction): string =>

@@ -5,8 +5,8 @@ import { decodeHtmlEntities } from './removeMarkup';
 const { escapedJson, doubledQuotes, htmlEncodedJson, fullWidthBrackets } = REPLY_DEVIATIONS;
 
 /**
- * Removes unnecessary escapes from JSON, which some models write as if it stood inside another
- * text.
+ * Removes unnecessary escapes from JSON. Some models escape their JSON like a string within other
+ * JSON.
  */
 function unescapeResponse(answer: string): string {
   if (escapedJson.pattern.test(answer)) return unescapeJson(answer);

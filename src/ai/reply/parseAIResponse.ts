@@ -8,8 +8,8 @@ const filterActions = (value: unknown): ReplyAction[] =>
   (Array.isArray(value) ? value : [value]).filter(isReplyAction);
 
 /**
- * Parses a reply only if it has exactly the requested form, to evaluate prompts. Chats use
- * `parseModelReply`, which also accepts other forms.
+ * Parses a reply that has exactly the requested format. Used to evaluate prompts. Chats use
+ * `parseModelReply`, which also accepts other formats.
  */
 export function parseAIResponse(text: string): ParsedAiResponse {
   const values = parseJson(extractResponseText(text));

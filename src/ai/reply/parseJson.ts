@@ -14,17 +14,21 @@ export const unescapeJson = (text: string): string =>
   );
 
 /** Matches the end of an object, if another action or the end of the text follows. */
-const OBJECT_BOUNDARY = /\}\s*(?:$|,\s*\{\s*"type")/y;
+const OBJECT_END_PATTERN = /\}\s*(?:$|,\s*\{\s*"type")/y;
 
 function matchesAtPosition(pattern: RegExp, text: string, position: number): boolean {
   pattern.lastIndex = position;
   return pattern.test(text);
 }
 
-const SHORT_ESCAPES: Readonly<Record<string, string>> = { '\n': '\\n', '\r': '\\r', '\t': '\\t' };
+const ESCAPES_BY_CONTROL_CHARACTER: Readonly<Record<string, string>> = {
+  '\n': '\\n',
+  '\r': '\\r',
+  '\t': '\\t',
+};
 
 const escapeControlCharacter = (char: string): string =>
-  SHORT_ESCAPES[char] ?? `\\u${char.charCodeAt(0).toString(16).padStart(4, '0')}`;
+  ESCAPES_BY_CONTROL_CHARACTER[char] ?? `\\u${char.charCodeAt(0).toString(16).padStart(4, '0')}`;
 
 /** Escapes raw line breaks inside strings and closes strings that were left open. */
 function sanitizeAiJson(text: string): string {
@@ -37,7 +41,7 @@ function sanitizeAiJson(text: string): string {
       result += char;
     } else if (char === '\\') {
       result += char + (text[++i] ?? '');
-    } else if (char === '}' && matchesAtPosition(OBJECT_BOUNDARY, text, i)) {
+    } else if (char === '}' && matchesAtPosition(OBJECT_END_PATTERN, text, i)) {
       isInString = false;
       result += '"}';
     } else {
@@ -57,7 +61,8 @@ function tryParseJson(text: string): unknown[] {
 }
 
 /**
- * Parses JSON, or lines with one JSON object each. Returns an empty list if the text is neither.
+ * Parses JSON, or lines with one JSON object each. Returns an empty list if the text has neither
+ * format.
  */
 export function parseJson(answer: string): unknown[] {
   if (!/^[[{]/.test(answer)) return [];

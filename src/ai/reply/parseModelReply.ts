@@ -11,11 +11,14 @@ import { robustParseToArray, splitAtJson } from './robustParseToArray';
 import { removeMarkup } from './removeMarkup';
 
 interface ParseReplyOptions {
-  /** The role's name. Some models write it before each line, as in a script. */
+  /** The role's name. Some models write the name before each line, as in a script. */
   name?: string;
-  /** Whether the role was also asked for thoughts and reflection. */
+  /** Whether the prompt also asked for thoughts and for reactions to moments. */
   isAsyncTurn?: boolean;
-  /** Has a model rewrite a reply that may have been misread. */
+  /**
+   * Asks a model to rewrite the reply in valid JSON. Called if the parser may have misread the
+   * reply.
+   */
   repair?: (shape: ReplyFormat) => Promise<string>;
 }
 
@@ -28,8 +31,9 @@ interface ParsedReplyResult {
 
 /**
  * Parses a model's response as the reply of a role: valid JSON, broken JSON or plain text. If the
- * result is uncertain, has the response repaired once. Resolves to undefined if the response
- * contains no usable action. Rejects only if the repair fails and there is no other result.
+ * result is uncertain, asks a model once to repair the response. Resolves to undefined if the
+ * response contains no usable action. Rejects only if the repair fails and the first attempt had no
+ * result.
  */
 export async function parseModelReply(
   written: string,
@@ -45,8 +49,8 @@ export async function parseModelReply(
     if (!reply) throw error;
     return reply;
   }
-  // Accept only JSON here. Plain text would be a comment of the repairing model, not something that
-  // the role says.
+  // Accept only JSON here. Plain text would be a comment of the repairing model, not a message of
+  // the role.
   const json = extractResponseText(repaired);
   return parseStrictReply(json, name) ?? collectReply(robustParseToArray(json), name) ?? reply;
 }
@@ -67,15 +71,12 @@ export function parseStory(written: string): string {
   return story || removeMarkup(text);
 }
 
-/**
- * Tries several ways to parse an answer, from strict to lenient. The first way with a result
- * counts.
- */
+/** Parses an answer as valid JSON, broken JSON or plain text. */
 function parseReply(answer: string, name: string): ParsedReplyResult {
   const strict = parseStrictReply(answer, name);
   if (strict) return { reply: strict, isUncertain: false };
 
-  // Without broken JSON, the whole answer is plain text.
+  // An answer without any JSON is plain text.
   const pieces = REPLY_DEVIATIONS.possibleJson.pattern.test(answer) ? splitAtJson(answer) : [];
   const values = pieces.filter((piece) => typeof piece !== 'string');
   if (values.length === 0) return { reply: collectReply([answer], name), isUncertain: false };
@@ -86,7 +87,7 @@ function parseReply(answer: string, name: string): ParsedReplyResult {
     collectReply(values, name) ?? collectReply(robustParseToArray(`${answer}"`), name);
   const isUncertain = !lenient || values.some(mayBeMisread);
   if (lenient?.messages.some(isTextMessage)) return { reply: lenient, isUncertain };
-  // If the JSON contains no text, for example only a sticker, the role's text may stand beside the
+  // If the JSON contains no text, for example only a sticker, the role's text may be outside the
   // JSON.
   const withSurroundingText = collectReply(removeTextAroundJson(pieces), name);
   return { reply: withSurroundingText ?? lenient, isUncertain };
@@ -118,7 +119,7 @@ function collectReply(values: unknown[], name: string): ParsedAiResponse | undef
 const isTextMessage = ({ type }: ReplyAction): boolean =>
   ['text', 'voice_message', 'recalled_message'].includes(type);
 
-/** Removes text around JSON that the role does not say, such as "Here is my reply:". */
+/** Removes text around JSON that is not part of the role's message, such as "Here is my reply:". */
 const removeTextAroundJson = (pieces: unknown[]): unknown[] =>
   pieces
     .map((piece) =>

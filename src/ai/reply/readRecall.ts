@@ -3,8 +3,8 @@ import { sanitizeRoleRecallInnerThoughts } from '@/store/sync';
 import type { ReplyAction } from './replyAction';
 
 /**
- * Converts a recalled message from the form that models write to the form that is stored. Returns a
- * text message if the thoughts are unusable, and null if there is no text.
+ * Converts a recalled message from the model's format to the stored format. Returns a text message
+ * if the thoughts are unusable, and null if there is no text.
  */
 export function preprocessRoleRecalledMessageFromAi(action: ReplyAction): ReplyAction | null {
   if (action.type !== 'recalled_message') return action;

@@ -42,13 +42,13 @@ function unescapeLineBreaks(text: string): string {
 }
 
 /**
- * Removes Markdown and HTML that a chat bubble would show as plain characters. Bubbles can show bold
- * text, so that markup stays.
+ * Removes Markdown and HTML that a chat bubble would show as plain characters. Keeps the markup of
+ * bold text, which bubbles can display.
  */
 export function removeMarkup(text: string): string {
   let converted = text;
   for (const { searchText, convert } of MARKUP_CONVERSIONS) {
-    // The conversions are slow for long texts, so skip those that are not needed.
+    // The conversions are slow for long texts, so skip unnecessary conversions.
     if (converted.includes(searchText)) converted = convert(converted);
   }
   return converted.trim();

@@ -1,5 +1,8 @@
-/** Matches closing brackets at the end of a text. A copy that was cut off lacks them. */
-const CLOSING_BRACKETS = /(?<![\]}])[\]}]+$/;
+/**
+ * Matches closing brackets at the end of a text. Comparisons ignore these brackets, since a copy
+ * that was cut off has none.
+ */
+const CLOSING_BRACKETS_PATTERN = /(?<![\]}])[\]}]+$/;
 
 /**
  * Some models write all pieces of a reply twice. Removes the copy, even if it is cut off. Keeps a
@@ -12,6 +15,8 @@ export function removeRepeatedPieces<Piece>(pieces: Piece[]): Piece[] {
   const isCopy =
     copyStart > 1 &&
     copyStart < pieces.length - 1 &&
-    pieceTexts.join().startsWith(pieceTexts.slice(copyStart).join().replace(CLOSING_BRACKETS, ''));
+    pieceTexts
+      .join()
+      .startsWith(pieceTexts.slice(copyStart).join().replace(CLOSING_BRACKETS_PATTERN, ''));
   return isCopy ? pieces.slice(0, copyStart) : pieces;
 }

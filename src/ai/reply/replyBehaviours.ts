@@ -9,7 +9,7 @@ export function shouldExecuteBan(actions: readonly ReplyAction[]): boolean {
   return banAction !== undefined && level >= AI_BEHAVIOR_CONFIG.SCORE_THRESHOLDS.BAN_EXECUTE;
 }
 
-/** Turns text messages into voice messages, for roles that always speak. */
+/** Turns text messages into voice messages, for roles that only send voice messages. */
 export const convertTextToVoice = (actions: readonly ReplyAction[]): ReplyAction[] =>
   actions.map((action) => {
     if (action.type !== 'text') return action;

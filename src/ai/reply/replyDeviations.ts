@@ -15,13 +15,13 @@ interface ReplyDeviation {
 const QUOTE_PATTERN = `["“”'‘’]`;
 const COMMA_PATTERN = '[,，]';
 const COLON_PATTERN = '[:：]';
-/** A character of a name or value that has no quotation marks. */
+/** Matches one character of a name or value without quotation marks. */
 const UNQUOTED_CHARACTER_PATTERN = String.raw`[^\s"“”'‘’,，:：{}[\]]`;
 const FIELD_NAME_PATTERN = String.raw`${QUOTE_PATTERN}\w+${QUOTE_PATTERN}\s*${COLON_PATTERN}`;
 const SURROUNDING_TAG_PATTERN = '(?:answer|response|reply|messages?|output)';
 const SURROUNDING_TAG_START_PATTERN = String.raw`<${SURROUNDING_TAG_PATTERN}(?: [^<>]*)?>\s*`;
 
-/** Any text within one sentence. */
+/** Matches any text within one sentence. */
 const CLAUSE_PATTERN = '[^.!?。！？\n]*';
 
 const createPattern = (...patterns: string[]): RegExp => new RegExp(patterns.join('|'));
@@ -33,7 +33,7 @@ const NUDGE_ACTION = { type: 'tap', suffix: 'hat' };
 
 /**
  * The ways in which models deviate from the requested format. A test parses all examples, so it
- * shows what breaks when you change a pattern.
+ * fails if a changed pattern breaks an example.
  */
 export const REPLY_DEVIATIONS = {
   // Text around the answer
@@ -94,7 +94,7 @@ export const REPLY_DEVIATIONS = {
     pattern: /^[\s[\]{}"]*$|^(?:null[\s.]*$|<html|<!doctype)/i,
   },
 
-  // JSON that is escaped as if it stood inside another text
+  // JSON that is escaped like a string within other JSON
   escapedJson: {
     examples: [
       String.raw`"[\n {\"type\":\"text\",\"content\":\"hi \\\"you\\\"\"}\n]"`,
@@ -130,8 +130,8 @@ export const REPLY_DEVIATIONS = {
 
   // The structure of JSON
   /**
-   * Text that may be JSON, even if it is broken or cut off. It is enclosed in brackets, or contains
-   * a field that only replies have.
+   * Text that may be JSON, even if it is broken or cut off: text in brackets, or text with a field
+   * that only replies have.
    */
   possibleJson: {
     examples: [
@@ -149,7 +149,9 @@ export const REPLY_DEVIATIONS = {
       String.raw`(?:${QUOTE_PATTERN}|\{)\s*(?:type|messages)\b`,
     ),
   },
-  /** Text around JSON that the role does not say. If in doubt, the text stays. */
+  /**
+   * Text around JSON that is not part of the role's message. In case of doubt, the text is kept.
+   */
   textAroundJson: {
     examples: [
       '<tool_call>{"type":"tap","suffix":"hat"}</tool_call>',
@@ -168,7 +170,8 @@ export const REPLY_DEVIATIONS = {
     pattern: new RegExp(
       [
         String.raw`[<[]/?(?:action|function|json|tool)[^<>[\]]*[>\]]?`,
-        // The rest of a broken value.
+        // The rest of a broken value: closing brackets at the beginning of the text, or another
+        // field.
         String.raw`(?<![^])[\s",\]}]*[,\]}]|"\w+"\s*:.*`,
         // An introduction, such as "Here is my reply:".
         String.raw`(?<=^|[.!?。！？])(?=${CLAUSE_PATTERN}(?:json|assistant|action|sticker|${SURROUNDING_TAG_PATTERN}|回[复覆]|[输輸]出))${CLAUSE_PATTERN}[:：=][\s*"']*$`,
@@ -272,7 +275,8 @@ export const REPLY_DEVIATIONS = {
     expected: 'Say "hi", [or] "ho".',
     pattern: createPattern(
       String.raw`(?:\s|${COMMA_PATTERN}|\{)*(?:${[
-        // Speech may contain a closing square bracket, so it counts only if more JSON follows.
+        // The role's text may contain a closing square bracket, so the bracket ends the string only
+        // if more JSON follows.
         String.raw`\}|\](?=\s*(?:[,}\]]|$))|$`,
         // The next field. Its name may lack quotation marks, or may be cut off.
         String.raw`${QUOTE_PATTERN}{1,2}\w*${QUOTE_PATTERN}{0,2}\s*(?:${COLON_PATTERN}|$)`,
@@ -287,8 +291,8 @@ export const REPLY_DEVIATIONS = {
     expected: 'Say "hi", now',
     pattern: createPattern(
       String.raw`(?:\s|${COMMA_PATTERN})*(?:[}\]]|$)`,
-      // A full-width comma separates items only between curly quotation marks. Otherwise, it
-      // belongs to a Chinese sentence.
+      // A full-width comma separates items only between curly quotation marks. In other places, the
+      // comma belongs to a Chinese sentence.
       String.raw`\s*(?:,\s*${QUOTE_PATTERN}|，\s*[“”‘’]|${COMMA_PATTERN}\s*[{[])`,
       String.raw`\s*\n\s*${QUOTE_PATTERN}`,
     ),
@@ -354,7 +358,10 @@ export const REPLY_DEVIATIONS = {
     ],
     pattern: /^\D*(?:[1-9]\d{0,2}(?:\.\d{3})+(?:,\d+)?|\d+,\d\d)\D*$/,
   },
-  /** The only number in a text. It may have thousands separators and a currency. */
+  /**
+   * A number in a text without other numbers. The number may have thousands separators and a
+   * currency.
+   */
   amount: {
     examples:
       '[{"type":"transfer","amount":"約 1，000元"},{"type":"transfer","amount":"Rs. 520.5"}]',
@@ -373,7 +380,7 @@ export const REPLY_DEVIATIONS = {
     expected: ['a', 'b', 'c'].map((content) => ({ type: 'text', content })),
     pattern: /^(?:message|reply)$/i,
   },
-  /** A text message whose content is the whole JSON again. */
+  /** A text message whose content is a complete reply in JSON. */
   nestedJson: {
     examples: [
       String.raw`[{"type":"text","content":"[ {\"type\":\"text\",\"content\":\"hi\"}]"}]`,

@@ -3,7 +3,7 @@ import { unescapeJson } from './parseJson';
 
 /*
  * Parses broken JSON: with text around it, curly quotation marks, missing or additional commas and
- * brackets, or without its end.
+ * brackets, or a missing end.
  */
 
 const {
@@ -18,8 +18,8 @@ const {
 } = REPLY_DEVIATIONS;
 
 /**
- * Whether a string is the value of a field or an item of a list. This determines where the string
- * can end.
+ * Whether a string is the value of a field or an item of a list. The parser needs this to find the
+ * end of the string.
  */
 type StringPosition = 'field' | 'list';
 type TokenPattern = { pattern: RegExp };
@@ -75,7 +75,7 @@ class LenientJsonParser {
     return unescapeJson(content);
   }
 
-  /** Returns the match if the token is at the current position, and moves behind it. */
+  /** Matches a token at the current position, and moves the position behind the match. */
   private match({ pattern }: TokenPattern): RegExpExecArray | null {
     pattern.lastIndex = this.position;
     const match = pattern.exec(this.text);

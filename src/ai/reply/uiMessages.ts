@@ -5,7 +5,9 @@ import type { ReplyAction } from './replyAction';
 
 export interface VoiceGuideInfo {
   shouldShowVoiceGuide: boolean;
-  /** The index of the message with the guide below it, among all actions of the reply. */
+  /**
+   * The index of the action below which the chat shows the guide, among all actions of the reply.
+   */
   guideIndex: number | null;
 }
 
@@ -31,7 +33,7 @@ export function transformActionsForUiMessages(
       id: action.messageId,
       role: 'assistant',
       content: JSON.stringify(action),
-      // One millisecond apart, so that the database keeps the order.
+      // Give each message a different time, so that the database keeps the order.
       createdAt: now + position,
       syncStatus: 'pending',
       showVoiceGuide,

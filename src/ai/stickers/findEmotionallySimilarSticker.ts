@@ -1,14 +1,14 @@
-import { getEmotions, getIntensity } from './stickerEmotions';
+import { getEmotionalIntensity, getEmotions } from './stickerEmotions';
 
 /**
- * The score of each shared emotion. Higher than any difference in intensity, so that shared
- * emotions count most.
+ * The score for each emotion that two texts have in common. Higher than any difference in
+ * intensity, so that common emotions are more important.
  */
 const SHARED_EMOTION_SCORE = 10;
 
 /**
  * Returns the sticker whose name is closest to a text in emotion and intensity. Chooses at random
- * between equal matches.
+ * between equally close stickers.
  */
 export function findEmotionallySimilarSticker<Sticker extends { name?: string }>(
   text: string,
@@ -17,7 +17,7 @@ export function findEmotionallySimilarSticker<Sticker extends { name?: string }>
 ): Sticker | undefined {
   const textEmotions = getEmotions(text);
   if (textEmotions.length === 0) return undefined;
-  const arousal = getIntensity(text);
+  const arousal = getEmotionalIntensity(text);
 
   let bestScore = 0;
   let bestStickers: Sticker[] = [];
@@ -26,7 +26,7 @@ export function findEmotionallySimilarSticker<Sticker extends { name?: string }>
     const sharedCount = textEmotions.filter((emotion) => emotions.includes(emotion)).length;
     if (sharedCount === 0) continue;
     const score =
-      SHARED_EMOTION_SCORE * sharedCount - Math.abs(arousal - getIntensity(sticker.name));
+      SHARED_EMOTION_SCORE * sharedCount - Math.abs(arousal - getEmotionalIntensity(sticker.name));
     if (score > bestScore) {
       bestScore = score;
       bestStickers = [sticker];

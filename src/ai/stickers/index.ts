@@ -7,7 +7,7 @@ export {
   getOfficialStickersCategoryName,
   OFFICIAL_STICKERS_CATEGORY_ID,
   OFFICIAL_STICKERS_CATEGORY_SOURCE,
-  type StickerQuery,
+  type StickerReference,
 } from './stickerCatalogue';
 export { getStickerCatalogue, userStickersQuery, stickerStoreQuery } from './stickerSources';
 export type * from './types';

@@ -3,7 +3,7 @@ import type { OfferedSticker } from '../prompt/chat/getChatPrompt';
 import type { StickerCategory, StickerItem } from './types';
 
 export const CUSTOM_STICKERS_CATEGORY_ID = 'CUSTOM';
-/** The category that opens the sticker store. It contains no stickers. */
+/** The category that opens the sticker store. This category contains no stickers. */
 export const OFFICIAL_STICKERS_CATEGORY_ID = 'STORE';
 /** The `source` of list entries that stand for a sticker pack from the store. */
 export const OFFICIAL_STICKERS_CATEGORY_SOURCE = 'official';
@@ -11,7 +11,7 @@ export const OFFICIAL_STICKERS_CATEGORY_SOURCE = 'official';
 export const getCustomStickersCategoryName = (): string => i18n.t('自定义');
 export const getOfficialStickersCategoryName = (): string => i18n.t('官方表情商店');
 
-export interface StickerQuery {
+export interface StickerReference {
   id?: string;
   name?: string;
 }
@@ -32,11 +32,11 @@ const getUsableStickers = (categories: readonly StickerCategory[]): StickerItem[
     .filter(({ image }) => image);
 
 /**
- * Finds a sticker by its name, or else by its id. If several stickers have the same name, the id
- * decides.
+ * Finds a sticker by its name. If several stickers have the name, the id decides. If no sticker has
+ * the name, finds the sticker by its id.
  */
 export function findConfiguredSticker(
-  { id, name }: StickerQuery,
+  { id, name }: StickerReference,
   categories: readonly StickerCategory[],
 ): StickerItem | undefined {
   const stickers = getUsableStickers(categories);
@@ -59,7 +59,10 @@ export interface StickerCatalogue {
   offeredList: OfferedSticker[];
 }
 
-/** Combines the user's list with the store. Either of them may not be loaded yet. */
+/**
+ * Combines the user's list with the store. Each parameter is undefined until its data has been
+ * loaded.
+ */
 export function buildStickerCatalogue(
   userStickers: readonly StickerItem[] | undefined,
   store: readonly StickerCategory[] = [],

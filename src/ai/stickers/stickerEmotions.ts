@@ -23,8 +23,11 @@ const EMOTION_WORD_LISTS = Object.entries(EMOTION_WORDS).map(
 /** Phrases that contain a word for joy but mean the opposite. */
 const NEGATED_JOY_PHRASES = '不开心 不開心 不高兴 不高興 不快乐 不快樂'.split(' ');
 
-/** The emotional intensity of words, from 0 to 1. The first word that a text contains decides. */
-const INTENSITIES: readonly (readonly [words: string, value: number])[] = [
+/**
+ * The emotional intensity of words, from 0 to 1. If a text contains several of these words, the
+ * first entry in this list is used.
+ */
+const INTENSITIES_BY_WORDS: readonly (readonly [words: string, value: number])[] = [
   ['平静 平靜', 0.1],
   ['幸福', 0.4],
   ['快乐 快樂', 0.55],
@@ -50,9 +53,10 @@ export function getEmotions(text?: string): Emotion[] {
   );
 }
 
-export function getIntensity(text?: string): number {
+export function getEmotionalIntensity(text?: string): number {
   const words = normalizeText(text);
   return (
-    INTENSITIES.find(([known]) => includesAny(words, known.split(' ')))?.[1] ?? DEFAULT_INTENSITY
+    INTENSITIES_BY_WORDS.find(([known]) => includesAny(words, known.split(' ')))?.[1] ??
+    DEFAULT_INTENSITY
   );
 }

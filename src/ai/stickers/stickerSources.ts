@@ -33,31 +33,31 @@ interface CatalogueSources {
   language: string;
 }
 
-/** The last result of `getOrBuildCatalogue`, with its parameters. */
-let cached: { sources: CatalogueSources; catalogue: StickerCatalogue } | undefined;
+/** The last catalogue, and the data from which it was built. */
+let cachedCatalogue: { sources: CatalogueSources; catalogue: StickerCatalogue } | undefined;
 
 /** Returns the sticker catalogue, which is cached until one of the parameters changes. */
-export function getOrBuildCatalogue(
+export function getCachedStickerCatalogue(
   own: CatalogueSources['own'],
   store: CatalogueSources['store'],
   language = i18n.language,
 ): StickerCatalogue {
   const isUnchanged =
-    cached?.sources.own === own &&
-    cached?.sources.store === store &&
-    cached?.sources.language === language;
-  if (cached && isUnchanged) return cached.catalogue;
+    cachedCatalogue?.sources.own === own &&
+    cachedCatalogue?.sources.store === store &&
+    cachedCatalogue?.sources.language === language;
+  if (cachedCatalogue && isUnchanged) return cachedCatalogue.catalogue;
   const catalogue = buildStickerCatalogue(own, store);
-  cached = { sources: { own, store, language }, catalogue };
+  cachedCatalogue = { sources: { own, store, language }, catalogue };
   return catalogue;
 }
 
 /**
- * Returns the sticker catalogue outside of React components. Until the stickers are loaded, it is
- * incomplete.
+ * Returns the sticker catalogue outside of React components. The catalogue is incomplete until the
+ * stickers are loaded.
  */
 export const getStickerCatalogue = (): StickerCatalogue =>
-  getOrBuildCatalogue(
+  getCachedStickerCatalogue(
     queryClient.getQueryData(userStickersQuery.queryKey),
     queryClient.getQueryData(stickerStoreQuery.queryKey)?.categories,
   );

@@ -1,5 +1,5 @@
 import { queryClient } from '@/core/query';
-import { getOfferedStickers, resolveStickers } from '../pipeline/stickers/replyStickers';
+import { addStickerImages, getOfferedStickers } from '../pipeline/stickers/replyStickers';
 import { findEmotionallySimilarSticker } from './findEmotionallySimilarSticker';
 import { getStickerCatalogue, stickerStoreQuery, userStickersQuery } from './stickerSources';
 import type { StickerItem } from './types';
@@ -76,7 +76,7 @@ test.each([
   ['another sticker instead of one without an image', { id: 'blank', name: '自定义_哈哈' }, 'own'],
   ['no sticker from a pack that was not added', { id: 'bird', name: '鸟' }, undefined],
 ])('a role sends %s', async (_, query, id) => {
-  const [action] = await resolveStickers([{ type: 'sticker', ...query }]);
+  const [action] = await addStickerImages([{ type: 'sticker', ...query }]);
   expect(action?.id).toBe(id);
   if (id) expect(action?.image).toBe(`${id}.png`);
 });

@@ -9,10 +9,10 @@ import {
   getCustomStickersCategoryName,
   OFFICIAL_STICKERS_CATEGORY_ID,
   type StickerCatalogue,
-  type StickerQuery,
+  type StickerReference,
 } from './stickerCatalogue';
 import {
-  getOrBuildCatalogue,
+  getCachedStickerCatalogue,
   stickerStats,
   stickerStoreQuery,
   userStickersQuery,
@@ -27,7 +27,8 @@ const toScreenCatalogue = ({
   offeredStickers,
   offeredList,
 }: StickerCatalogue) => {
-  const findRemoteSticker = (query: StickerQuery) => findConfiguredSticker(query, shownCategories);
+  const findRemoteSticker = (query: StickerReference) =>
+    findConfiguredSticker(query, shownCategories);
   return {
     allStickers,
     hasData: allStickers.length > 0,
@@ -64,7 +65,7 @@ export function useRemoteStickers() {
 
   const categories = store.data?.categories;
   const catalogue = useMemo(
-    () => toScreenCatalogue(getOrBuildCatalogue(own.data, categories, i18n.language)),
+    () => toScreenCatalogue(getCachedStickerCatalogue(own.data, categories, i18n.language)),
     [own.data, categories, i18n.language],
   );
 
@@ -88,7 +89,10 @@ export function useRemoteStickers() {
         await deleteSticker(id);
         await refetchStickers();
       },
-      /** Does nothing for stickers from the store, which cannot be deleted. */
+      /**
+       * Deletes a sticker of the user. Does nothing for stickers from the store, which cannot be
+       * deleted.
+       */
       async deleteCustomerStickers({ id, category }: Partial<StickerItem>): Promise<void> {
         if (!id || category !== getCustomStickersCategoryName()) return;
         await deleteSticker(id);

@@ -1,3 +1,3 @@
-import { createTabPage, lazyComponent } from '@/shell';
+import { createNearbyComponent, createTabPage } from '@/shell';
 
-export default createTabPage(lazyComponent('DiscoverRolesTab', 'discover-role'));
+export default createTabPage(createNearbyComponent('DiscoverRolesTab', 'discover-role'));

@@ -1,3 +1,3 @@
-import { createTabPage, lazyComponent } from '@/shell';
+import { createNearbyComponent, createTabPage } from '@/shell';
 
-export default createTabPage(lazyComponent('MomentsTab', 'moments'));
+export default createTabPage(createNearbyComponent('MomentsTab', 'moments'));

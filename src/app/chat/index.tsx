@@ -1,3 +1,3 @@
-import { lazyComponent } from '@/shell';
+import { createNearbyComponent } from '@/shell';
 
-export default lazyComponent('Chat', 'chat');
+export default createNearbyComponent('Chat', 'chat');

@@ -1,3 +1,3 @@
-import { lazyScreen } from '@/shell';
+import { createLazyScreen } from '@/shell';
 
-export default lazyScreen('chat', 'OfficialAnnouncementDetail');
+export default createLazyScreen('chat', 'OfficialAnnouncementDetail');

@@ -1,3 +1,3 @@
-import { lazyScreen } from '@/shell';
+import { createLazyScreen } from '@/shell';
 
-export default lazyScreen('role-editor', 'PhotoPickerScreen');
+export default createLazyScreen('role-editor', 'PhotoPickerScreen');

@@ -1,3 +1,3 @@
-import { lazyScreen } from '@/shell';
+import { createLazyScreen } from '@/shell';
 
-export default lazyScreen('role-editor', 'RoleEditor');
+export default createLazyScreen('role-editor', 'RoleEditor');

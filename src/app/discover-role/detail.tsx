@@ -1,3 +1,3 @@
-import { lazyScreen } from '@/shell';
+import { createLazyScreen } from '@/shell';
 
-export default lazyScreen('discover-role', 'TemplateRoleDetail');
+export default createLazyScreen('discover-role', 'TemplateRoleDetail');

@@ -1,3 +1,3 @@
-import { lazyScreen } from '@/shell';
+import { createLazyScreen } from '@/shell';
 
-export default lazyScreen('gift-shop', 'GiftCabinetPage');
+export default createLazyScreen('gift-shop', 'GiftCabinetPage');

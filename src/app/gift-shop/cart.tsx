@@ -1,3 +1,3 @@
-import { lazyScreen } from '@/shell';
+import { createLazyScreen } from '@/shell';
 
-export default lazyScreen('gift-shop', 'CartPage');
+export default createLazyScreen('gift-shop', 'CartPage');

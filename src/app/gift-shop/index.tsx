@@ -1,3 +1,3 @@
-import { lazyScreen } from '@/shell';
+import { createLazyScreen } from '@/shell';
 
-export default lazyScreen('gift-shop', 'GiftShopPage');
+export default createLazyScreen('gift-shop', 'GiftShopPage');

@@ -1,3 +1,3 @@
-import { lazyScreen } from '@/shell';
+import { createLazyScreen } from '@/shell';
 
-export default lazyScreen('moments', 'CreateMoment');
+export default createLazyScreen('moments', 'CreateMoment');

@@ -1,3 +1,3 @@
-import { lazyScreen } from '@/shell';
+import { createLazyScreen } from '@/shell';
 
-export default lazyScreen('economy', 'Bill');
+export default createLazyScreen('economy', 'Bill');

@@ -1,3 +1,3 @@
-import { lazyScreen } from '@/shell';
+import { createLazyScreen } from '@/shell';
 
-export default lazyScreen('account', 'TranslatePage');
+export default createLazyScreen('account', 'TranslatePage');

@@ -1,3 +1,3 @@
-import { lazyScreen } from '@/shell';
+import { createLazyScreen } from '@/shell';
 
-export default lazyScreen('account', 'ProfilePage');
+export default createLazyScreen('account', 'ProfilePage');

@@ -1,3 +1,3 @@
-import { lazyScreen } from '@/shell';
+import { createLazyScreen } from '@/shell';
 
-export default lazyScreen('account', 'DarkModeScreen');
+export default createLazyScreen('account', 'DarkModeScreen');

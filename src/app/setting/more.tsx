@@ -1,3 +1,3 @@
-import { lazyScreen } from '@/shell';
+import { createLazyScreen } from '@/shell';
 
-export default lazyScreen('account', 'OtherSettings');
+export default createLazyScreen('account', 'OtherSettings');

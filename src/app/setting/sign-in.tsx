@@ -1,3 +1,3 @@
-import { lazyScreen } from '@/shell';
+import { createLazyScreen } from '@/shell';
 
-export default lazyScreen('sign-in', 'SignInScreen');
+export default createLazyScreen('sign-in', 'SignInScreen');

@@ -1,3 +1,3 @@
-import { lazyScreen } from '@/shell';
+import { createLazyScreen } from '@/shell';
 
-export default lazyScreen('call', 'TRTCPage');
+export default createLazyScreen('call', 'TRTCPage');

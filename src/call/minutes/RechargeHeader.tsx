@@ -5,7 +5,10 @@ import { Button, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
 interface RechargeHeaderProps {
-  /** The free call minutes of each day, or 0 if there are none or the number is not loaded yet. */
+  /**
+   * The number of free call minutes per day. 0 if the user has no free minutes, or until the number
+   * is loaded.
+   */
   freeMinutes: number;
   onClose: () => void;
 }

@@ -112,7 +112,7 @@ it('does not sell a package that costs more than the balance', async () => {
   asset = createAsset(79);
   await open();
   fireEvent.press(button('确定'));
-  // The app fetches the balance again, in case it has grown.
+  // The app fetches the balance again, since it may have increased.
   expect(button('确定')).toBeDisabled();
   await waitFor(() => expect(button('确定')).toBeEnabled());
   expect(screen.queryByText(i18n.t('确认购买'))).toBeNull();

@@ -6,9 +6,9 @@ import { CallDurationConfirmModal, PackageChoice, useCallPackages } from '@/econ
 import { Coin } from '@/ui/icons';
 import { BottomSheetWrapper, GradientButton, ThemedText } from '@/ui/kit';
 import { RechargeHeader } from './RechargeHeader';
-import { useRecharge, type RechargeCallOptions } from './useRecharge';
+import { useRecharge, type CallRechargeOptions } from './useRecharge';
 
-interface VoiceCallRechargeSheetProps extends RechargeCallOptions {
+interface VoiceCallRechargeSheetProps extends CallRechargeOptions {
   show: boolean;
   onClose: () => void;
 }

@@ -15,28 +15,32 @@ import {
 } from '../session';
 
 /** A package of call minutes that the user can buy. */
-export interface PackageOption {
+export interface CallMinutesPackage {
   productId: string;
   minutes: number;
   pirraPrice: number;
 }
 
 /** The call for which the user buys minutes. */
-export interface RechargeCallOptions {
+export interface CallRechargeOptions {
   roleId?: string;
   roleTitle?: string;
   /** The id of the call's last session, if there was one. */
   callId?: string;
   /** Called after a successful purchase, if the sheet is still open. Continues the call. */
-  onPurchase: (option: PackageOption, purchaseId: string) => Promise<void> | void;
+  onPurchase: (option: CallMinutesPackage, purchaseId: string) => Promise<void> | void;
   /**
-   * Called when a purchase has ended, whether or not it has succeeded. `onPurchase` is not called for
-   * a purchase that began on the screen of an earlier call, although the user now has minutes.
+   * Called when a purchase has ended, whether or not it has succeeded. If the purchase began on the
+   * screen of an earlier call, `onPurchase` is not called, although the user now has new minutes.
    */
   onPurchaseEnd: () => void;
 }
 
-const toPackageOption = ({ id, callMinutes, price }: TrtcStoreProduct): PackageOption => ({
+const toCallMinutesPackage = ({
+  id,
+  callMinutes,
+  price,
+}: TrtcStoreProduct): CallMinutesPackage => ({
   productId: id,
   minutes: callMinutes,
   pirraPrice: price,
@@ -46,12 +50,13 @@ const ensureAnalyticsSessionId = () =>
   ensureVoiceCallSessionId(sensorTrack.session_id, () => sensorTrack.updateSessionId());
 
 /**
- * Sells the chosen package of call minutes: `choose` checks the balance and asks for a confirmation,
- * and `confirm` buys the package. Toasts show failures, so neither function rejects.
+ * Sells the chosen package of call minutes: `choose` checks the balance and asks for a
+ * confirmation, and `confirm` buys the package. Both functions show failures as toasts, and never
+ * reject.
  */
 export function useRecharge(
   product: TrtcStoreProduct | undefined,
-  { roleId, roleTitle, callId, onPurchase, onPurchaseEnd }: RechargeCallOptions,
+  { roleId, roleTitle, callId, onPurchase, onPurchaseEnd }: CallRechargeOptions,
 ) {
   const isOpen = useIsMounted();
   const [isChecking, setIsChecking] = useState(false);
@@ -75,7 +80,7 @@ export function useRecharge(
 
   async function buy(): Promise<void> {
     if (!product) return;
-    const option = toPackageOption(product);
+    const option = toCallMinutesPackage(product);
     const payment = { content: getVoiceCallRechargeOptionLabel(option) };
     sensorTrack.click('consume_click', getTrackProperties(payment));
     const order = await orderCallMinutes(product);
@@ -108,15 +113,18 @@ export function useRecharge(
   const reportPurchaseEnd = useEffectEvent(onPurchaseEnd);
   useEffect(() => {
     if (!isPurchasing) return undefined;
-    // The cleanup runs as soon as the purchase has ended.
+    // React runs this cleanup function when the purchase has ended.
     return () => reportPurchaseEnd();
   }, [isPurchasing]);
 
-  /** Asks for a confirmation. If the balance is too low, `checkBalanceCovers` shows that instead. */
+  /**
+   * Asks for a confirmation if the balance is sufficient. If not, `checkBalanceCovers` informs the
+   * user.
+   */
   async function checkBalanceAndAsk(): Promise<void> {
     if (!product) return;
     ensureAnalyticsSessionId();
-    const content = getVoiceCallRechargeOptionLabel(toPackageOption(product));
+    const content = getVoiceCallRechargeOptionLabel(toCallMinutesPackage(product));
     sensorTrack.click('consume_window_click', getTrackProperties({ content }));
     setIsChecking(true);
     try {

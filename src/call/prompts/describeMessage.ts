@@ -9,8 +9,8 @@ import {
 } from '@/model';
 
 /**
- * How the prompts of a call describe a message. The texts are empty for kinds that the prompts
- * leave out.
+ * The texts that describe a message in the prompts of a call. All texts are empty if the prompts
+ * leave out this kind of message.
  */
 interface MessageDescription {
   /** The text of a text message. */
@@ -24,8 +24,8 @@ interface MessageDescription {
 export type DescribableMessage = Pick<LocalMessage, 'role' | 'content'>;
 
 /**
- * Returns a field of a stored message as trimmed text, or '' if there is none. Stored messages are
- * not validated, and old ones lack newer fields.
+ * Returns a field of a stored message as trimmed text, or '' if the field is missing. Stored
+ * messages are not validated, and old messages lack newer fields.
  */
 type FieldTextReader = (field: string) => string;
 
@@ -145,7 +145,7 @@ const describeCallRecord: MessageDescriber = ({ readText }) => {
   };
 };
 
-/** Includes "format_error", an old kind for replies that could not be parsed. */
+/** Includes "format_error", an old kind of message for replies that could not be parsed. */
 const MESSAGE_DESCRIBERS: Record<ContentKind | 'format_error', MessageDescriber> = {
   text: describeText,
   format_error: describeText,

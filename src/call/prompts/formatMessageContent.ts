@@ -1,8 +1,8 @@
 import { describeMessage, type DescribableMessage } from './describeMessage';
 
 /**
- * Formats a message for the chat history that the agent receives. Returns '' for kinds that a call
- * does not mention.
+ * Formats a message for the chat history that the agent receives. Returns '' for kinds of messages
+ * that the history leaves out.
  */
 export function formatMessageContent(
   message: DescribableMessage,

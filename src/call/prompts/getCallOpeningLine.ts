@@ -20,9 +20,9 @@ const DEFAULT_GREETINGS: Readonly<Record<string, string>> = {
   fr: 'Allô ! Ça me fait plaisir que tu appelles.',
 };
 
-const HISTORY_LENGTH = 20;
+const MAX_HISTORY_MESSAGES = 20;
 
-/** Polls often, because the phone rings until the greeting is ready. */
+/** Checks often for a result, because the phone rings until the greeting is ready. */
 const GREETING_POLLING_TIMING = { initialDelay: 1000, interval: 1000 };
 
 interface OpeningLineInput {
@@ -33,7 +33,7 @@ interface OpeningLineInput {
 }
 
 /**
- * Has a model write the role's greeting in a call, based on the chat. Resolves to a default
+ * Requests the role's greeting in a call from a model, based on the chat. Resolves to a default
  * greeting if there is no chat yet or the model fails. Never rejects.
  */
 export async function getCallOpeningLine(call: OpeningLineInput): Promise<string> {
@@ -58,7 +58,7 @@ function getDefaultGreeting(contact?: Contact): string {
 async function requestOpeningLine(call: OpeningLineInput): Promise<string> {
   const { chatId, contact, profile, config } = call;
   if (!chatId) return '';
-  const messages = await MessageRepository.getMessages(chatId, { limit: HISTORY_LENGTH });
+  const messages = await MessageRepository.getMessages(chatId, { limit: MAX_HISTORY_MESSAGES });
   const history = formatRecentMessagesForOpening(messages, {
     selfName: contact?.name,
     peerName: profile?.name,

@@ -6,7 +6,7 @@ interface OpeningPromptInput {
   profile?: Partial<UserProfile>;
 }
 
-/** Builds the system prompt for the first words of a role that has just answered a call. */
+/** Builds the system prompt for the greeting of a role that has just answered a call. */
 export function getCallOpeningPrompt({ contact, profile }: OpeningPromptInput): string {
   const { name, languageCode } = contact ?? {};
   return lines(

@@ -21,7 +21,7 @@ interface CallPromptInput {
 const DAY_MS = 24 * 60 * 60 * 1000;
 const MAX_MOMENTS = 10;
 
-const formatLabelled = (label: string, value: string | undefined) =>
+const formatLabelledText = (label: string, value: string | undefined) =>
   value ? [`${label}：${value}`] : [];
 
 function describeRules({ contact, profile }: CallPromptInput): string {
@@ -61,21 +61,21 @@ function describeRole(call: CallPromptInput): string[] {
   const style = speakingStyle || languageCode ? `平常使用${language}。${speakingStyle}` : '';
   return [
     `你是 ${name}${gender ? ` (${gender})` : ''}，目前狀態：${status}${isBusy ? '（忙碌）' : ''}`,
-    ...formatLabelled('角色設定', contact.aiPersona),
-    ...formatLabelled('說話風格', style),
-    ...formatLabelled('常用口頭禪', contact.commonExpressions),
-    ...formatLabelled('記憶', describeMemories(contact)),
-    ...formatLabelled('你的動態', describeMoments(call, contact.id)),
+    ...formatLabelledText('角色設定', contact.aiPersona),
+    ...formatLabelledText('說話風格', style),
+    ...formatLabelledText('常用口頭禪', contact.commonExpressions),
+    ...formatLabelledText('記憶', describeMemories(contact)),
+    ...formatLabelledText('你的動態', describeMoments(call, contact.id)),
   ];
 }
 
 function describeUser(call: CallPromptInput): string[] {
   const { contact, profile } = call;
   const details = [
-    ...formatLabelled('姓名', profile?.name),
-    ...formatLabelled('性別', profile?.gender),
-    ...formatLabelled('角色設定', contact?.myPersona),
-    ...formatLabelled('對方動態', describeMoments(call, profile?.id)),
+    ...formatLabelledText('姓名', profile?.name),
+    ...formatLabelledText('性別', profile?.gender),
+    ...formatLabelledText('角色設定', contact?.myPersona),
+    ...formatLabelledText('對方動態', describeMoments(call, profile?.id)),
   ];
   return details.length > 0 ? ['', '## 對方資訊', ...details] : [];
 }

@@ -1,8 +1,8 @@
 import { trtcService } from './trtcService';
 
 /**
- * The microphone and speaker of a call. If a change fails, the method rejects and the state stays
- * as it was.
+ * The microphone and speaker of a call. If a change fails, the method rejects and the state does
+ * not change.
  */
 export class AudioControls {
   isMuted = false;

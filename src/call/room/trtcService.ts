@@ -3,8 +3,8 @@ import { logger } from '@/core/diagnostics';
 import {
   createCallRoom,
   type CallRoom,
-  type RoomListener,
-  type RoomParams,
+  type CallRoomListener,
+  type CallRoomParams,
 } from '@/platform/call-room';
 import {
   AI_COMMAND_CMD_ID,
@@ -13,7 +13,10 @@ import {
   type CommandParticipants,
 } from '../session';
 
-/** The room of the running call. Created by the first method that needs it, until `cleanup`. */
+/**
+ * The room of the current call. Created by the first method that needs a room, and released by
+ * `cleanup`.
+ */
 let currentRoom: CallRoom | undefined;
 
 function getOrCreateRoom(): CallRoom {
@@ -27,18 +30,18 @@ function releaseRoom(room: CallRoom): void {
 }
 
 /**
- * Controls the call room. The app has only one room at a time, and creates it when a call needs it.
+ * Controls the call room. There is only one room at a time, which is created when a call needs it.
  * Methods that end a call never create a room. The promises reject if the room fails.
  */
 export const trtcService = {
   /** Sets the listener of the room, and replaces the previous one. */
-  addListener(listener: RoomListener): { remove(): void } {
+  addListener(listener: CallRoomListener): { remove(): void } {
     const room = getOrCreateRoom();
     room.registerListener(listener);
     return { remove: () => room.unRegisterAllListener() };
   },
 
-  async enterAudioRoom(params: RoomParams): Promise<void> {
+  async enterAudioRoom(params: CallRoomParams): Promise<void> {
     const { roomId, userId, sdkAppId } = params;
     logger.log('[TRTC] enterAudioRoom', { roomId, userId, sdkAppId });
     await getOrCreateRoom().enterRoom(params);

@@ -1,4 +1,4 @@
-import { sensorTrack, type TrackProperties } from '@/core/analytics';
+import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { createObservable } from '@/platform/audio/createObservable';
@@ -8,7 +8,7 @@ import { hideCallNotification } from './callNotification';
 import type { CallSegment } from './CallSegment';
 import type { CallInputs, CallState } from './types';
 
-/** The values of all state fields that belong to a session, for a call without a session. */
+/** The state fields that belong to a session, with their values while there is no session. */
 export const STATE_WITHOUT_SESSION = {
   session: undefined,
   remoteUserId: undefined,
@@ -40,8 +40,7 @@ export class Call {
 
   constructor(public inputs: CallInputs) {}
 
-  /** Returns the analytics properties of this call. */
-  getTrackProperties(contentInfo?: { content: string }): TrackProperties {
+  getTrackProperties(contentInfo?: { content: string }): AnalyticsProperties {
     const { contact } = this.inputs;
     const callId = this.segment?.session?.sessionId;
     const call = { roleId: contact?.id, roleTitle: contact?.name, callId };
@@ -49,8 +48,8 @@ export class Call {
   }
 
   /**
-   * Ends the current segment after its room has closed or failed, so that the microphone is off and
-   * no more minutes are charged. `hangup` can still read the duration of the segment.
+   * Ends the current segment after its room has closed or failed. This turns off the microphone and
+   * stops the charging of call minutes. `hangup` can still read the duration of the segment.
    */
   endSegmentWithState(changes: Partial<CallState>): void {
     this.segment?.end();

@@ -9,7 +9,7 @@ import { getCallOpeningLine } from '../prompts';
 import { trtcService } from '../room';
 import { CallController } from './CallController';
 import { SILENCE_PROMPT } from './SilenceDetector';
-import { FakeCallServer, FakeRoom, STEP_MS } from './testing';
+import { FakeCallServer, FakeRoom, STEP_DURATION_MS } from './testing';
 import type { CallInputs } from './types';
 
 jest.mock('@/platform/call-room', () => ({ createCallRoom: jest.fn() }));
@@ -36,7 +36,7 @@ let room: FakeRoom;
 let server: FakeCallServer;
 let controller: CallController;
 let unmount: () => void;
-/** The methods of the room that fail. */
+/** The methods of the fake room that fail. */
 const failing = new Set<keyof CallRoom>();
 
 const advance = (ms: number) => jest.advanceTimersByTimeAsync(ms);
@@ -55,7 +55,7 @@ beforeEach(() => {
   jest
     .mocked(getCallOpeningLine)
     .mockImplementation(
-      () => new Promise((resolve) => setTimeout(resolve, 2 * STEP_MS, 'Hey you!')),
+      () => new Promise((resolve) => setTimeout(resolve, 2 * STEP_DURATION_MS, 'Hey you!')),
     );
   failing.clear();
   trtcService.destroy();
@@ -74,7 +74,7 @@ function signOut(): void {
 /** Calls the role and waits until the agent is in the room. */
 async function call(): Promise<void> {
   void controller.operations.joinCall();
-  await advance(RING_MS + 3 * STEP_MS);
+  await advance(RING_MS + 3 * STEP_DURATION_MS);
 }
 
 test('a call gets a prompt, rings, greets the user, keeps a transcript and reports its duration', async () => {
@@ -127,13 +127,13 @@ test.each(['hangup', 'pauseSession', 'unmount', 'signOut'] as const)(
   '%s ends a call at once at any time while it is starting, also on the server',
   async (ending) => {
     const phases = new Set<string>();
-    for (let time = 0; time < RING_MS + 10 * STEP_MS; time += STEP_MS / 2) {
+    for (let time = 0; time < RING_MS + 10 * STEP_DURATION_MS; time += STEP_DURATION_MS / 2) {
       controller = new CallController(inputs);
       unmount = controller.mount();
       server = new FakeCallServer();
       const visibility = jest.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
       void controller.operations.joinCall();
-      await advance(STEP_MS);
+      await advance(STEP_DURATION_MS);
       visibility.mockReturnValue('visible');
       document.dispatchEvent(new Event('visibilitychange'));
       await advance(time);
@@ -177,7 +177,7 @@ test('a paused call continues in a new session and stays muted', async () => {
 test('a delayed request of a cancelled call does not end the next call', async () => {
   server.requestDelay = 5000;
   void controller.operations.joinCall();
-  await advance(STEP_MS);
+  await advance(STEP_DURATION_MS);
   await controller.operations.hangup();
   await call();
   await advance(10_000);
@@ -252,11 +252,11 @@ test('each session detects used-up minutes by a heartbeat or when the server clo
 test('a greeting that failed is repeated when the agent re-enters the room', async () => {
   server.faults.speak = 500;
   await call();
-  await advance(STEP_MS);
+  await advance(STEP_DURATION_MS);
   server.faults.speak = undefined;
   const enter = () => room.emit('onRemoteUserEnterRoom', { userId: 'agent' });
   enter();
-  await advance(STEP_MS);
+  await advance(STEP_DURATION_MS);
   enter();
   expect(server.bodiesOf('speak')).toHaveLength(2);
 });
@@ -290,7 +290,8 @@ test('the role speaks after ten seconds of silence, and the call times out after
 
   await advance(270_000);
   expect(getState().inactivityTimedOut).toBe(false);
-  // The app returns from the background, and gets the volumes of that time only afterwards.
+  // When the app returns from the background, the volume events of the time in the background
+  // arrive late.
   jest.setSystemTime(Date.now() + 600_000);
   await advance(4900);
   setVolume(11);

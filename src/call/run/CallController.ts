@@ -1,6 +1,6 @@
 import { getServerErrorText, isRejectedByServer } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { EVENTS, listen } from '@/core/events';
+import { EVENTS, listenToEvent } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
 import { AudioControls, trtcService } from '../room';
@@ -30,7 +30,7 @@ export class CallController {
   /** Call this when the screen mounts. Returns a cleanup function, which hangs up. */
   readonly mount = (): (() => void) => {
     this.isScreenMounted = true;
-    const stopListening = listen(EVENTS.LOGOUT, () => {
+    const stopListening = listenToEvent(EVENTS.LOGOUT, () => {
       void this.hangup();
       this.view.change({ subtitles: [], transcript: [] });
     });
@@ -46,8 +46,8 @@ export class CallController {
   };
 
   /**
-   * Sets the inputs of later requests, and starts the call when `autoJoin` becomes true. A running
-   * call continues, even if `autoJoin` becomes false.
+   * Sets the inputs of later requests, and starts the call when `autoJoin` becomes true. If
+   * `autoJoin` becomes false, a running call continues.
    */
   update(inputs: CallInputs): void {
     this.call.inputs = inputs;

@@ -10,10 +10,10 @@ import { SilenceDetector } from './SilenceDetector';
 import type { CallEndResult } from './types';
 
 /**
- * Aborts the last request for a session, whichever call has sent it. The server allows one call per
- * user, so a delayed request that arrives late would end the next call.
+ * Aborts the latest request for a session, even if an earlier call has sent it. The server allows
+ * one call per user, so a delayed request could end the next call.
  */
-let lastStartRequest = new AbortController();
+let lastStartRequestController = new AbortController();
 
 /**
  * One session with the role's agent, from ringing to its end. A call that is paused and continued
@@ -21,9 +21,12 @@ let lastStartRequest = new AbortController();
  */
 export class CallSegment {
   session?: AiConversationSession;
-  /** When the agent first entered the room (ms). */
+  /** The time at which the agent first entered the room, in milliseconds. */
   connectedAt?: number;
-  /** When the connection was lost (ms), until it recovers. */
+  /**
+   * The time at which the connection was lost, in milliseconds. Undefined while the connection
+   * works.
+   */
   connectionLostAt?: number;
   readonly silenceDetector = new SilenceDetector();
   private readonly userSession = getSessionSignal();
@@ -40,9 +43,9 @@ export class CallSegment {
    * meanwhile, and stops the new session.
    */
   async start(request: AiConversationStartRequest): Promise<AiConversationSession> {
-    lastStartRequest.abort();
-    lastStartRequest = new AbortController();
-    const session = await aiConversationApi.start(request, lastStartRequest.signal);
+    lastStartRequestController.abort();
+    lastStartRequestController = new AbortController();
+    const session = await aiConversationApi.start(request, lastStartRequestController.signal);
     if (this.signal.aborted) {
       void this.stopOnServer(session, 0);
       throw new AbortedError();

@@ -1,22 +1,22 @@
 import { AiDialogueState } from '../session';
 
 /**
- * A text that is sent to the agent as if the user had said it. The agent returns it as a subtitle,
- * which the app must not show.
+ * Sent to the agent in the user's name, to make it begin a new topic. The agent returns this text
+ * as a subtitle, which the app must hide.
  */
 export const SILENCE_PROMPT = '(对方已经沉默了一段时间，你需要主动找个话题继续聊天。)';
 
 /** Louder sounds count as speech. */
 const MAX_SILENT_VOLUME = 10;
-const PROMPT_CHECK_INTERVAL_MS = 2000;
-const PROMPT_DELAY_MS = 10_000;
+const SILENCE_CHECK_INTERVAL_MS = 2000;
+const SILENCE_PROMPT_DELAY_MS = 10_000;
 const INACTIVITY_CHECK_INTERVAL_MS = 5000;
 const INACTIVITY_TIMEOUT_MS = 300_000;
 
 /** Detects that neither side is talking, and that the user seems to have left the call. */
 export class SilenceDetector {
   private lastSpeechAt = 0;
-  /** When the agent began to listen; undefined while it thinks or speaks. */
+  /** The time at which the agent began to listen. Undefined while the agent thinks or speaks. */
   private listeningSince?: number;
   private lastPromptAt = 0;
 
@@ -40,7 +40,7 @@ export class SilenceDetector {
         this.lastPromptAt = Date.now();
         onSilence();
       }
-    }, PROMPT_CHECK_INTERVAL_MS);
+    }, SILENCE_CHECK_INTERVAL_MS);
 
     let wasInactive = false;
     const inactivityTimer = setInterval(() => {
@@ -60,6 +60,6 @@ export class SilenceDetector {
   private isSilent(): boolean {
     if (this.listeningSince === undefined) return false;
     const silentSince = Math.max(this.lastSpeechAt, this.listeningSince, this.lastPromptAt);
-    return Date.now() - silentSince >= PROMPT_DELAY_MS;
+    return Date.now() - silentSince >= SILENCE_PROMPT_DELAY_MS;
   }
 }

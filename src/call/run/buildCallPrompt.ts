@@ -4,7 +4,7 @@ import { formatMessageContent, getCallSystemPrompt } from '../prompts';
 import type { AiConversationStartRequest } from '../session';
 import type { CallInputs } from './types';
 
-const HISTORY_LENGTH = 10;
+const MAX_HISTORY_MESSAGES = 10;
 
 /** Builds the agent's prompt: who the role is, and the newest messages of the chat. */
 export async function buildCallPrompt({
@@ -14,7 +14,7 @@ export async function buildCallPrompt({
 }: CallInputs): Promise<AiConversationStartRequest['llmConfig']> {
   const [memoryList, history] = await Promise.all([
     resolvePromptMemoryList(contact),
-    contact ? MessageRepository.getMessages(contact.id, { limit: HISTORY_LENGTH }) : [],
+    contact ? MessageRepository.getMessages(contact.id, { limit: MAX_HISTORY_MESSAGES }) : [],
   ]);
   const userMessages = history
     .map((message) => ({

@@ -13,12 +13,15 @@ import { showCallNotification } from './callNotification';
 import type { CallSegment } from './CallSegment';
 import { listenToRoom } from './listenToRoom';
 
-/** The phone rings for a random time up to this duration, as if the role had to pick up. */
+/**
+ * The max time for which the phone rings. The actual time is random, to imitate a person who needs
+ * a moment to answer.
+ */
 const MAX_RING_MS = 7000;
 const VOLUME_REPORT_INTERVAL_MS = 500;
 const PLAYOUT_VOLUME = 110;
 
-const waitFor = (ms: number) => new Promise((resolve) => setTimeout(resolve, Math.max(0, ms)));
+const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, Math.max(0, ms)));
 
 /**
  * Calls the role: requests a session, rings, enters the room and turns the microphone on. Rejects
@@ -47,7 +50,7 @@ export async function joinRoom(call: Call, segment: CallSegment): Promise<void> 
 
   call.view.change({ statusText: i18n.t('等待对方接受邀请...') });
   const greeting = await rejectIfAborted(signal, greetingRequest);
-  await rejectIfAborted(signal, waitFor(ringsUntil - Date.now()));
+  await rejectIfAborted(signal, delay(ringsUntil - Date.now()));
   await enterRoom(call, segment, session, greeting);
 }
 

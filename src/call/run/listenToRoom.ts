@@ -1,6 +1,6 @@
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
-import type { RoomEvent, RoomEvents, RoomListener } from '@/platform/call-room';
+import type { CallRoomEvent, CallRoomEvents, CallRoomListener } from '@/platform/call-room';
 import {
   AI_STATE_CMD_ID,
   aiConversationApi,
@@ -14,7 +14,7 @@ import type { CallSegment } from './CallSegment';
 import { SILENCE_PROMPT } from './SilenceDetector';
 import type { CallState, SubtitleEntry } from './types';
 
-type RoomEventHandlers = { [Event in RoomEvent]: (params: RoomEvents[Event]) => void };
+type RoomEventHandlers = { [Event in CallRoomEvent]: (params: CallRoomEvents[Event]) => void };
 
 /**
  * Returns a listener that updates the call's state on the events of its room. The listener ignores
@@ -25,7 +25,7 @@ export function listenToRoom(
   segment: CallSegment,
   { sessionId, uid }: AiConversationSession,
   greeting: string,
-): RoomListener {
+): CallRoomListener {
   const { view } = call;
   let hasGreeted = false;
 
@@ -43,7 +43,7 @@ export function listenToRoom(
 
   const handlers: RoomEventHandlers = {
     onEnterRoom({ result }) {
-      // `result` is the time that entering took, or a negative error code.
+      // `result` is the time needed to enter the room, or a negative error code.
       if (result > 0) view.change({ phase: 'joined', statusText: i18n.t('通话中') });
       else call.fail(i18n.t('进房失败'), i18n.t('连接失败'), result);
     },
@@ -68,8 +68,8 @@ export function listenToRoom(
       view.change({ remoteUserId: undefined, statusText: i18n.t('对方已离开') });
     },
     onExitRoom({ reason }) {
-      // If the reason is 0, this device has left the room. Otherwise, the server has closed it,
-      // because no minutes are left.
+      // If the reason is 0, this device has left the room. In all other cases, the server has
+      // closed the room because no minutes are left.
       const quotaExhausted = reason !== 0;
       call.endSegmentWithState({
         phase: 'ended',
@@ -109,22 +109,23 @@ const MAX_SHOWN_SUBTITLES = 2;
 
 type SubtitleState = Pick<CallState, 'subtitles' | 'transcript'>;
 
-/** Adds a text to the subtitles and, once it is finished, to the transcript. */
+/** Adds a text to the subtitles. If the text is complete, also adds it to the transcript. */
 function addSubtitle(
   { subtitles, transcript }: SubtitleState,
   { roundid, sender, text, end }: AiSubtitleMessage,
 ): SubtitleState {
   const entry = { roundid, sender, text, end };
   return {
-    subtitles: addOrReplaceEntry(subtitles, entry).slice(-MAX_SHOWN_SUBTITLES),
-    transcript: end ? addOrReplaceEntry(transcript, entry) : transcript,
+    subtitles: addOrReplaceSubtitle(subtitles, entry).slice(-MAX_SHOWN_SUBTITLES),
+    transcript: end ? addOrReplaceSubtitle(transcript, entry) : transcript,
   };
 }
 
 /**
- * The agent sends a growing text again and again, so replace the speaker's entry of the same round.
+ * The agent sends each subtitle several times while its text grows. So replace the entry with the
+ * same speaker and round.
  */
-function addOrReplaceEntry(entries: SubtitleEntry[], entry: SubtitleEntry): SubtitleEntry[] {
+function addOrReplaceSubtitle(entries: SubtitleEntry[], entry: SubtitleEntry): SubtitleEntry[] {
   const isSame = ({ roundid, sender }: SubtitleEntry) =>
     roundid === entry.roundid && sender === entry.sender;
   if (!entries.some(isSame)) return [...entries, entry];

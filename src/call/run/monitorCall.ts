@@ -21,7 +21,7 @@ export function monitorCall(call: Call): void {
   });
 }
 
-/** Starts the monitors that the phase needs. Returns functions that stop them. */
+/** Starts the monitors that the phase needs. Returns functions that stop these monitors. */
 function startMonitors(call: Call, { phase, session }: CallState): (() => void)[] {
   const monitors: (() => void)[] = [];
   if (session && (phase === 'connecting' || phase === 'joined')) {

@@ -1,16 +1,19 @@
 import { AxiosError, type AxiosResponse, CanceledError } from 'axios';
 import { apiClient, type ApiRequestOptions } from '@/core/api';
-import type { CallRoom, RoomListener, RoomParams } from '@/platform/call-room';
+import type { CallRoom, CallRoomListener, CallRoomParams } from '@/platform/call-room';
 
-/** How long each asynchronous step of a call takes in tests. */
-export const STEP_MS = 100;
-const delay = <T>(result?: T, ms = STEP_MS) =>
+/** The simulated duration of each asynchronous step of a call. */
+export const STEP_DURATION_MS = 100;
+const delay = <T>(result?: T, ms = STEP_DURATION_MS) =>
   new Promise<T>((resolve) => setTimeout(() => resolve(result as T), ms));
 
-/** A call room without audio. Tests emit its events. It can be entered repeatedly. */
+/**
+ * A fake call room without audio, whose events are emitted by tests. The app can enter the room
+ * repeatedly.
+ */
 export class FakeRoom implements CallRoom {
-  listener?: RoomListener;
-  entered: RoomParams | undefined = undefined;
+  listener?: CallRoomListener;
+  entered: CallRoomParams | undefined = undefined;
   isMicrophoneOpen = false;
   isMuted = false;
   isOnSpeaker = false;
@@ -23,7 +26,7 @@ export class FakeRoom implements CallRoom {
     if (this.failing.has(method)) throw new Error(`${method} has failed`);
   }
 
-  readonly emit: RoomListener = (event, params) => this.listener?.(event, params);
+  readonly emit: CallRoomListener = (event, params) => this.listener?.(event, params);
   /** Emits a message of the agent: its state or a subtitle. */
   sendFromAgent = (type: number, payload: object, sender = 'agent') =>
     this.emit('onRecvCustomCmdMsg', {
@@ -31,21 +34,21 @@ export class FakeRoom implements CallRoom {
       message: JSON.stringify({ type, payload, sender }),
     });
 
-  registerListener(listener: RoomListener) {
+  registerListener(listener: CallRoomListener) {
     this.listener = listener;
   }
   unRegisterAllListener() {
     this.listener = undefined;
   }
-  async enterRoom(params: RoomParams) {
+  async enterRoom(params: CallRoomParams) {
     this.entered = params;
     void this.admit(params);
   }
-  private async admit(params: RoomParams) {
+  private async admit(params: CallRoomParams) {
     await delay();
     if (this.entered !== params) return;
     if (this.failing.has('enterRoom')) return this.emit('onEnterRoom', { result: -5 });
-    this.emit('onEnterRoom', { result: STEP_MS });
+    this.emit('onEnterRoom', { result: STEP_DURATION_MS });
     await delay();
     if (this.entered === params) this.emit('onRemoteUserEnterRoom', { userId: 'agent' });
   }
@@ -87,15 +90,15 @@ export class FakeRoom implements CallRoom {
 const createHttpError = (status: number, message: string) =>
   new AxiosError('', '', undefined, undefined, { status, data: { message } } as AxiosResponse);
 
-type Path = 'start' | 'stop' | 'heartbeat' | 'speak';
+type CallApiOperation = 'start' | 'stop' | 'heartbeat' | 'speak';
 
 /** A fake server for calls. Records the running sessions and all requests. */
 export class FakeCallServer {
   readonly running = new Set<string>();
   readonly requests: { path: string; body: Record<string, unknown> }[] = [];
-  /** HTTP statuses of the requests that fail. */
-  readonly faults: Partial<Record<Path, number>> = {};
-  /** How long the next request takes to reach the server. */
+  /** The HTTP error status of each request that fails. */
+  readonly faults: Partial<Record<CallApiOperation, number>> = {};
+  /** The time that the next request needs to reach the server, in milliseconds. */
   requestDelay = 0;
   minutesLeft = 5;
   uid = 'me';
@@ -110,7 +113,7 @@ export class FakeCallServer {
       );
   }
 
-  bodiesOf = (path: Path) =>
+  bodiesOf = (path: CallApiOperation) =>
     this.requests.filter((request) => request.path === path).map(({ body }) => body);
 
   private async answer(
@@ -122,7 +125,7 @@ export class FakeCallServer {
     this.requestDelay = 0;
     if (requestDelay) await delay(undefined, requestDelay);
     if (options?.signal?.aborted) throw new CanceledError();
-    const path = address.split('/').at(-1) as Path;
+    const path = address.split('/').at(-1) as CallApiOperation;
     this.requests.push({ path, body });
     let id = '';
     if (path === 'start' && !this.faults.start) {

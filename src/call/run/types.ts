@@ -9,8 +9,8 @@ export type SubtitleEntry = Pick<AiSubtitleMessage, 'roundid' | 'sender' | 'text
 export interface CallInputs {
   botId: string;
   /**
-   * Whether the call starts automatically. It starts as soon as this becomes true. Defaults to
-   * true.
+   * Whether the call starts without a press on the call button. The call starts as soon as this
+   * value becomes true. Defaults to true.
    */
   autoJoin?: boolean;
   contact?: Contact;
@@ -28,9 +28,12 @@ export interface CallState {
   remoteUserId?: string;
   aiState?: AiDialogueState;
   session?: AiConversationSession;
-  /** When the agent first entered the room (ms). */
+  /** The time at which the agent first entered the room, in milliseconds. */
   connectedAt?: number;
-  /** When the connection was lost (ms), until it recovers. The duration of the call stops there. */
+  /**
+   * The time at which the connection was lost, in milliseconds. Undefined while the connection
+   * works. The duration of the call does not increase without a connection.
+   */
   connectionLostAt?: number;
   /** Whether the server has closed the room, or reports that no call minutes are left. */
   quotaExhausted: boolean;

@@ -3,7 +3,8 @@ import { CallController } from './CallController';
 import type { CallInputs, TrtcCall } from './types';
 
 /**
- * Runs the call of a screen. The call ends when the screen unmounts. Changed inputs do not end it.
+ * Runs the call of a screen. The call ends when the screen unmounts, and continues when the inputs
+ * change.
  */
 export function useTrtcCall(inputs: CallInputs): TrtcCall {
   const [controller] = useState(() => new CallController(inputs));

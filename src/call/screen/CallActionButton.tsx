@@ -7,7 +7,7 @@ interface CallActionButtonProps {
   label: string;
   icon: ReactNode;
   onPress: () => void;
-  /** Whether the button is white, which means "on". */
+  /** Whether the function of the button is on. The button is then white. */
   active?: boolean;
   danger?: boolean;
   disabled?: boolean;

@@ -11,8 +11,8 @@ interface CallAvatarProps {
 }
 
 /**
- * Two circles around the avatar. `reach` is the distance of a circle from the avatar's ring. The
- * outer circle is animated later than the inner one.
+ * Two animated circles around the avatar. `reach` is the distance between a circle and the ring
+ * around the avatar. `delay` is the start of the animation, in milliseconds.
  */
 const CIRCLES = [
   { reach: 26, delay: 200 },

@@ -7,8 +7,8 @@ import { useAppWidth } from '@/ui/kit';
 const appIcon = require('../../../assets/images/icon.png') as number;
 
 /**
- * Browsers render a blur in every frame, which is slow for the whole screen. So blur a small copy
- * and enlarge it. Phones blur the image only once.
+ * The factor by which the image is reduced before the blur, and enlarged afterwards. Browsers
+ * render the blur in every frame, which is slow for large images. Phones blur the image only once.
  */
 const SCALE_DIVISOR = isWeb ? 10 : 1;
 const BLUR_RADIUS = 70;

@@ -41,7 +41,8 @@ export function CallHint({ aiState, isReconnecting, canInterrupt, onInterrupt }:
 }
 
 /**
- * In browsers, the press event fires only after the end of the touch. This is the maximum delay.
+ * The max time between the end of a touch and its press event. In browsers, the press event always
+ * fires after the touch.
  */
 const PRESS_EVENT_TIMEOUT_MS = 500;
 

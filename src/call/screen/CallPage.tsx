@@ -55,7 +55,8 @@ export function CallPage({ contact }: { contact: Contact }) {
 
   const isJoined = call.phase === 'joined';
   const isConnected = isJoined && !!call.remoteUserId;
-  // Small phones have no space for toasts between the avatar and the buttons.
+  // Show toasts directly above the buttons and the hint. Small phones have too little space for a
+  // larger offset.
   useToastBottomOffset(
     insets.bottom + BOTTOM_PADDING + BUTTONS_HEIGHT + (isConnected ? HINT_HEIGHT : 0),
   );
@@ -133,7 +134,7 @@ export function CallPage({ contact }: { contact: Contact }) {
   );
 }
 
-/** Creates the call of this screen. It begins as soon as `canBegin` is true. */
+/** Creates the call of this screen. The call begins as soon as `canBegin` is true. */
 function useRoleCall(contact: Contact, canBegin: boolean): TrtcCall {
   const { profile } = useProfile();
   const moments = useAtomValue(momentsAtom);
@@ -158,7 +159,7 @@ const KEEP_AWAKE_TAG = 'call';
 /** Keeps the phone's screen on during the call. */
 function useKeepAwake(): void {
   useEffect(() => {
-    // Browsers refuse this in hidden tabs, which does not affect the call.
+    // Browsers refuse to keep the screen on in hidden tabs, which does not affect the call.
     const ignoreFailure = () => undefined;
     activateKeepAwakeAsync(KEEP_AWAKE_TAG).catch(ignoreFailure);
     return () => {

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { toast } from '@/platform/toast';
-import type { PackageOption } from '../minutes/useRecharge';
+import type { CallMinutesPackage } from '../minutes/useRecharge';
 import { VoiceCallRechargeSheet } from '../minutes/VoiceCallRechargeSheet';
 import {
   getVoiceCallRechargeOptionLabel,
@@ -20,7 +20,7 @@ interface CallRechargeProps {
   isNeeded: boolean;
   /** Starts or continues the call with the purchased minutes. */
   onPurchase: (minutes: number) => void;
-  /** Called when a purchase has ended, whether or not it has succeeded. */
+  /** Called after each purchase, whether or not it has succeeded. */
   onPurchaseEnd: () => void;
   onClose: () => void;
 }
@@ -36,11 +36,11 @@ export function CallRecharge({
   onClose,
 }: CallRechargeProps) {
   const { t } = useTranslation();
-  // The session has ended by the time the sheet opens, so keep its id for the events.
+  // The session has ended by the time the sheet opens, so keep its id for the analytics events.
   const [callId, setCallId] = useState(sessionId);
   if (sessionId && sessionId !== callId) setCallId(sessionId);
 
-  function completePurchase(option: PackageOption, purchaseId: string): void {
+  function completePurchase(option: CallMinutesPackage, purchaseId: string): void {
     onPurchase(option.minutes);
     const paymentInfo = {
       id: purchaseId,

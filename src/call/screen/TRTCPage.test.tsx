@@ -4,7 +4,7 @@ import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { useEffect, useState } from 'react';
 import { AppState } from 'react-native';
-import { requestMicrophone } from '@/chat';
+import { requestMicrophonePermission } from '@/chat';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { callParamsAtom, setContacts, store } from '@/core/state';
@@ -17,7 +17,7 @@ import { useTrtcCall, type CallInputs, type TrtcCall } from '../run';
 import { TRTCPage } from './TRTCPage';
 
 jest.mock('@/chat', () => ({
-  requestMicrophone: jest.fn(),
+  requestMicrophonePermission: jest.fn(),
   formatTranscriptText: jest.requireActual('@/chat/summary/getVoiceChatSummary')
     .formatTranscriptText,
 }));
@@ -104,7 +104,7 @@ beforeEach(() => {
   store.set(callParamsAtom, null);
   setContacts(() => [{ id: 'noa', serverId: 'server-noa', name: 'Noa' }]);
   jest.mocked(useTrtcCall).mockImplementation(useFakeCall);
-  jest.mocked(requestMicrophone).mockResolvedValue(true);
+  jest.mocked(requestMicrophonePermission).mockResolvedValue(true);
   serveMinutes(5);
 });
 
@@ -247,7 +247,8 @@ test('the app waits for a slow server instead of offering minutes', async () => 
       new Promise((resolve) => (answer = () => resolve({ body: { asset } }))),
   });
   await open();
-  // The app waits three seconds if it knows an earlier balance. Here it knows none.
+  // The app waits only three seconds if it knows an earlier balance. In this test, it knows no
+  // balance.
   await act(async () => void jest.advanceTimersByTime(5000));
   expect(getSheet().show).toBe(false);
   await act(async () => answer());
@@ -269,7 +270,7 @@ test('the user can try again after the server has failed to return the minutes',
 });
 
 test('the user can try again after refusing the microphone', async () => {
-  jest.mocked(requestMicrophone).mockResolvedValueOnce(false);
+  jest.mocked(requestMicrophonePermission).mockResolvedValueOnce(false);
   await open();
   expect(inputs.autoJoin).toBe(false);
   await press('重试');

@@ -1,15 +1,15 @@
 import type { TFunction } from 'i18next';
 import type { TrtcCall } from '../run';
 import { getAiStateLabel } from '../session';
-import { MICROPHONE_REASON, type CallStage } from './useCallStage';
+import { MICROPHONE_PERMISSION_REASON, type CallStage } from './useCallStage';
 
-/** Returns the status of a call that is not connected, or the reason why it cannot start. */
+/** Returns the status of a call that is not connected, or the reason why the call cannot start. */
 export function getStatusLine(
   stage: CallStage,
   { phase, statusText, errorText, aiState }: TrtcCall,
   t: TFunction,
 ): string | undefined {
-  if (stage === 'microphoneRefused') return t(MICROPHONE_REASON);
+  if (stage === 'microphoneRefused') return t(MICROPHONE_PERMISSION_REASON);
   if (stage === 'checking' || stage === 'waitingForPress') return undefined;
   switch (phase) {
     case 'idle':

@@ -10,7 +10,7 @@ import { formatCallDuration } from '../session';
 
 /**
  * Adds a record of the call to the chat, with a transcript, as soon as the call has ended. Rejects
- * only if `ending` does.
+ * only if `ending` rejects.
  */
 export type AddCallRecordFunction = (ending: Promise<CallEndResult>) => Promise<void>;
 
@@ -20,7 +20,7 @@ export function useCallRecord(contact: Contact, call: TrtcCall): AddCallRecordFu
   const [session] = useState(getSessionSignal);
   return async (ending) => {
     const { duration, sessionId, conversationId } = await ending;
-    // After a sign-out, the record would reach the next user's chats.
+    // After a sign-out, add no record, since it would appear in the next user's chats.
     if (session.aborted) return;
     // The chats listen to this atom, and create a message from each new record.
     store.set(callParamsAtom, {

@@ -1,6 +1,6 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { requestMicrophone } from '@/chat';
+import { requestMicrophonePermission } from '@/chat';
 import { API_ERROR_TOAST, waitWithTimeout } from '@/core/api';
 import { getAvailableCallMinutes, useAssets } from '@/core/balance';
 import { i18n } from '@/core/i18n';
@@ -27,8 +27,8 @@ export type CallStage =
   /** The call has used up the last call minutes. */
   | 'minutesUsedUp';
 
-/** The reason that the user sees when the app needs the microphone. A translation key. */
-export const MICROPHONE_REASON = 'ombrin 需要访问你的麦克风，以便正常使用语音通话功能';
+/** Explains to the user why the app needs the microphone. A translation key. */
+export const MICROPHONE_PERMISSION_REASON = 'ombrin 需要访问你的麦克风，以便正常使用语音通话功能';
 
 /** Browsers may block sound until the user has touched the page, for example after a reload. */
 const canPlaySound = () => !isWeb || navigator.userActivation?.hasBeenActive !== false;
@@ -45,7 +45,10 @@ export interface CallProgress {
    * value, or to undefined if there is none. Never rejects.
    */
   fetchMinutes: () => Promise<number | undefined>;
-  /** Begins the call if it needed minutes and the user has got some, for example on another device. */
+  /**
+   * Begins the call if it was waiting for call minutes and the user now has some, for example after
+   * a purchase on another device.
+   */
   checkAgain: () => Promise<void>;
   /** Requests the microphone and the call minutes, and then begins the call. */
   start: () => void;
@@ -88,7 +91,7 @@ export function useCallStage(): CallProgress {
     if (stage !== 'checking') return;
     // Never rejects: a refusal and a failed request lead to stages of their own.
     const check = async () => {
-      const isAllowed = await requestMicrophone(MICROPHONE_REASON);
+      const isAllowed = await requestMicrophonePermission(MICROPHONE_PERMISSION_REASON);
       if (isAllowed) await beginWithAvailableMinutes();
       else setStage('microphoneRefused');
     };
@@ -108,7 +111,8 @@ export function useCallStage(): CallProgress {
   }, [navigation]);
 
   async function beginWithPurchase(purchased: number): Promise<void> {
-    // Begin at once, and add the user's other minutes as soon as the server has returned them.
+    // Begin the call immediately, and add the user's other minutes as soon as the server has
+    // returned them.
     begin(purchased);
     const available = await fetchMinutes();
     if (available) setMinutes((current) => Math.max(current, available));

@@ -10,7 +10,10 @@ import type { CallProgress } from './useCallStage';
 import type { LeaveCallFunction } from './useLeaveCall';
 import { CALL_TOAST_OPTIONS } from './useNetworkWarning';
 
-/** The id of the toasts about used-up and purchased minutes, so that each replaces the last one. */
+/**
+ * The id of the toasts about used-up and purchased minutes. A new toast replaces the previous toast
+ * with the same id.
+ */
 export const CALL_MINUTES_TOAST_ID = 'call-minutes';
 
 interface CallTimeLimitOptions {
@@ -23,8 +26,8 @@ interface CallTimeLimitOptions {
 }
 
 /**
- * Ends the call when its time is up: the user has no call minutes left, or the server limits the
- * duration of each call. In the first case, the screen stays open and offers more minutes.
+ * Ends the call when its time is up: the user has no call minutes left, or the call has reached the
+ * server's time limit. If no minutes are left, the screen stays open and offers more minutes.
  */
 export function useCallTimeLimit(options: CallTimeLimitOptions): void {
   const { call, seconds, progress, addCallRecord, leave } = options;
@@ -34,7 +37,7 @@ export function useCallTimeLimit(options: CallTimeLimitOptions): void {
   const isOverLimit = call.connectedAt !== undefined && seconds >= maxSeconds;
   const isTimeUp = stage === 'calling' && (call.quotaExhausted || isOverLimit);
 
-  // Never rejects: the functions of the call and of its stage handle their own failures.
+  // Never rejects: `call` and `progress` handle their own failures.
   const endSession = useEffectEvent(async () => {
     progress.pause();
     const message = call.connectionLostAt ? '连接已断开，通话已结束' : '通话已结束';
@@ -42,7 +45,8 @@ export function useCallTimeLimit(options: CallTimeLimitOptions): void {
     const ending = call.pauseSession();
     if (call.connectedAt) void addCallRecord(ending);
     const { whenStopped } = await ending;
-    // 2. Wait until the server has stopped the session, since it only then subtracts the minutes.
+    // 2. Wait until the server has stopped the session. Only then does the server subtract the
+    // minutes.
     if (whenStopped) await waitWithTimeout(whenStopped);
     // 3. Offer more minutes, or close the screen if the user still has some.
     const minutesLeft = await progress.fetchMinutes();

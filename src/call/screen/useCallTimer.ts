@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { formatCallDuration, getElapsedCallDurationSeconds } from '../session';
 
 /**
- * Returns the duration of a call, updated every second. It is 0 before the agent has entered the
- * room, and stops while the connection is lost.
+ * Returns the duration of a call, updated every second. The duration is 0 before the agent has
+ * entered the room, and does not increase while the connection is lost.
  */
 export function useCallTimer(connectedAt?: number, connectionLostAt?: number) {
   const [now, setNow] = useState(0);

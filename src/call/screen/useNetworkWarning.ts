@@ -4,8 +4,8 @@ import { subscribeNetwork } from '@/platform/network';
 import { toast } from '@/platform/toast';
 
 /**
- * The options of all toasts about the state of a call. They share an id, so that the toast about
- * the end of a call replaces the warning about the network.
+ * The options of all toasts about the state of a call. The toasts share an id, so that a toast
+ * about the end of the call replaces the warning about the network.
  */
 export const CALL_TOAST_OPTIONS = { id: 'trtc-call-network-error' };
 

@@ -5,15 +5,15 @@ import { callService } from '@/platform/call-service';
 
 /**
  * Turns the screen off while the phone is at the ear or in a pocket, to prevent accidental touches.
- * Calls keep the screen on otherwise.
+ * At all other times, the screen stays on during a call.
  */
 export function useScreenOffAtEar(isEnabled: boolean): void {
   useEffect(() => {
     if (!isEnabled) return undefined;
     darkenAtEar(true);
     // Without the call service, the system may suspend the app in the background. The app could
-    // then not turn this off at the end of the call, and the screen would also turn off in other
-    // apps.
+    // then not disable this feature at the end of the call, and the screen would also turn off in
+    // other apps. So disable the feature in the background.
     const subscription = AppState.addEventListener('change', (state) =>
       darkenAtEar(state !== 'background' || callService.isAvailable()),
     );

@@ -25,8 +25,7 @@ const AI_STATE_LABELS: Record<AiDialogueState, string> = {
 };
 
 /**
- * Returns a label for the agent's state, translated by `t`. Without `t`, returns the translation
- * key.
+ * Returns a label for the agent's state. If `t` is missing, returns the label's translation key.
  */
 export function getAiStateLabel(state?: AiDialogueState, t?: TFunction): string | undefined {
   const label = state && AI_STATE_LABELS[state];
@@ -110,7 +109,7 @@ const createCommand = (
   payload: object,
 ): string => JSON.stringify({ type, sender, receiver: [botId], payload });
 
-/** Creates a command that passes a text to the agent as if the user had said it. */
+/** Creates a command that sends a text to the agent in the user's name. */
 export const createTextCommand = (address: CommandParticipants, message: string): string =>
   createCommand(20000, address, { id: createId(), message, timestamp: Date.now() });
 

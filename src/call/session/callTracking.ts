@@ -1,4 +1,4 @@
-import type { TrackProperties } from '@/core/analytics';
+import type { AnalyticsProperties } from '@/core/analytics';
 
 const VOICE_CALL_CONTENT_TYPE = 'voice_call';
 export const VOICE_CALL_PAYMENT_TYPE = 'voice_call';
@@ -14,12 +14,14 @@ interface TrackedCall {
 
 interface CallTrackOptions {
   contentInfo?: AnalyticsPropertyGroup;
-  /** By default, only calls with an id include their type. */
+  /**
+   * Whether to include the content type. By default, the type is included if the call has an id.
+   */
   includeContentType?: boolean;
   paymentInfo?: AnalyticsPropertyGroup;
 }
 
-/** Removes empty properties. Returns undefined if none are left. */
+/** Removes empty properties. Returns undefined if no properties are left. */
 function removeEmptyProperties(group: AnalyticsPropertyGroup): Record<string, string> | undefined {
   const entries = Object.entries(group).filter((entry): entry is [string, string] => !!entry[1]);
   return entries.length > 0 ? Object.fromEntries(entries) : undefined;
@@ -42,7 +44,7 @@ const buildVoiceCallContentInfo = (
 export function getVoiceCallTrackPayload(
   call: TrackedCall,
   options: CallTrackOptions = {},
-): TrackProperties {
+): AnalyticsProperties {
   const groups = {
     page_info: buildVoiceCallPageInfo(call),
     content_info: buildVoiceCallContentInfo(call, options),

@@ -1,6 +1,6 @@
 import type { Contact } from '@/model';
 
-/** Message types that a role may send without being asked. */
+/** The types of messages that a role may send without a message from the user. */
 export const BACKGROUND_MESSAGE_KEYS = ['text', 'voice_message', 'transfer', 'tap'] as const;
 
 export type BackgroundMessageType = (typeof BACKGROUND_MESSAGE_KEYS)[number];

@@ -64,8 +64,8 @@ function describeUser({ name, gender, birthday, status }: UserProfile, myPersona
 }
 
 /**
- * Builds the prompt for a message that a role sends on its own: the role's persona and rules, and
- * facts about the user and the chat.
+ * Builds the prompt for a message that a role sends first. The prompt contains the role's persona
+ * and rules, and facts about the user and the chat.
  */
 export function getBackgroundPrompt({
   contact,

@@ -1,9 +1,7 @@
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { isChatBlocked } from '@/roles/contacts';
 
-/**
- * Whether the role may send a message on its own. Roles that the user has blocked may do so, too.
- */
+/** Whether the role may send a message first. Also true for roles that the user has blocked. */
 export const isBackgroundMessageEligible = (
   contact: Contact,
   activeChatId: string | null | undefined,

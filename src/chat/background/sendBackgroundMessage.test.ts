@@ -18,12 +18,12 @@ import { deleteChat } from '@/session';
 import { mockApi } from '@/session/testing';
 import { closeDatabase, MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
-import { sendBackgroundMessage, type BackgroundContext } from './sendBackgroundMessage';
+import { sendBackgroundMessage, type BackgroundMessageContext } from './sendBackgroundMessage';
 
 jest.mock('@/ai', () => ({ ...jest.requireActual('@/ai'), getAiJson: jest.fn() }));
 
 const askModel = jest.mocked(getAiJson);
-const context: BackgroundContext = {
+const context: BackgroundMessageContext = {
   balance: 5,
   profile: { id: 'user', name: 'Lin', status: '' },
   backgroundPromptExtra: '',

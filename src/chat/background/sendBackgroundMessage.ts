@@ -43,33 +43,36 @@ import { buildBackgroundHistoryContext } from './buildBackgroundHistoryContext';
 import { getBackgroundPrompt } from './getBackgroundPrompt';
 import { isBackgroundMessageEligible } from './isBackgroundMessageEligible';
 
-/** The input for a background message, besides the stored chats. */
-export interface BackgroundContext {
+/** The data for creating a background message, except for the stored chats. */
+export interface BackgroundMessageContext {
   balance: number;
   profile: UserProfile;
-  /** Additional instructions from the server, which are placed near the end of the prompt. */
+  /** Additional instructions from the server, which are inserted near the end of the prompt. */
   backgroundPromptExtra: string;
   refetchAssets: () => unknown;
 }
 
-export function isDailyLimitReached(): boolean {
+export function isBackgroundMessageLimitReached(): boolean {
   const { backgroundMessageLimit } = store.get(configAtom);
   return backgroundMessageLimit != null && getTodayBackgroundCount() >= backgroundMessageLimit;
 }
 
-const isEligible = (contact: Contact): boolean =>
+const canSendBackgroundMessage = (contact: Contact): boolean =>
   isBackgroundMessageEligible(contact, store.get(activeChatContactIdAtom));
 
 function pickRandomRole(): Contact | undefined {
   const candidates = getContacts().filter(
-    (contact) => isEligible(contact) && !isImmersiveRoleplayEnabled(contact.id),
+    (contact) => canSendBackgroundMessage(contact) && !isImmersiveRoleplayEnabled(contact.id),
   );
   return candidates[Math.floor(Math.random() * candidates.length)];
 }
 
-/** Returns the role's current record, or undefined if the role may no longer send a message. */
+/**
+ * Returns the current record of a role, or undefined if the role may no longer send a background
+ * message.
+ */
 const findEligibleRole = (id: string): Contact | undefined =>
-  getContacts().find((contact) => contact.id === id && isEligible(contact));
+  getContacts().find((contact) => contact.id === id && canSendBackgroundMessage(contact));
 
 async function readHistory(
   contact: Contact,
@@ -95,7 +98,7 @@ async function readHistory(
 
 async function buildRequest(
   contact: Contact,
-  { profile, backgroundPromptExtra }: BackgroundContext,
+  { profile, backgroundPromptExtra }: BackgroundMessageContext,
   signal: AbortSignal,
 ): Promise<AiMessage[]> {
   const history = await readHistory(contact, profile, signal);
@@ -123,13 +126,13 @@ const isBackgroundAction = ({ type }: ReplyAction): boolean =>
   BACKGROUND_MESSAGE_KEYS.some((allowedType) => allowedType === type);
 
 /**
- * Has the AI write a message of the role, and stores it in the chat. Reads the role again after
- * each long wait. If the user has opened the role's chat, or has blocked or deleted the role
- * meanwhile, stores nothing.
+ * Requests a message of the role from the AI, and stores the message in the chat. Reads the role
+ * again after each request. Stores nothing if the user has opened the role's chat, blocked the role
+ * or deleted the role in the meantime.
  */
-async function requestMessage(
+async function requestAndStoreMessage(
   roleId: string,
-  context: BackgroundContext,
+  context: BackgroundMessageContext,
   signal: AbortSignal,
 ): Promise<void> {
   const pickedRole = findEligibleRole(roleId);
@@ -149,7 +152,7 @@ async function requestMessage(
 
   const contact = findEligibleRole(roleId);
   if (!contact) return;
-  // Count the response even if it turns out to be unusable, since it is paid for.
+  // Count the response even if it cannot be used, because the user has paid for it.
   const hasDailyLimit = store.get(configAtom).backgroundMessageLimit != null;
   if (hasDailyLimit) incrementTodayBackgroundCount();
   context.refetchAssets();
@@ -172,47 +175,47 @@ async function requestMessage(
 }
 
 /**
- * Like `requestMessage`. If the server refuses the request because the role's creator has changed
- * the role, updates the role and retries once.
+ * Requests and stores a message. If the server refuses the request because the role's creator has
+ * changed the role, updates the role and retries once.
  */
-async function requestMessageWithCurrentSettings(
+async function requestMessageAndRetryIfOutdated(
   contact: Contact,
-  context: BackgroundContext,
+  context: BackgroundMessageContext,
   signal: AbortSignal,
 ): Promise<void> {
   try {
-    await requestMessage(contact.id, context, signal);
+    await requestAndStoreMessage(contact.id, context, signal);
   } catch (error) {
     if (!isBotVersionConflictError(error)) throw error;
     const sourceBot = await rejectIfAborted(signal, fetchSourceBot(contact));
     const updatedRole = applySourceSettings(contact, sourceBot);
-    if (updatedRole) await requestMessage(contact.id, context, signal);
+    if (updatedRole) await requestAndStoreMessage(contact.id, context, signal);
   }
 }
 
 let isRequestInFlight = false;
 
 /**
- * Lets a random role send a message on its own. Never rejects: after a failure, the next attempt
- * follows after the usual interval.
+ * Selects a random role, which then sends a message to the user. Never rejects: after an error, the
+ * next attempt follows after the normal interval.
  */
-export async function sendBackgroundMessage(context: BackgroundContext): Promise<void> {
-  // In browsers, only the tab that owns the database sends background messages.
+export async function sendBackgroundMessage(context: BackgroundMessageContext): Promise<void> {
+  // In browsers, only the tab that has opened the database sends background messages.
   if (isRequestInFlight || !isDatabaseInitialized()) return;
-  if (isDailyLimitReached() || context.balance <= 0) return;
+  if (isBackgroundMessageLimitReached() || context.balance <= 0) return;
   const contact = pickRandomRole();
   if (!contact) return;
 
   const signal = getChatSignal(contact.id);
   isRequestInFlight = true;
   try {
-    await requestMessageWithCurrentSettings(contact, context, signal);
+    await requestMessageAndRetryIfOutdated(contact, context, signal);
   } catch (error) {
     if (signal.aborted) return;
     if (isBotNotFoundError(error)) {
       updateRole(contact.id, { sourceDeleted: true });
     } else {
-      // Log only the name, since the server's message may quote the chat.
+      // Log only the name of the error, because the server's error message may quote the chat.
       const name = error instanceof Error ? error.name : 'unknown';
       logger.warning('[background] A role could not send a message', name);
     }

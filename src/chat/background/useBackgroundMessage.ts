@@ -4,11 +4,11 @@ import { useAssets } from '@/core/balance';
 import { useProfile } from '@/core/profile';
 import { useCorvelConfig } from '@/core/remote-config';
 import { activeChatContactIdAtom, configAtom, useAtomValue } from '@/core/state';
-import { isDailyLimitReached, sendBackgroundMessage } from './sendBackgroundMessage';
+import { isBackgroundMessageLimitReached, sendBackgroundMessage } from './sendBackgroundMessage';
 
 /**
- * The timer of background messages. Stored in the module, so that a sign-out can stop the timer
- * before the component unmounts.
+ * The timer for background messages. Stored outside the component, so that signing out stops the
+ * timer before the component unmounts.
  */
 let timer: ReturnType<typeof setInterval> | undefined;
 
@@ -18,7 +18,7 @@ export function clearBackgroundMessageInterval(): void {
   timer = undefined;
 }
 
-/** Lets a random role send the user a message at the interval that the user has set. */
+/** Makes a random role send a message at regular intervals. The user sets the interval. */
 export function useBackgroundMessage(): void {
   const config = useAtomValue(configAtom);
   const activeChatId = useAtomValue(activeChatContactIdAtom);
@@ -30,13 +30,13 @@ export function useBackgroundMessage(): void {
     void sendBackgroundMessage({ balance, profile, backgroundPromptExtra, refetchAssets });
   });
 
-  // The interval starts again when the user opens a chat or changes the profile, since the user is
-  // active then.
+  // Restart the interval when the user opens a chat or changes the profile, because the user is
+  // active at that moment.
   useEffect(() => {
     clearBackgroundMessageInterval();
     const { backgroundMessage, backgroundInterval } = config;
     if (!checkIsLoggedIn() || !backgroundMessage || !backgroundInterval) return undefined;
-    if (isDailyLimitReached()) return undefined;
+    if (isBackgroundMessageLimitReached()) return undefined;
     timer = setInterval(sendMessage, backgroundInterval * 1000);
     return clearBackgroundMessageInterval;
   }, [config, activeChatId, profile, backgroundPromptExtra]);

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
 import { OverlayModal, Toaster } from '@/ui/kit';
 
-interface SheetAboveProps {
+interface ComposerModalProps {
   isOpen: boolean;
   onClose: () => void;
   children: ReactNode;
@@ -12,7 +12,7 @@ interface SheetAboveProps {
  * Shows a modal of the composer over the whole screen. Inside the composer, the modal would be
  * limited to the composer's size.
  */
-export const ComposerModal = ({ isOpen, onClose, children }: SheetAboveProps) => (
+export const ComposerModal = ({ isOpen, onClose, children }: ComposerModalProps) => (
   <OverlayModal animationType="none" visible={isOpen} onRequestClose={onClose}>
     {children}
     <Toaster providerKey={MODAL_TOAST_PROVIDER} />

@@ -2,13 +2,13 @@ import type { PrimitiveAtom } from 'jotai';
 import type { ReactNode, Ref } from 'react';
 import type { MessageType } from '@/ai';
 import type { StickerItem } from '@/ai/stickers';
-import type { TrackProperties } from '@/core/analytics';
+import type { AnalyticsProperties } from '@/core/analytics';
 import type { QuotedMessage, UserVoiceAction } from '@/model';
 import type { EasterEggConfig } from '../easter-eggs/easterEggs';
 import type { SubmitOptions } from '../session/types';
 
 /**
- * The result of a handler that sends something. `false`, or a promise of `false`, means that
+ * The result of a handler that sends a message. `false`, or a promise of `false`, means that
  * nothing was sent. Any other value means success.
  */
 export type SendResult = unknown;
@@ -74,7 +74,7 @@ export interface ChatBarProps extends SendHandlers {
   /** Renders another action menu instead of the default one, which is for chats with one role. */
   renderActionMenu?: (props: ActionMenuProps) => ReactNode;
   /** Properties that are added to all analytics events of the composer. */
-  trackContext?: TrackProperties;
+  trackContext?: AnalyticsProperties;
   /** Called when the user types an "@" at the end of the text. */
   onMentionTrigger?: () => void;
   /** The names that can be mentioned. */

@@ -14,13 +14,15 @@ const FADE_MS = 400;
 
 interface EasterEggProps {
   config: EasterEggConfig;
-  /** The role that speaks the greeting, if it has a voice. */
+  /** The role that speaks the greeting. Without a voice, the role stays silent. */
   contact: Contact;
-  /** Called when both the animation and the greeting have ended. */
+  /** Called after the animation and the greeting have ended. */
   onDismiss: () => void;
 }
 
-/** The animation files by name. They are large, so they are imported only during a festival. */
+/**
+ * Maps names to animation files. The files are large, so the app loads them only during a festival.
+ */
 const ANIMATION_IMPORTS: Record<string, () => Promise<{ default: unknown }>> = {
   snow: () => import('../../../assets/animations/snow.json'),
   springFestival: () => import('../../../assets/animations/spring-festival.json'),
@@ -30,12 +32,11 @@ const ANIMATION_IMPORTS: Record<string, () => Promise<{ default: unknown }>> = {
 async function loadAnimation(name: string): Promise<LottieAnimation> {
   const importAnimation = ANIMATION_IMPORTS[name] ?? ANIMATION_IMPORTS.springFestival!;
   const file = await importAnimation();
-  // The type describes only the parts of the format that these files use, and that the player
-  // supports.
+  // The type contains only the parts of the format that these files use and the player supports.
   return file.default as LottieAnimation;
 }
 
-/** Plays a festival's animation over the whole chat, while the role speaks the greeting. */
+/** Plays the animation of a festival on top of the chat, while the role speaks the greeting. */
 export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
   const { speed, duration, resizeMode = 'contain', style } = config.lottieConfig;
   const durationMs = duration || DEFAULT_DURATION_MS;

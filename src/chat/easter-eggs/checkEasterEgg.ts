@@ -1,15 +1,15 @@
-import { sensorTrack, type TrackProperties } from '@/core/analytics';
+import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { EASTER_EGG_CONFIG, getActiveEasterEggConfig, type EasterEggConfig } from './easterEggs';
 import { clearEasterEggStorage } from './greetingCache';
 
 /**
- * Calls `onTrigger` if the sent text contains the greeting of a current festival. Clears the cached
- * audio when no festival is on.
+ * Calls `onTrigger` if the text contains the greeting of a current festival. If there is no current
+ * festival, clears the cached audio files.
  */
 export function checkEasterEgg(
   text: string,
   onTrigger?: (config: EasterEggConfig) => void,
-  trackContext?: TrackProperties,
+  trackContext?: AnalyticsProperties,
 ): void {
   const config = getActiveEasterEggConfig(EASTER_EGG_CONFIG);
   if (!config) {

@@ -2,13 +2,12 @@ import { parse } from 'date-fns/parse';
 
 export interface EasterEggConfig {
   /**
-   * The times when the festival begins and ends, in the device's time zone. The last second is
-   * included.
+   * The start and the end of the festival, in the device's time zone. The last second is included.
    */
   start: string;
   end: string;
   /**
-   * The greeting. If the user sends a text that contains it, the animation plays and the role
+   * The greeting. If the user sends a text with this greeting, the animation plays and the role
    * speaks the greeting.
    */
   content: string;
@@ -19,14 +18,16 @@ export interface EasterEggConfig {
     /** The duration in milliseconds. */
     duration?: number;
     resizeMode?: 'contain' | 'cover';
-    /** `bottom` is the height of the area below the animation that stays free. */
+    /** `bottom` is the height of the free area below the animation. */
     style?: { bottom?: number };
   };
-  /** Identifies the festival in analytics and in the audio cache. */
+  /** The festival's id in analytics events and in the audio cache. */
   trackInfo: string;
 }
 
-/** If festivals overlap, the first one wins. Greetings are not translated. */
+/**
+ * If two festivals overlap, the first one in this list is used. The greetings are not translated.
+ */
 export const EASTER_EGG_CONFIG: EasterEggConfig[] = [
   {
     trackInfo: 'spring_festival',
@@ -51,7 +52,7 @@ const parseTime = (time: string): number => parse(time, 'yyyy-MM-dd HH:mm:ss', 0
 export function getActiveEasterEggConfig(
   configs: readonly EasterEggConfig[],
 ): EasterEggConfig | null {
-  // Round down to whole seconds, so that the festival lasts until the end of its last second.
+  // Round down to full seconds, because the last second of a festival is included.
   const now = Math.floor(Date.now() / 1000) * 1000;
   const isActive = ({ content, start, end }: EasterEggConfig) =>
     content.trim() !== '' && parseTime(start) <= now && now <= parseTime(end);

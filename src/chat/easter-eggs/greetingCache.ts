@@ -1,6 +1,6 @@
 import { readStoredJson, STORAGE_KEYS, SyncStorage } from '@/core/state';
 
-/** URLs of the generated greetings, by the festival's id and the voice's id. */
+/** URLs of the generated audio files, by the ids of the festival and the voice. */
 type CachedGreetingUrls = Record<string, Record<string, string>>;
 
 const LEGACY_STORAGE_KEY = 'christmas_audio_cache';
@@ -20,7 +20,10 @@ export function setEasterEggAudioUrl(festivalId: string, voiceId: string, url: s
   SyncStorage.note(STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE, JSON.stringify(updatedUrls));
 }
 
-/** Deletes the cached greetings, also those of earlier app versions, which used another key. */
+/**
+ * Deletes the cached greetings, including those that earlier app versions have stored under another
+ * key.
+ */
 export function clearEasterEggStorage(): void {
   SyncStorage.removeItem(STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE);
   SyncStorage.removeItem(LEGACY_STORAGE_KEY);

@@ -4,12 +4,12 @@ import { EasterEgg } from './EasterEgg';
 import type { EasterEggConfig } from './easterEggs';
 
 /**
- * Returns a function that starts a festival's animation, and the overlay in which the animation
- * plays.
+ * Returns a function that starts the animation of a festival, and the element that shows the
+ * animation.
  */
 export function useEasterEgg(contact?: Contact) {
   const [config, setConfig] = useState<EasterEggConfig>();
-  // Does nothing while an animation is playing.
+  // If an animation is already playing, ignores the call.
   const trigger = useCallback(
     (next: EasterEggConfig) => setConfig((current) => current ?? next),
     [],

@@ -5,17 +5,20 @@ import { setAudioMode, useAudioPlayer } from '@/platform/audio';
 import type { EasterEggConfig } from './easterEggs';
 import { getEasterEggAudioUrl, setEasterEggAudioUrl } from './greetingCache';
 
-/** The timeout for playing the greeting, in milliseconds. Some players do not report the end. */
+/**
+ * The max duration of the playback, in milliseconds. Needed because some players do not report the
+ * end.
+ */
 const PLAYBACK_TIMEOUT_MS = 30_000;
 /**
- * The timeout for the start of playback, in milliseconds. Browsers may block playback without an
- * error.
+ * The max delay until the playback starts, in milliseconds. Needed because browsers may block
+ * playback without an error.
  */
 const PLAYBACK_START_TIMEOUT_MS = 1500;
 
 /**
- * Returns the URL of the greeting in the role's voice, from the cache if possible. Resolves to
- * undefined if the audio cannot be generated.
+ * Returns the URL of the greeting in the role's voice. Generates the audio if the URL is not
+ * cached. Resolves to undefined if the audio cannot be generated.
  */
 async function getGreetingUrl(
   { trackInfo, content }: EasterEggConfig,
@@ -36,8 +39,8 @@ async function getGreetingUrl(
 }
 
 /**
- * Plays the festival's greeting in the role's voice. Returns whether the greeting is over. That is
- * also true if the role has no voice or playback fails.
+ * Plays the greeting of a festival in the role's voice. Returns whether the greeting has ended.
+ * Also returns true if the role has no voice or the playback fails.
  */
 export function useGreeting(config: EasterEggConfig, voiceId?: string): boolean {
   const [url, setUrl] = useState<string>();
@@ -61,7 +64,7 @@ export function useGreeting(config: EasterEggConfig, voiceId?: string): boolean 
   }, []);
 
   const startPlayback = useEffectEvent(async () => {
-    // Some devices do not support audio modes. The greeting plays nevertheless.
+    // Ignore errors: some devices do not support audio modes, but still play the greeting.
     await setAudioMode('playback').catch(() => undefined);
     play();
   });

@@ -13,7 +13,7 @@ import { FavoriteDetailScreen } from './detail/FavoriteDetailScreen';
 import { FavoritesScreen } from './list/FavoritesScreen';
 
 jest.mock('@/platform/audio', () => ({ useVoiceClip: jest.fn() }));
-// Jest cannot run the gesture functions of this component.
+// Replace this component, because Jest cannot run its gestures.
 jest.mock('react-native-gesture-handler/ReanimatedSwipeable', () => ({
   __esModule: true,
   default: ({ children }: { children: unknown }) => children,
@@ -32,7 +32,7 @@ const createFavorite = (id: string, type = 'TEXT') => ({
   message: { type, senderType: 'BOT', senderId: 'bot', textContent: { text: `words of ${id}` } },
 });
 
-/** The pages that the simulated server returns, by their keys. Requests for other pages fail. */
+/** Maps page keys to the pages on the simulated server. Requests for other pages fail. */
 let pages: Record<string, { favorites: object[]; hasMore?: boolean; loadMoreKey?: string }>;
 let requestedPages: string[];
 const getPage = (_: unknown, { params }: { params?: { loadMoreKey?: string } }) => {
@@ -61,8 +61,8 @@ function open() {
 }
 
 /**
- * Waits until buttons accept another press. They ignore presses within half a second, and removals
- * within a second.
+ * Waits until buttons accept the next press. They ignore a second press within half a second, and a
+ * second removal within a second.
  */
 const pause = () => act(() => jest.advanceTimersByTime(2000));
 function press(text: string) {
@@ -157,7 +157,8 @@ test('a favorite whose message was deleted can still be removed', async () => {
   pages = {};
   press('Unfavorite');
   await waitFor(() => expect(screen.queryByText('words of a')).toBeNull());
-  // The success toast has the id of the API client's error toast, so that it replaces an error.
+  // The success toast must have the id of the API client's error toast, so that it replaces an
+  // earlier error.
   expect(showSuccess).toHaveBeenCalledWith('Removed from favorites', API_ERROR_TOAST);
 });
 

@@ -26,16 +26,16 @@ import { rgbToRgba, useTheme } from '@/ui/theme';
 import { checkPersona, savePersona } from './persona';
 
 type FullscreenInputParams = {
-  /** Identifies the text that is edited, and determines the title and the limits. */
+  /** Identifies the text that the user edits. Determines the title and the length limit. */
   inputId?: string;
   placeholder?: string;
-  /** The contact id of the role. Only set when the user edits their persona for this role. */
+  /** The contact id of the role. Only set if the user edits their persona for this role. */
   contactId?: string;
 };
 
 /**
- * A screen for editing one long text: a field of a form, or the user's persona (the description of
- * themselves) for a role.
+ * A screen with a large text field. The user edits either a field of a form, or their persona for a
+ * role (the description of themselves that the role gets).
  */
 export function FullscreenInput() {
   const { inputId, placeholder, contactId } = useRouteParams<FullscreenInputParams>();
@@ -50,11 +50,11 @@ interface FormTextEditorProps {
   placeholder?: string;
 }
 
-/** Edits the text of a form's field. The form passes the text through memory, and saves it. */
+/** Edits a field of a form. The form on the previous screen provides the text and saves it. */
 function FormTextEditor({ inputId, placeholder }: FormTextEditorProps) {
   const [formText] = useState(() => getFullscreenEditorText(inputId));
 
-  // After a reload in the browser, the text and its form are lost.
+  // After the user has reloaded the page in a browser, the form and its text are lost.
   const isFormLost = formText === undefined;
   useEffect(() => {
     if (isFormLost) goBackOrToTabs();
@@ -80,7 +80,7 @@ interface PersonaEditorProps {
   placeholder?: string;
 }
 
-/** Edits the user's persona for a role, and saves it on the server. */
+/** Edits the user's persona for a role, and saves the persona on the server. */
 function PersonaEditor({ contactId, placeholder }: PersonaEditorProps) {
   const { t } = useTranslation();
   const { contact, updateContact } = useContact(contactId);
@@ -143,8 +143,8 @@ interface FieldTexts {
 }
 
 /**
- * Returns the title, the limit and the placeholder of a text. `inputId` comes from the URL, so it
- * may be anything.
+ * Returns the title, the length limit and the placeholder. `inputId` comes from the URL, so it can
+ * have any value.
  */
 const getFieldTexts = (inputId?: string): FieldTexts =>
   inputId && Object.hasOwn(fullscreenInputTitleMap, inputId)
@@ -157,8 +157,8 @@ interface TextEditorProps {
   savedText: string;
   isSaving?: boolean;
   /**
-   * Saves the text. Resolves to true if the editor can close. If not, the user has seen the reason.
-   * `replaceText` changes the text in the editor.
+   * Saves the text. Resolves to whether the editor can close. If it cannot, the user has seen the
+   * reason. `replaceText` changes the text in the editor.
    */
   onSave: (text: string, replaceText: (text: string) => void) => Promise<boolean>;
 }
@@ -191,8 +191,8 @@ function TextEditor({
   return (
     <View className="flex-1 bg-background">
       {/*
-       * On iPhones, this screen is a sheet below the status bar, so it needs no padding for the status
-       * bar.
+       * No padding for the status bar is needed on iPhones, because the screen is a sheet below the
+       * status bar.
        */}
       <Navbar hidePadding={isIos} title={title} />
       <Animated.View className="flex-1" style={useKeyboardSpace(bottom)}>

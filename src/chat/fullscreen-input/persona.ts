@@ -9,10 +9,9 @@ const showRefusal = (reason: string) =>
   toast.error(i18n.t(reason), { providerKey: MODAL_TOAST_PROVIDER });
 
 /**
- * Has a persona moderated, which is the user's description of themselves for a role. Resolves to
- * the approved text. If moderation names sensitive words, they are removed, and `onTextCleaned`
- * gets the remaining text. Resolves to null if the text is refused or the check fails, after
- * showing the reason in a toast. Never rejects.
+ * Has the user's persona for a role moderated. Resolves to the approved text. If moderation names
+ * sensitive words, removes them and calls `onTextCleaned` with the remaining text. Resolves to null
+ * if the text is refused or the check fails. A toast then shows the reason. Never rejects.
  */
 export async function checkPersona(
   text: string,
@@ -41,7 +40,7 @@ export async function checkPersona(
   }
 }
 
-/** Saves the user's persona in the server's record of a role. */
+/** Saves the user's persona for a role on the server. */
 export const savePersona = (
   serverId: string | undefined,
   myPersona: string,
@@ -49,7 +48,7 @@ export const savePersona = (
   updateContactToServer({
     serverId,
     updateInfo: { myPersona },
-    // Empty texts are left out of updates unless `emptied` names them. The old persona would
-    // remain.
+    // Updates skip empty texts unless `emptied` contains the name of the field. Without this entry,
+    // the server would keep the old persona.
     emptied: myPersona ? [] : ['myPersona'],
   });

@@ -9,7 +9,8 @@ export function useSingleTask(): {
   run: (task: () => Promise<void>) => Promise<void>;
 } {
   const [isBusy, setIsBusy] = useState(false);
-  // The state changes only with the next render, so a quick second press needs this ref.
+  // Whether a task is running. The state changes only with the next render, which is too late for a
+  // quick second press.
   const isRunning = useRef(false);
 
   const run = async (task: () => Promise<void>) => {

@@ -15,10 +15,7 @@ const AVATAR_SIZE = 80;
 const RING_WIDTH = 3;
 const AVATAR_MARGIN = 16;
 
-/**
- * The screen with a role's memories, which are facts that the role remembers. The user can edit
- * them.
- */
+/** The screen with a role's memories: facts that the role remembers, and that the user can edit. */
 export function Memories() {
   const { id = '' } = useRouteParams<{ id: string }>();
   const { contact } = useContact(id);
@@ -47,7 +44,7 @@ function RoleMemories({ contact }: { contact: Contact }) {
           </View>
         </Pressable>
       </Animated.View>
-      {/* The button below is not moved above the keyboard, so that the list keeps its height. */}
+      {/* Do not move the button above the keyboard, so that the list keeps its height. */}
       <View className="flex-1 px-4">
         <MemoryListCard editor={editor} spaceBelow={footerHeight} />
       </View>

@@ -67,11 +67,14 @@ function SaveHint({ onLayout }: { onLayout: (event: LayoutChangeEvent) => void }
 
 interface MemoryListCardProps {
   editor: MemoryEditor;
-  /** The distance between the card and the bottom of the screen, in points. */
+  /** The distance between the card and the bottom edge of the screen, in points. */
   spaceBelow: number;
 }
 
-/** The card with the list of memories. During editing, also contains the field for a new memory. */
+/**
+ * A card with the list of memories. While the user is editing, the card also contains the text
+ * field for a new memory.
+ */
 export function MemoryListCard({ editor, spaceBelow }: MemoryListCardProps) {
   const { surface } = useTheme().colors;
   const { list, isEditing, isSaving } = editor;

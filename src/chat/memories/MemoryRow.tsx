@@ -12,7 +12,7 @@ const SLIDE_IN_ANIMATION = FadeInUp.duration(200).easing(Easing.out(Easing.ease)
 
 const TEXT_CLASSES = 'text-[15px] leading-[22px] text-text';
 
-/** A memory that cannot be edited. A long press or a right click copies its text. */
+/** A memory that the user is not editing. A long press or a right click copies its text. */
 export const MemoryText = memo(function MemoryText({ content }: { content: string }) {
   return (
     <Pressable
@@ -30,13 +30,13 @@ interface MemoryFieldProps {
   rowKey: string;
   content: string;
   disabled: boolean;
-  /** Whether the memory was just added, so that the row slides in. */
+  /** Whether the user has just added the memory. If true, the row slides in. */
   isNew: boolean;
   onWrite: (key: string, text: string) => void;
   onRemove: (key: string) => void;
 }
 
-/** A memory that can be edited or deleted. */
+/** A text field for a memory, with a button that deletes the memory. */
 export const MemoryField = memo(function MemoryField({
   rowKey,
   content,

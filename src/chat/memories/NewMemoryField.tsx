@@ -13,7 +13,7 @@ interface NewMemoryFieldProps {
   onAdd: () => void;
 }
 
-/** The field for a new memory. */
+/** The text field for a new memory. */
 export function NewMemoryField({ disabled, draft, onWrite, onAdd }: NewMemoryFieldProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

@@ -9,27 +9,27 @@ import {
 import type { RemoteMemory } from '@/roles/memorySync';
 import { getMemoryRenderKey } from './memoryIds';
 
-/** The state of a role's memories while the user edits them. */
-export interface MemoryEditing {
-  /** The memories as the screen shows them, with the user's changes. */
+/** The state of a role's memories while the user is editing them. */
+export interface MemoryEditState {
+  /** The memories that the screen shows, including the user's changes. */
   rows: MemoryItem[];
-  /** The memories before the user's changes. Used to detect changes. */
+  /** The memories without the user's changes. Compared with `rows` to detect changes. */
   baseline: MemoryItem[];
   /**
-   * The memories that the user has removed. Only these are deleted on the server. Other memories
-   * may be missing from `rows` because they are not loaded.
+   * The memories that the user has removed. Saving deletes only these memories on the server,
+   * because a memory that is missing from `rows` may just not be loaded yet.
    */
   removed: MemoryItem[];
 }
 
-export const startEditing = (list: readonly MemoryItem[]): MemoryEditing => ({
+export const createMemoryEditState = (list: readonly MemoryItem[]): MemoryEditState => ({
   rows: [...list],
   baseline: [...list],
   removed: [],
 });
 
-/** Adds a new memory at the top of the list. Ignores blank texts. */
-export function addMemory(editing: MemoryEditing, text: string): MemoryEditing {
+/** Adds a new memory at the top of the list. Does nothing if the text is blank. */
+export function addMemory(editing: MemoryEditState, text: string): MemoryEditState {
   const content = truncateMemoryContent(text);
   if (!content) return editing;
   const clientMemoryTs = getNextClientMemoryTs(editing.rows);
@@ -37,10 +37,14 @@ export function addMemory(editing: MemoryEditing, text: string): MemoryEditing {
 }
 
 /**
- * Replaces the text of a memory. Does not remove spaces at its start and end, because the user may
- * still be typing.
+ * Replaces the text of a memory. Keeps spaces at the start and the end of the text, because the
+ * user may still be typing.
  */
-export const changeMemory = (editing: MemoryEditing, key: string, text: string): MemoryEditing => ({
+export const changeMemoryText = (
+  editing: MemoryEditState,
+  key: string,
+  text: string,
+): MemoryEditState => ({
   ...editing,
   rows: editing.rows.map((item) =>
     getMemoryRenderKey(item) === key
@@ -49,7 +53,7 @@ export const changeMemory = (editing: MemoryEditing, key: string, text: string):
   ),
 });
 
-export function removeMemory(editing: MemoryEditing, key: string): MemoryEditing {
+export function removeMemory(editing: MemoryEditState, key: string): MemoryEditState {
   const isRemoved = (item: MemoryItem) => getMemoryRenderKey(item) === key;
   return {
     ...editing,
@@ -59,13 +63,13 @@ export function removeMemory(editing: MemoryEditing, key: string): MemoryEditing
 }
 
 /**
- * Adds memories that the server has returned after the editing began. Keeps all changes of the
+ * Adds memories that the server has returned while the user is editing. Keeps all changes of the
  * user.
  */
 export function addServerMemories(
-  editing: MemoryEditing,
+  editing: MemoryEditState,
   remote: readonly RemoteMemory[],
-): MemoryEditing {
+): MemoryEditState {
   const { rows, baseline, removed } = editing;
   const newMemories = getNewRemoteMemoriesForEditing([...baseline, ...rows, ...removed], remote);
   if (newMemories.length === 0) return editing;
@@ -76,11 +80,11 @@ export function addServerMemories(
   };
 }
 
-/** Applies `clean` to the text of each memory. Removes memories whose text is blank after that. */
-export function cleanMemories(
-  editing: MemoryEditing,
+/** Applies `clean` to the text of each memory. Removes memories whose text is blank afterwards. */
+export function cleanMemoryTexts(
+  editing: MemoryEditState,
   clean: (text: string) => string = (text) => text,
-): MemoryEditing {
+): MemoryEditState {
   const rows = editing.rows.map((item) => ({
     ...item,
     content: truncateMemoryContent(clean(item.content)),
@@ -93,5 +97,5 @@ export function cleanMemories(
 }
 
 /** Whether the user has changed, added or removed a memory. */
-export const hasChanges = ({ rows, baseline }: MemoryEditing): boolean =>
+export const hasMemoryChanges = ({ rows, baseline }: MemoryEditState): boolean =>
   memoryListToMemories(rows) !== memoryListToMemories(baseline);

@@ -1,6 +1,6 @@
 import type { MemoryItem } from '@/model';
 
-/** Whether the memory has an id. If not, no request to create it has been sent. */
+/** Whether the memory has an id. Memories without an id have never been sent to the server. */
 export const hasMemoryId = ({ id, clientMemoryId }: MemoryItem): boolean =>
   Boolean(id || clientMemoryId);
 

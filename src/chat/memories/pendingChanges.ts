@@ -11,7 +11,7 @@ const getText = ({ content }: MemoryItem): string => truncateMemoryContent(conte
 const getTimedText = (item: MemoryItem): string | undefined =>
   Number.isFinite(item.clientMemoryTs) ? `${item.clientMemoryTs}|${getText(item)}` : undefined;
 
-/** Counts how often each text occurs, so that each occurrence is matched only once. */
+/** Counts the occurrences of each text, so that each occurrence can be matched only once. */
 class TextCounter {
   private readonly counts = new Map<string, number>();
 
@@ -19,7 +19,7 @@ class TextCounter {
     this.counts.set(text, (this.counts.get(text) ?? 0) + 1);
   }
 
-  /** Removes one occurrence of the text. Returns false if there is none left. */
+  /** Removes one occurrence of the text. Returns whether there was one. */
   take(text: string): boolean {
     const count = this.counts.get(text) ?? 0;
     if (count > 0) this.counts.set(text, count - 1);
@@ -28,16 +28,16 @@ class TextCounter {
 }
 
 /**
- * Returns the indexes of the memories that have to be created on the server. A memory without an id
- * is new unless the previous list contains it, which means: a memory with the same text, and also
- * with the same time if both have one. Each previous memory can match only one memory.
+ * Returns the indexes of all memories that must be created on the server: those without an id that
+ * match no memory in the previous list. Two memories match if they have the same text, and also the
+ * same time if both have a time. Each previous memory can match only one memory.
  */
 export function getPendingManualCreateIndexes({
   previousMemoryList,
   nextMemoryList,
 }: MemoryListsToCompare): number[] {
-  // The previous memories that have not been matched yet: all of them by text, those with a time by
-  // time and text, and those without a time by text.
+  // Counters for the previous memories without a match: for the texts of all memories, for the
+  // times and texts of memories with a time, and for the texts of memories without a time.
   const allTexts = new TextCounter();
   const timedTexts = new TextCounter();
   const untimedTexts = new TextCounter();
@@ -65,7 +65,7 @@ export function getPendingManualCreateIndexes({
   return nextMemoryList.flatMap((item, index) => (mustCreate(item) ? [index] : []));
 }
 
-/** Returns the indexes of the memories whose text has to be updated on the server. */
+/** Returns the indexes of all memories whose text must be updated on the server. */
 export function getPendingManualContentUpdateIndexes({
   previousMemoryList,
   nextMemoryList,

@@ -2,24 +2,24 @@ import type { MemoryItem } from '@/model';
 import { createId } from '@/platform/ids';
 import { ensureMemoryListClientTimestamps } from '@/roles/memories';
 import type { MemoryChanges } from '@/roles/memorySync';
-import type { MemoryEditing } from './memoryEditing';
+import type { MemoryEditState } from './memoryEditing';
 import { hasMemoryId, isSameMemory } from './memoryIds';
 import {
   getPendingManualContentUpdateIndexes,
   getPendingManualCreateIndexes,
 } from './pendingChanges';
 
-interface SavePlan extends MemoryChanges {
-  /** All memories of the role after saving. */
+interface SaveMemoriesPlan extends MemoryChanges {
+  /** All memories of the role after the save. */
   list: MemoryItem[];
 }
 
 /**
- * Adds ids to memories that were uploaded in the background after the editing began. Finds these
- * memories in the cache by time and text.
+ * Adds the missing ids to memories that were uploaded in the background while the user was editing.
+ * Finds the uploaded memories in the cache by their time and text.
  */
-function addNewIds(editing: MemoryEditing, cached: readonly MemoryItem[]): MemoryEditing {
-  // Compare with the texts from before the editing, because the user may have changed them since.
+function addMissingIds(editing: MemoryEditState, cached: readonly MemoryItem[]): MemoryEditState {
+  // Compare the texts from before the editing, because the user may have changed them since then.
   const uploadedByTime = new Map<MemoryItem['clientMemoryTs'], MemoryItem | undefined>();
   for (const { clientMemoryTs, content } of editing.baseline.filter((item) => !hasMemoryId(item))) {
     const uploaded = cached.find(
@@ -45,13 +45,17 @@ function addNewIds(editing: MemoryEditing, cached: readonly MemoryItem[]): Memor
 }
 
 /**
- * Returns what to store on the device, and which requests to send to the server. `cached` is the
- * role's current list of memories.
+ * Returns the list to store on the device, and the changes to send to the server. `cached` is the
+ * role's current list on the device.
  */
-export function planSave(editing: MemoryEditing, cached: readonly MemoryItem[]): SavePlan {
-  const { rows, baseline, removed } = addNewIds(editing, cached);
+export function planSave(
+  editing: MemoryEditState,
+  cached: readonly MemoryItem[],
+): SaveMemoriesPlan {
+  const { rows, baseline, removed } = addMissingIds(editing, cached);
   const shown = ensureMemoryListClientTimestamps(rows);
-  // Keep memories that the role has added during the editing, since the user has not seen them.
+  // Keep memories that the role has added while the user was editing. The screen does not show
+  // them, so they are not in `rows`.
   const unseen = cached.filter(
     (item) =>
       hasMemoryId(item) && ![...shown, ...removed].some((known) => isSameMemory(known, item)),
@@ -60,8 +64,8 @@ export function planSave(editing: MemoryEditing, cached: readonly MemoryItem[]):
   const creates = getPendingManualCreateIndexes(lists).filter((index) => index >= unseen.length);
   const updates = getPendingManualContentUpdateIndexes(lists);
 
-  // `pendingUpdate` marks changes that the server does not have yet. It is stored, so that failed
-  // requests are repeated after a restart.
+  // `pendingUpdate` marks changes that the server has not received yet. The mark is stored on the
+  // device, so that failed requests are retried after the app restarts.
   const list = lists.nextMemoryList.map((item, index): MemoryItem => {
     if (creates.includes(index)) {
       return {

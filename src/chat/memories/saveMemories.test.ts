@@ -13,13 +13,13 @@ import { mockApi } from '@/session/testing';
 import {
   addMemory,
   addServerMemories,
-  changeMemory,
+  changeMemoryText,
+  createMemoryEditState,
   removeMemory,
-  startEditing,
-  type MemoryEditing,
+  type MemoryEditState,
 } from './memoryEditing';
 import { getMemoryRenderKey } from './memoryIds';
-import { saveMemories, type SaveResult } from './saveMemories';
+import { saveMemories, type SaveMemoriesResult } from './saveMemories';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
@@ -27,7 +27,7 @@ const PATH = '/v1/chat/memories/';
 const START = Date.UTC(2026, 5, 1);
 const role: Contact = { id: 'role', name: 'Noa', cid: 'cid', serverId: 'bot' };
 
-/** The server's memories, newest first. */
+/** The memories on the simulated server, newest first. */
 let serverMemories: Map<string, RemoteMemory>;
 let getProblem: (call: string, content?: string) => 'refused' | 'unanswered' | undefined;
 let onRequest: () => void;
@@ -89,21 +89,24 @@ beforeEach(() => {
   });
 });
 
-const startEditingCached = () => startEditing(getMemoryListByCid('cid'));
-const findKey = ({ rows }: MemoryEditing, content: string) =>
+const startEditingCached = () => createMemoryEditState(getMemoryListByCid('cid'));
+const findKey = ({ rows }: MemoryEditState, content: string) =>
   getMemoryRenderKey(rows.find((item) => item.content === content)!);
 const getSortedTexts = (list: Iterable<MemoryItem>) =>
   [...list].map(({ content }) => content).sort();
 
-/** Adds one memory, changes one, and removes one. */
-function edit(): MemoryEditing {
+/** Adds one memory, changes another, and removes a third. */
+function edit(): MemoryEditState {
   let editing = addMemory(startEditingCached(), ' brand new ');
-  editing = changeMemory(editing, findKey(editing, 'memory 7'), 'memory seven');
+  editing = changeMemoryText(editing, findKey(editing, 'memory 7'), 'memory seven');
   return removeMemory(editing, findKey(editing, 'memory 150'));
 }
 
-/** Returns the state with which the user continues to edit after a save that has failed in part. */
-function getUnfinished(result: SaveResult): MemoryEditing {
+/**
+ * Returns the state in which the user continues to edit after the server has refused some of the
+ * changes.
+ */
+function getUnfinished(result: SaveMemoriesResult): MemoryEditState {
   if (result.kind !== 'partlySaved') throw new Error(`The save was "${result.kind}"`);
   return result.editing;
 }
@@ -146,7 +149,7 @@ test.each(['create', 'update', 'delete'] as const)(
       expect(second).toEqual({ kind: 'saved' });
       expectStoredEverywhere(getEditedTexts());
 
-      // Restores the initial state before the second part of the test.
+      // Restore the initial state before the second part of the test.
       serverMemories.delete(getMemoryListByCid('cid')[0]!.clientMemoryId!);
       change({ ...serverMemories.get('m7')!, content: 'memory 7' });
       create({
@@ -181,7 +184,7 @@ test('an older text never replaces a newer one on the server', async () => {
   await saveMemories('role', edit());
   getProblem = () => undefined;
   const editing = startEditingCached();
-  const newer = changeMemory(editing, findKey(editing, 'memory seven'), 'memory VII');
+  const newer = changeMemoryText(editing, findKey(editing, 'memory seven'), 'memory VII');
   await Promise.all([sendUnsentMemories(role), saveMemories('role', newer)]);
   expectStoredEverywhere(
     getEditedTexts().map((text) => (text === 'memory seven' ? 'memory VII' : text)),
@@ -200,7 +203,10 @@ test('sends a change to a memory whose creation got no response', async () => {
   const first = await saveMemories('role', addMemory(startEditingCached(), 'tea'));
   getProblem = () => undefined;
   const editing = getUnfinished(first);
-  await saveMemories('role', changeMemory(editing, findKey(editing, 'tea'), 'tea with oat milk'));
+  await saveMemories(
+    'role',
+    changeMemoryText(editing, findKey(editing, 'tea'), 'tea with oat milk'),
+  );
   expect(getSortedTexts(serverMemories.values())).toContain('tea with oat milk');
   expect(serverMemories.size).toBe(201);
 });
@@ -230,7 +236,7 @@ test('does not duplicate memories that are uploaded in the background', async ()
   old.forEach((item, index) => create({ ...item, id: '', clientMemoryId: `up${index}` }));
   setMemoryListByCid('cid', [...serverMemories.values()]);
 
-  editing = changeMemory(editing, findKey(editing, 'one'), 'first');
+  editing = changeMemoryText(editing, findKey(editing, 'one'), 'first');
   editing = removeMemory(editing, findKey(editing, 'two'));
   await saveMemories('role', editing);
   expectStoredEverywhere(['first', 'three', 'three']);
@@ -241,7 +247,7 @@ test('adds a further page during the editing, without restoring deleted memories
   setMemoryListByCid('cid', all.slice(0, 30));
   let editing = startEditingCached();
   editing = removeMemory(editing, findKey(editing, 'memory 199'));
-  editing = changeMemory(editing, findKey(editing, 'memory 198'), '  ');
+  editing = changeMemoryText(editing, findKey(editing, 'memory 198'), '  ');
   editing = addServerMemories(editing, all);
   expect(editing.rows).toHaveLength(199);
   await saveMemories('role', editing);
@@ -279,7 +285,7 @@ test('removes sensitive words, and saves nothing if moderation names none', asyn
 
 test('the memories of a role without a conversation stay on the device', async () => {
   setContacts(() => [{ id: 'role', name: 'Noa', memories: 'older\nnewer' }]);
-  const editing = startEditing([
+  const editing = createMemoryEditState([
     { content: 'newer', clientMemoryTs: START + 1 },
     { content: 'older', clientMemoryTs: START },
   ]);

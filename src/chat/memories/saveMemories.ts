@@ -12,44 +12,48 @@ import {
   sendMemoryChanges,
   storeMemoryList,
 } from '@/roles/memorySync';
-import { cleanMemories, type MemoryEditing } from './memoryEditing';
+import { cleanMemoryTexts, type MemoryEditState } from './memoryEditing';
 import { planSave } from './planSave';
 
 /**
- * The result of saving memories:
- * - "refused": moderation has refused the texts, and the user has seen that. Nothing is saved.
- * - "cancelled": the role was deleted or the user has signed out.
- * - "saved": the device and the server have all changes.
- * - "partlySaved": the device has all changes. The server lacks `failureCount` of them, which stay
- *   in `editing` for the next save.
+ * The outcome of saving memories:
+ * - "refused": moderation has refused the texts, and the user has seen an error. Nothing is saved.
+ * - "cancelled": the role was deleted, or the user has signed out.
+ * - "saved": all changes are stored on the device and on the server.
+ * - "partlySaved": all changes are stored on the device, but the server lacks `failureCount` of
+ *   them. `editing` still contains these changes, so that the next save sends them again.
  */
-export type SaveResult =
+export type SaveMemoriesResult =
   | { kind: 'refused' }
   | { kind: 'cancelled' }
   | { kind: 'saved' }
-  | { kind: 'partlySaved'; editing: MemoryEditing; failureCount: number };
+  | { kind: 'partlySaved'; editing: MemoryEditState; failureCount: number };
 
 /**
  * Has the memories moderated, and removes the sensitive words that moderation names. Resolves to
- * undefined if the texts are refused without naming any words. The user then sees an error.
+ * undefined if moderation refuses the texts without naming any words. The user has then seen an
+ * error.
  */
-async function checkMemories(editing: MemoryEditing): Promise<MemoryEditing | undefined> {
+async function moderateMemories(editing: MemoryEditState): Promise<MemoryEditState | undefined> {
   const text = memoryListToMemories(editing.rows);
   if (!text) return editing;
   const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
   if (isApproved) return editing;
-  if (hint?.length) return cleanMemories(editing, (words) => stripSensitiveWords(words, hint));
+  if (hint?.length) return cleanMemoryTexts(editing, (words) => stripSensitiveWords(words, hint));
   toast.error(i18n.t('记忆包含敏感词，请修改后重试'));
   return undefined;
 }
 
 /**
  * Saves the user's changes to a role's memories, first on the device and then on the server.
- * Rejects if moderation cannot be reached. Nothing is saved then.
+ * Rejects if moderation is unavailable. Nothing is saved in that case.
  */
-export async function saveMemories(roleId: string, editing: MemoryEditing): Promise<SaveResult> {
+export async function saveMemories(
+  roleId: string,
+  editing: MemoryEditState,
+): Promise<SaveMemoriesResult> {
   const signal = getSessionSignal();
-  const checked = await checkMemories(cleanMemories(editing));
+  const checked = await moderateMemories(cleanMemoryTexts(editing));
   if (!checked) return { kind: 'refused' };
   const role = getContacts().find(({ id }) => id === roleId);
   if (!role || signal.aborted) return { kind: 'cancelled' };
@@ -65,8 +69,8 @@ export async function saveMemories(roleId: string, editing: MemoryEditing): Prom
   if (!result) return { kind: 'cancelled' };
   const { failureCount } = result;
   if (failureCount === 0) return { kind: 'saved' };
-  // Use the same rows as the new baseline. They are stored on the device, so leaving the screen
-  // loses nothing.
+  // Use the current rows as the baseline. All changes are stored on the device, so the user loses
+  // nothing by leaving the screen.
   const rows = mergeAcceptedMemories(plan.list, result.acceptedMemories);
   return {
     kind: 'partlySaved',

@@ -2,8 +2,8 @@ import { useReanimatedKeyboardAnimation } from 'react-native-keyboard-controller
 import { useAnimatedStyle } from 'react-native-reanimated';
 
 /**
- * Returns an animated style that collapses the avatar while the keyboard is open, to leave more
- * space for the list.
+ * Returns an animated style for the avatar. While the keyboard is open, the style hides the avatar,
+ * so that the list has more space.
  */
 export function useCollapsingAvatarStyle(height: number) {
   const { progress } = useReanimatedKeyboardAnimation();

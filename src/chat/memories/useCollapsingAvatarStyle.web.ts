@@ -1,8 +1,8 @@
 import { useKeyboardSpace } from '@/ui/kit';
 
 /**
- * Returns a style that hides the avatar while the keyboard is open, to leave more space for the
- * list.
+ * Returns a style that hides the avatar while the keyboard is open, so that the list has more
+ * space.
  */
 export function useCollapsingAvatarStyle(height: number) {
   const isKeyboardClosed = useKeyboardSpace().paddingBottom === 0;

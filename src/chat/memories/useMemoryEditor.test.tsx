@@ -100,14 +100,14 @@ test('asks before discarding changes, and sends failed changes on the next visit
   const getPathname = open();
   await waitFor(() => expect(screen.isLoading).toBe(false));
   act(() => screen.start());
-  // The text is still in the field for a new memory, and not in the list yet.
+  // The text is not in the list yet, but still in the text field for a new memory.
   act(() => screen.writeDraft('tea'));
   act(() => router.back());
   act(() => router.back());
   expect(alert).toHaveBeenCalledTimes(2);
   expect(getPathname()).toBe('/chat/memories');
 
-  // The memory is stored on the device now, so there are no unsaved changes.
+  // The memory is now stored on the device, so there must be no unsaved changes.
   await act(() => screen.save());
   expect(screen.canSave).toBe(true);
   act(() => router.back());

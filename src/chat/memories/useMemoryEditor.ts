@@ -9,47 +9,49 @@ import { useLeaveGuard, useScreenTask } from '@/ui/kit';
 import {
   addMemory,
   addServerMemories,
-  changeMemory,
-  hasChanges,
+  changeMemoryText,
+  createMemoryEditState,
+  hasMemoryChanges,
   removeMemory,
-  startEditing,
-  type MemoryEditing,
+  type MemoryEditState,
 } from './memoryEditing';
 import { hasMemoryId } from './memoryIds';
 import { saveMemories } from './saveMemories';
 import { useMemoryList } from './useMemoryList';
 
 /**
- * Holds the state of the screen with a role's memories. The user can read the memories, and then
- * start to edit them.
+ * Holds the state of the screen with a role's memories. The screen first shows the memories as
+ * plain text. When the user starts to edit, each memory becomes a text field.
  */
 export function useMemoryEditor(contact: Contact) {
   const { t } = useTranslation();
   const begin = useScreenTask();
-  const [editing, setEditing] = useState<MemoryEditing>();
+  const [editing, setEditing] = useState<MemoryEditState>();
   /** The text in the field for a new memory. */
   const [draft, setDraft] = useState('');
   const [isSaving, setIsSaving] = useState(false);
   const { list, remote, reload, ...pages } = useMemoryList(contact, editing !== undefined);
 
-  // These functions never change, so that typing re-renders only one row.
+  // These functions stay the same between renders, so that typing re-renders only one row.
   const changes = useMemo(() => {
-    const change = (update: (current: MemoryEditing) => MemoryEditing) =>
+    const change = (update: (current: MemoryEditState) => MemoryEditState) =>
       setEditing((current) => current && update(current));
     return {
-      write: (key: string, text: string) => change((current) => changeMemory(current, key, text)),
+      write: (key: string, text: string) =>
+        change((current) => changeMemoryText(current, key, text)),
       remove: (key: string) => change((current) => removeMemory(current, key)),
     };
   }, []);
 
-  // Add memories that the server returns during the editing, such as those of the next page.
+  // While the user is editing, add memories that the server returns, such as those of the next
+  // page.
   const [mergedRemote, setMergedRemote] = useState<RemoteMemory[]>();
   if (editing && remote && remote !== mergedRemote) {
     setMergedRemote(remote);
     setEditing(addServerMemories(editing, remote));
   }
 
-  const isChanged = editing !== undefined && (hasChanges(editing) || draft.trim() !== '');
+  const isChanged = editing !== undefined && (hasMemoryChanges(editing) || draft.trim() !== '');
   const leave = useLeaveGuard(isSaving || isChanged, (leaveNow) => {
     if (isSaving) {
       toast(t('正在保存...'), { id: 'saving' });
@@ -62,16 +64,16 @@ export function useMemoryEditor(contact: Contact) {
     ]);
   });
 
-  // The server accepts new memories only for roles that it knows.
+  // The server accepts new memories only for roles that exist on the server.
   const isRoleOnServer = Boolean(contact.cid && contact.serverId);
   const canSend = ({ id, pendingUpdate }: MemoryItem) =>
     Boolean(pendingUpdate && (id || isRoleOnServer));
 
   /**
-   * Adds the text from the field for a new memory to the list. Returns the new state, since
-   * `editing` changes only with the next render.
+   * Moves the text in the field for a new memory to the list. Returns the new state, because
+   * `editing` only changes with the next render.
    */
-  function addDraft(current: MemoryEditing): MemoryEditing {
+  function addDraft(current: MemoryEditState): MemoryEditState {
     const next = addMemory(current, draft);
     setEditing(next);
     setDraft('');
@@ -80,7 +82,7 @@ export function useMemoryEditor(contact: Contact) {
 
   async function save(): Promise<void> {
     if (isSaving || !editing) return;
-    // Also save a text that is still in the field for a new memory, since users expect that.
+    // Also save a text that is still in the field for a new memory, because users expect this.
     const complete = addDraft(editing);
     setIsSaving(true);
     const { isStillCurrent } = begin();
@@ -89,8 +91,8 @@ export function useMemoryEditor(contact: Contact) {
       if (result.kind === 'partlySaved') {
         setEditing(result.editing);
         const text = t('已保存到本地，{{count}}条记忆同步失败', { count: result.failureCount });
-        // The id is that of the API client's toasts, so this toast replaces the errors of the
-        // single requests.
+        // Use the same id as the API client's toasts, so that this toast replaces the errors of the
+        // individual requests.
         toast.error(text, API_ERROR_TOAST);
         void reload();
       } else if (result.kind === 'saved') {
@@ -113,9 +115,9 @@ export function useMemoryEditor(contact: Contact) {
     canSave:
       editing !== undefined &&
       (isChanged || editing.rows.some(canSend) || editing.removed.some(hasMemoryId)),
-    // Store the list first, which gives each memory a time. By these times, saving recognizes
-    // memories that were uploaded in the background.
-    start: () => setEditing(startEditing(storeMemoryList(contact, list))),
+    // Store the list before the editing starts, because this gives each memory a time. When the
+    // user saves, the times identify memories that were uploaded in the background.
+    start: () => setEditing(createMemoryEditState(storeMemoryList(contact, list))),
     draft,
     writeDraft: setDraft,
     add() {

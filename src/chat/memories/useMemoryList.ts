@@ -17,8 +17,9 @@ import {
 const PAGE_SIZE = 30;
 
 /**
- * Fetches one page of a role's memories from the server. Without `loadMoreKey`, fetches the first
- * page. Unless the user is editing, first sends changes that could not be sent before.
+ * Fetches a page of a role's memories from the server. Without `loadMoreKey`, fetches the first
+ * page. After the first page, sends local changes that the server has not received yet, unless the
+ * user is editing.
  */
 async function fetchMemoryPage(
   contact: Contact & { cid: string; serverId: string },
@@ -31,13 +32,13 @@ async function fetchMemoryPage(
   const page = await fetchPage();
   if (loadMoreKey || isEditing) return page;
 
-  // The first page has arrived, so the server can be reached. Send the changes that have failed
-  // before, and fetch the page again to include them.
+  // The request has succeeded, so the server is available. Send the changes that have failed
+  // before, and then fetch the page again to include them.
   const hasSentChanges = await sendUnsentMemories(contact);
   return hasSentChanges ? fetchPage() : page;
 }
 
-/** Stores the server's memories on the device. Keeps memories that are not uploaded yet. */
+/** Stores the server's memories on the device. Keeps memories that were not uploaded yet. */
 function storeServerMemories(roleId: string, remote: RemoteMemory[]): void {
   const role = getContacts().find(({ id }) => id === roleId);
   if (!role) return;
@@ -46,8 +47,8 @@ function storeServerMemories(roleId: string, remote: RemoteMemory[]): void {
 }
 
 /**
- * Returns the memories on the device, and loads those on the server page by page. If a page fails,
- * the memories that are already loaded stay in the list.
+ * Returns a role's memories on the device, and adds the memories on the server page by page. If a
+ * page fails to load, the list keeps the loaded memories.
  */
 export function useMemoryList(contact: Contact, isEditing: boolean) {
   const { id, cid, serverId } = contact;
@@ -60,8 +61,8 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
         : skipToken,
     initialPageParam: '',
     getNextPageParam: ({ hasMore, loadMoreKey }) => (hasMore && loadMoreKey) || undefined,
-    // Do not cache the pages, which would hide memories that the role has added since the last
-    // visit.
+    // Do not cache the pages. A cached page would lack memories that the role has added since the
+    // user's last visit.
     gcTime: 0,
   });
   const remote = useMemo(() => data?.pages.flatMap(({ memories }) => memories ?? []), [data]);
@@ -70,8 +71,8 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
     if (remote && !isEditing) storeServerMemories(id, remote);
   }, [id, remote, isEditing]);
 
-  // The list calls `loadMore` only once when its end is reached, and perhaps before the first page
-  // has loaded. Remember the call, and load the next page later.
+  // Whether the list has called `loadMore` before the next page could be loaded. The list calls
+  // `loadMore` only once at its end, so this effect loads the page later.
   const isEndReached = useRef(false);
   const { hasNextPage, isFetching, isFetchingNextPage, isError, fetchNextPage } = pages;
   useEffect(() => {
@@ -83,8 +84,8 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
   const cached = useMemoryListByCid(cid);
   const list = useMemo((): MemoryItem[] => {
     const deviceList = cached ?? getPreferredMemoryList(contact);
-    // The device may have only the newest memories, which are enough for prompts, so add those of
-    // the server.
+    // Add the memories on the server. The device may have only the newest ones, because prompts
+    // need no others.
     const mergedList = remote
       ? mergeMemoryLists(deviceList, mapRemoteMemoriesToList(remote))
       : deviceList;
@@ -95,7 +96,7 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
     list,
     remote,
     isLoading: pages.isLoading,
-    /** Whether the last request has failed. There may still be memories in the list. */
+    /** Whether the last request has failed. `list` can still contain memories. */
     hasFailed: isError,
     isLoadingMore: isFetchingNextPage,
     loadMore() {

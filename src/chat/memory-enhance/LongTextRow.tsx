@@ -10,11 +10,11 @@ interface LongTextRowProps {
   editId: FullscreenEditId;
   value: string;
   onChange: (text: string) => void;
-  /** An element beside the title. */
+  /** An element next to the title. */
   action?: ReactNode;
 }
 
-/** A setting with a long text, which can also be edited in full screen. */
+/** A setting with a long text. A button opens the text in full screen. */
 export const LongTextRow = ({
   title,
   note,
@@ -33,8 +33,8 @@ export const LongTextRow = ({
         placeholder={placeholder}
         value={value}
         onChangeText={onChange}
-        // The heights are whole numbers of lines. The margin leaves space for the button that opens
-        // the full screen.
+        // The heights are multiples of the line height. The margin leaves space for the button that
+        // opens the text in full screen.
         className={cn(
           'mb-9 min-h-[66px] p-0 pr-2.5 text-[15px] leading-[22px] web:[field-sizing:content]',
           value && 'max-h-[198px]',

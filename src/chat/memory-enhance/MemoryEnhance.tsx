@@ -16,15 +16,15 @@ import {
 } from '@/ui/kit';
 import { NumberField } from './NumberField';
 import { LongTextRow } from './LongTextRow';
-import { useEnhanceForm, type EnhanceFormState } from './useEnhanceForm';
+import { useEnhanceForm, type MemorySettingsFormState } from './useEnhanceForm';
 import { useSummaryRun } from './useSummaryRun';
 
 const MAX_MESSAGE_COUNT = 100;
 const PAGE_STYLE = { gap: 20, paddingHorizontal: 16, paddingBottom: 32, paddingTop: 8 };
 
 /**
- * The screen for a role's memory settings: how many messages each prompt contains, and how older
- * messages are summarized.
+ * The screen for a role's memory settings. They control how many messages each prompt contains, and
+ * how older messages are summarized.
  */
 export function MemoryEnhance() {
   const { id = '' } = useRouteParams<{ id: string }>();
@@ -59,7 +59,7 @@ function EnhanceSettings({ contact }: { contact: Contact }) {
   );
 }
 
-function ContextGroup({ form, change }: EnhanceFormState) {
+function ContextGroup({ form, change }: MemorySettingsFormState) {
   const { t } = useTranslation();
   const changeCount = (count: number) => {
     if (!Number.isFinite(count) || count < 1) {
@@ -89,7 +89,7 @@ function SummaryGroup({
   form,
   change,
   takeSummary,
-}: EnhanceFormState & { chatId: string }) {
+}: MemorySettingsFormState & { chatId: string }) {
   const { t } = useTranslation();
   const { isRunning, run } = useSummaryRun(chatId, takeSummary);
   const changeInterval = (interval: number) => {

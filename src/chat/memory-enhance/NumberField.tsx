@@ -7,15 +7,16 @@ interface NumberFieldProps {
 }
 
 /**
- * In browsers, a click moves the cursor after the field has got focus, so select the number again.
+ * Select the number again after a click: in browsers, a click moves the cursor after the field has
+ * got the focus.
  */
 const selectOnClick: object = {
   onClick: ({ currentTarget }: { currentTarget: HTMLInputElement }) => currentTarget.select(),
 };
 
 /**
- * A field for a number. When the field gets focus, its number is selected. Otherwise, a user who
- * empties the field would see 0 and type behind that.
+ * A text field for a number. Selects the number when the field gets the focus. Without the
+ * selection, a user who deletes the number would see 0 and type the new number after it.
  */
 export const NumberField = ({ label, value, onChange }: NumberFieldProps) => (
   <ThemedInput

@@ -1,33 +1,42 @@
 import type { Contact } from '@/model';
 import { defaultMemoryEnhanceSetting, type MemoryEnhanceSetting } from '@/roles/contacts';
 
-/** How many messages a role receives with each prompt, and how older ones are summarized. */
-export type EnhanceForm = MemoryEnhanceSetting['autoSummary'] &
+/**
+ * The memory settings of a role: how many messages each prompt contains, and how older messages are
+ * summarized.
+ */
+export type MemorySettingsForm = MemoryEnhanceSetting['autoSummary'] &
   Pick<MemoryEnhanceSetting, 'memoryCount'>;
 
 /**
- * The fields that the user has changed. For all others, the form shows the role's current settings.
+ * The settings that the user has changed. For all other settings, the form shows the role's current
+ * values.
  */
-export type EnhanceEdits = Partial<EnhanceForm>;
+export type MemorySettingsEdits = Partial<MemorySettingsForm>;
 
 /**
- * Returns the role's settings as a form. If the role has no prompt of its own, uses the app's
- * prompt.
+ * Converts the role's settings to a form. If the role has no custom prompt, the form contains the
+ * app's default prompt.
  */
-export const toEnhanceForm = (
+export const toMemorySettingsForm = (
   { autoSummary, memoryCount }: Contact,
   defaultPrompt = '',
-): EnhanceForm => ({
+): MemorySettingsForm => ({
   ...defaultMemoryEnhanceSetting.autoSummary,
   ...autoSummary,
   prompt: autoSummary?.prompt || defaultPrompt,
   memoryCount: memoryCount ?? defaultMemoryEnhanceSetting.memoryCount,
 });
 
-export const hasEdits = (edits: EnhanceEdits, form: EnhanceForm): boolean =>
-  (Object.keys(edits) as (keyof EnhanceForm)[]).some((field) => edits[field] !== form[field]);
+export const hasMemorySettingsEdits = (
+  edits: MemorySettingsEdits,
+  form: MemorySettingsForm,
+): boolean =>
+  (Object.keys(edits) as (keyof MemorySettingsForm)[]).some(
+    (field) => edits[field] !== form[field],
+  );
 
 /** Converts the form to the fields of a role. */
-export function toRoleFields({ memoryCount, ...autoSummary }: EnhanceForm) {
+export function convertFormToRoleFields({ memoryCount, ...autoSummary }: MemorySettingsForm) {
   return { memoryCount, autoSummary } satisfies Partial<Contact>;
 }

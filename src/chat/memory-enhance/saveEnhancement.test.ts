@@ -2,7 +2,7 @@ import { getContacts, setContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { mockApi } from '@/session/testing';
-import { toEnhanceForm, type EnhanceEdits } from './enhanceForm';
+import { toMemorySettingsForm, type MemorySettingsEdits } from './enhanceForm';
 import { saveEnhancement } from './saveEnhancement';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -11,10 +11,10 @@ const autoSummary = { enabled: true, interval: 50, summary: 'They met.', lastSum
 const role: Contact = { id: 'role', name: 'Noa', serverId: 'bot', autoSummary };
 const onTextsCleaned = jest.fn();
 
-const save = (edits: EnhanceEdits) =>
+const save = (edits: MemorySettingsEdits) =>
   saveEnhancement({
     roleId: 'role',
-    form: { ...toEnhanceForm(role, 'Sum up.'), ...edits },
+    form: { ...toMemorySettingsForm(role, 'Sum up.'), ...edits },
     edits,
     onTextsCleaned,
   });
@@ -52,7 +52,7 @@ test('keeps a newer summary that was generated during the save', async () => {
   });
 });
 
-test.each<[string, EnhanceEdits, string[] | undefined, number]>([
+test.each<[string, MemorySettingsEdits, string[] | undefined, number]>([
   ['an interval that is too short', { interval: 9 }, undefined, 200],
   ['a text that moderation refuses', { summary: 'Bad' }, [], 200],
   ['a role that another device has deleted', { summary: 'Good' }, undefined, 410],

@@ -8,29 +8,37 @@ import { getContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { updateContactToServer } from '@/roles/contacts';
-import { toEnhanceForm, toRoleFields, type EnhanceEdits, type EnhanceForm } from './enhanceForm';
+import {
+  convertFormToRoleFields,
+  toMemorySettingsForm,
+  type MemorySettingsEdits,
+  type MemorySettingsForm,
+} from './enhanceForm';
 
-/** The minimum number of messages between two automatic summaries. */
-const MIN_INTERVAL = 10;
+/** The min number of messages between two automatic summaries. */
+const MIN_MESSAGES_BETWEEN_SUMMARIES = 10;
 
 interface EnhancementToSave {
   roleId: string;
-  form: EnhanceForm;
-  edits: EnhanceEdits;
-  /** Called if moderation has removed sensitive words. The form must then show the new texts. */
+  form: MemorySettingsForm;
+  edits: MemorySettingsEdits;
+  /**
+   * Called with the new texts if moderation has removed sensitive words. The form must then show
+   * these texts.
+   */
   onTextsCleaned: (texts: SummaryTexts) => void;
 }
 
-type SummaryTexts = Pick<EnhanceForm, 'prompt' | 'summary'>;
+type SummaryTexts = Pick<MemorySettingsForm, 'prompt' | 'summary'>;
 
 /**
- * Saves the form on the server. Resolves to false if that fails, after showing the reason to the
- * user.
+ * Saves the form on the server. Resolves to false if the request fails. The user has then seen the
+ * reason.
  */
-async function saveOnServer({ serverId }: Contact, form: EnhanceForm): Promise<boolean> {
+async function saveOnServer({ serverId }: Contact, form: MemorySettingsForm): Promise<boolean> {
   const { success, hasDeletedOnServer, error } = await updateContactToServer({
     serverId,
-    updateInfo: toRoleFields(form),
+    updateInfo: convertFormToRoleFields(form),
   });
   if (success) return true;
   const text = hasDeletedOnServer
@@ -41,10 +49,10 @@ async function saveOnServer({ serverId }: Contact, form: EnhanceForm): Promise<b
 }
 
 /**
- * Has a text moderated, and removes the sensitive words that moderation names. If the text is
- * refused without naming any words, shows `errorText` and resolves to undefined.
+ * Has a text moderated, and removes the sensitive words that moderation names. If moderation
+ * refuses the text without naming any words, shows `errorText` and resolves to undefined.
  */
-async function cleanText(text: string, errorText: string): Promise<string | undefined> {
+async function moderateText(text: string, errorText: string): Promise<string | undefined> {
   if (!text) return text;
   const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
   if (isApproved) return text;
@@ -53,17 +61,17 @@ async function cleanText(text: string, errorText: string): Promise<string | unde
   return undefined;
 }
 
-/** Cleans both texts. Resolves to undefined if one of them is refused. */
-async function cleanTexts(texts: SummaryTexts): Promise<SummaryTexts | undefined> {
-  const prompt = await cleanText(texts.prompt.trim(), '提示词包含敏感词，请修改后重试');
+/** Has both texts moderated. Resolves to undefined if moderation refuses one of them. */
+async function moderateTexts(texts: SummaryTexts): Promise<SummaryTexts | undefined> {
+  const prompt = await moderateText(texts.prompt.trim(), '提示词包含敏感词，请修改后重试');
   if (prompt === undefined) return undefined;
-  const summary = await cleanText(texts.summary.trim(), '总结内容包含敏感词，请修改后重试');
+  const summary = await moderateText(texts.summary.trim(), '总结内容包含敏感词，请修改后重试');
   return summary === undefined ? undefined : { prompt, summary };
 }
 
 /**
  * Saves the settings on the server, and then on the device. Resolves to false if nothing was saved.
- * In most cases, the user has then seen the reason. Rejects if moderation cannot be reached.
+ * In most of these cases, the user has seen the reason. Rejects if moderation is unavailable.
  */
 export async function saveEnhancement({
   roleId,
@@ -71,7 +79,7 @@ export async function saveEnhancement({
   edits,
   onTextsCleaned,
 }: EnhancementToSave): Promise<boolean> {
-  if (form.enabled && form.interval < MIN_INTERVAL) {
+  if (form.enabled && form.interval < MIN_MESSAGES_BETWEEN_SUMMARIES) {
     toast.error(i18n.t('每n条消息总结一次的数量不能小于10条'));
     return false;
   }
@@ -79,7 +87,7 @@ export async function saveEnhancement({
   const findRole = () =>
     signal.aborted ? undefined : getContacts().find(({ id }) => id === roleId);
 
-  const texts = await cleanTexts(form);
+  const texts = await moderateTexts(form);
   const role = findRole();
   if (!texts || !role) return false;
   const isSummaryCleaned = texts.summary !== form.summary.trim();
@@ -90,18 +98,18 @@ export async function saveEnhancement({
 
   const current = findRole();
   if (!current) return false;
-  const saved = { ...toEnhanceForm(current), ...edits, prompt: texts.prompt };
-  // Do not overwrite the role's summary unless the user has edited it, since an automatic summary
-  // may have been added meanwhile.
+  const saved = { ...toMemorySettingsForm(current), ...edits, prompt: texts.prompt };
+  // Store the summary only if the user or moderation has changed it. Otherwise this could overwrite
+  // an automatic summary that was created during the request.
   if (edits.summary !== undefined || isSummaryCleaned) saved.summary = texts.summary;
-  updateRole(roleId, toRoleFields(saved));
+  updateRole(roleId, convertFormToRoleFields(saved));
   return true;
 }
 
-/** Sends analytics events about the texts that the user has changed. */
+/** Sends an analytics event for each text that the user has changed. */
 export function trackEditedTexts(
-  form: EnhanceForm,
-  before: Pick<EnhanceForm, 'prompt' | 'summary'>,
+  form: MemorySettingsForm,
+  before: Pick<MemorySettingsForm, 'prompt' | 'summary'>,
 ): void {
   if (form.summary !== before.summary) sensorTrack.click('edit_summary_success');
   if (form.prompt !== before.prompt) sensorTrack.click('edit_prompt_success');

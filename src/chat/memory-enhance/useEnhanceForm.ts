@@ -6,12 +6,16 @@ import { getSummaryPrompt } from '@/core/remote-config';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs, useAndroidBackButton, useScreenTask, useUnsavedChanges } from '@/ui/kit';
-import { hasEdits, toEnhanceForm, type EnhanceEdits } from './enhanceForm';
+import {
+  hasMemorySettingsEdits,
+  toMemorySettingsForm,
+  type MemorySettingsEdits,
+} from './enhanceForm';
 import { saveEnhancement, trackEditedTexts } from './saveEnhancement';
 
 /**
- * Holds the form for a role's memory settings. Fields that the user has not edited always show the
- * stored settings, which an automatic summary may change at any time.
+ * Holds the form for a role's memory settings. Fields without changes from the user always show the
+ * stored values, because an automatic summary can update them at any time.
  */
 export function useEnhanceForm(contact: Contact) {
   const { t } = useTranslation();
@@ -22,17 +26,18 @@ export function useEnhanceForm(contact: Contact) {
     staleTime: Infinity,
     gcTime: Infinity,
   });
-  const [edits, setEdits] = useState<EnhanceEdits>({});
+  const [edits, setEdits] = useState<MemorySettingsEdits>({});
   const [isSaving, setIsSaving] = useState(false);
   /**
-   * The last summary that was generated on this screen. Analytics must not count it as a text of
-   * the user.
+   * The latest summary that was generated on this screen. Used to distinguish it from the user's
+   * own texts in analytics events.
    */
   const [generatedSummary, setGeneratedSummary] = useState<string>();
 
-  const stored = toEnhanceForm(contact, defaultPrompt);
+  const stored = toMemorySettingsForm(contact, defaultPrompt);
   const form = { ...stored, ...edits };
-  const change = (changes: EnhanceEdits) => setEdits((earlier) => ({ ...earlier, ...changes }));
+  const change = (changes: MemorySettingsEdits) =>
+    setEdits((earlier) => ({ ...earlier, ...changes }));
 
   const save = async (): Promise<void> => {
     if (isSaving) return;
@@ -46,8 +51,8 @@ export function useEnhanceForm(contact: Contact) {
         prompt: stored.prompt,
         summary: generatedSummary ?? stored.summary,
       });
-      // The id is that of the API client's toasts, so this toast replaces the error of an earlier
-      // attempt.
+      // Use the same id as the API client's toasts, so that this toast replaces the error of an
+      // earlier attempt.
       toast.success(t('保存成功'), API_ERROR_TOAST);
       if (isStillCurrent()) leave();
     } catch (error) {
@@ -56,10 +61,11 @@ export function useEnhanceForm(contact: Contact) {
       setIsSaving(false);
     }
   };
-  const hasChanges = hasEdits(edits, stored);
+  const hasChanges = hasMemorySettingsEdits(edits, stored);
   const leave = useUnsavedChanges({ hasChanges, isSaving, save });
-  // Android's back button discards changes without asking. During a save, it must not close the
-  // screen, so it uses the function that the guard can stop.
+  // Android's back button discards changes without asking the user. During a save, the screen must
+  // stay open, so the button starts a normal navigation, which the guard of `useUnsavedChanges`
+  // blocks.
   useAndroidBackButton(isSaving ? goBackOrToTabs : leave);
 
   return {
@@ -75,4 +81,4 @@ export function useEnhanceForm(contact: Contact) {
   };
 }
 
-export type EnhanceFormState = ReturnType<typeof useEnhanceForm>;
+export type MemorySettingsFormState = ReturnType<typeof useEnhanceForm>;

@@ -10,8 +10,8 @@ import { useIsMounted } from '@/ui/kit/useIsMounted';
 import { getSummary, type SummaryResult } from '../summary';
 
 /**
- * Returns a function that generates a summary of a chat, and passes it to the form. The user still
- * has to save the form. The function never rejects, and shows errors to the user.
+ * Returns a function that generates a summary of a chat and puts it into the form. The user must
+ * still save the form. The function never rejects: it shows errors to the user.
  */
 export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResult) => void) {
   const { t } = useTranslation();
@@ -33,7 +33,7 @@ export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResul
       const result = await getSummary(chatId, prompt, config);
       if (signal.aborted) return;
       void refetchAssets();
-      // If the screen has closed, the summary cannot be saved, so drop it.
+      // If the screen has closed, discard the summary, because the user can no longer save it.
       if (!isOpen()) return;
       takeSummary(result);
       sensorTrack.click('summary_regenerate_click');

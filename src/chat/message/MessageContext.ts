@@ -10,36 +10,39 @@ import type {
 import type { OverlayMenuItem } from './menu/MessageMenuOverlay';
 
 /**
- * The reason why a message of the user has not reached the server: it waits for the network or
- * moderation, or the server has refused it.
+ * Why a message from the user has not been delivered yet. `waiting`: the message waits for the
+ * network or for moderation. `failed`: the server has refused the message.
  */
 export type DeliveryState = 'waiting' | 'failed';
 
 /** The group's properties for analytics. */
-export interface GroupInfo {
+export interface GroupTrackInfo {
   id: string;
   title: string;
   type: 'GROUP';
 }
 
 /**
- * The data and handlers of one row in a chat. If an optional handler is missing, the control that
- * would call it is hidden.
+ * The data and event handlers of one message row in a chat. If an optional handler is missing, the
+ * row hides the control that would call the handler.
  */
 export interface MessageContextValue {
   message: LocalMessage;
   /** Replaces the content of the message. `action` is the new content. */
   editMessage: (messageId: string, action: object) => void;
-  /** The role of the chat. In groups, the role that the row belongs to. */
+  /** The role in this chat. In groups, the role that has sent the row's message. */
   contact?: Contact;
   /** The user's name and avatar, as the role sees them. */
   user?: Pick<UserProfile, 'avatar' | 'name'>;
-  /** Id of the conversation. Only needed if `contact` has none, such as in groups. */
+  /**
+   * Id of the conversation. Only needed if `contact` has no id of its own for the conversation, as
+   * in groups.
+   */
   cid?: string;
   /** Only set in groups. */
-  groupInfo?: GroupInfo;
+  groupInfo?: GroupTrackInfo;
 
-  /** Whether the role has not read this message of the user yet. */
+  /** Whether the role has not read this message from the user yet. */
   unread?: boolean;
   /** Whether to hide the read status ("read" or "unread"). */
   hideReadStatus?: boolean;
@@ -52,34 +55,40 @@ export interface MessageContextValue {
   /** Whether the message can be added to the favorites. True by default. */
   canFavorite?: boolean;
   onDelete?: () => void;
-  /** Recalls a message of the user. The handler asks the user for confirmation. */
+  /** Asks the user for confirmation, and then recalls the user's message. */
   onRecall?: () => void;
   /** Requests another reply from the role. */
   onRetry?: () => void;
-  /** Retries the upload and the recognition of an image or a recording. */
+  /** Retries the upload and the AI recognition of an image or a recording. */
   onRetryRecognition?: (messageId: string, type: 'user_image' | 'user_voice') => void;
   onQuote?: (message: LocalMessage) => void;
-  /** Updates the fields of a role's voice message. Text messages become voice messages. */
+  /**
+   * Updates the fields of a role's voice message. If the message is a text message, converts it to
+   * a voice message.
+   */
   convertToAudio?: (
     messageId: string,
     fields: Partial<Omit<VoiceMessageAction, 'type'>>,
   ) => void | Promise<void>;
-  /** Opens the modal that shows the content of a message that the role has recalled. */
+  /** Opens a modal with the content of a message that the role has recalled. */
   onOpenRoleRecalledMessage?: (message: LocalMessage) => void;
-  /** Calls the role again. Called when the user presses the record of a call. */
+  /** Starts a call to the role. Called when the user presses the record of an earlier call. */
   onCallBack?: (call: CallRecordAction) => void;
   handleSendTap?: (tap: PatUserAction) => void;
   handleOpenGift?: (messageId: string, productCode: string) => void;
   onOpenRedPacketModal?: (message: LocalMessage) => void;
   onMentionContact?: (contact: Contact) => void;
-  /** Shows a menu whose top left corner is at the given position on the screen. */
+  /** Opens a menu. `layout` is the position of its top left corner on the screen. */
   openMenu?: (layout: { x: number; y: number }, items: readonly OverlayMenuItem[]) => void;
   closeMenu?: () => void;
 }
 
 export const MessageContext = createContext<MessageContextValue | null>(null);
 
-/** Returns null outside message rows, for components that are also used elsewhere. */
+/**
+ * Returns the context of the message row, or null outside message rows. For components that are
+ * also used outside of chats.
+ */
 export const useOptionalMessageContext = (): MessageContextValue | null =>
   useContext(MessageContext);
 

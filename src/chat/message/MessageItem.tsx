@@ -6,8 +6,8 @@ import { OtherMessage } from './role/OtherMessage';
 import { SelfMessage } from './self/SelfMessage';
 
 /**
- * The handlers that a chat passes to its rows. If an optional handler is missing, the control that
- * would call it is hidden.
+ * The event handlers that a chat passes to its message rows. If an optional handler is missing, the
+ * row hides the control that would call the handler.
  */
 export interface MessageItemHandlers extends Pick<
   MessageContextValue,
@@ -24,7 +24,7 @@ export interface MessageItemHandlers extends Pick<
   | 'closeMenu'
 > {
   deleteMessage: (messageId: string) => void;
-  /** Lets the role reply again to the user's last message. */
+  /** Requests another reply to the user's last message. */
   retryMessage?: () => void;
   /** Sends a failed message again. */
   resendMessage: (message: LocalMessage) => void;
@@ -43,15 +43,18 @@ export interface MessageItemProps
   showUnreadDivider?: boolean;
   delivery?: DeliveryState;
   /**
-   * Whether the row offers to replace the role's last reply. True for the user's last message and
-   * everything after it.
+   * Whether the row has a button that replaces the role's last reply. True for the user's last
+   * message and all messages after it.
    */
   retryEnabled?: boolean;
-  /** The content of a system message. The element can read the message from `MessageContext`. */
+  /** The content of a system message. It can read the message from `MessageContext`. */
   systemContent?: ReactNode;
 }
 
-/** One message in the chat's list. It is memoized, so pass handlers with a stable identity. */
+/**
+ * A message in a chat. The component is memoized, so pass event handlers that do not change between
+ * renders.
+ */
 export const MessageItem = memo(function MessageItem({
   deleteMessage,
   retryMessage,
@@ -90,6 +93,7 @@ const ROW_CONTENTS: Record<Exclude<MessageRole, 'system'>, ReactNode> = {
       <SelfMessage />
     </RowFrame>
   ),
-  // This component renders its own `RowFrame`, because some messages of roles are invisible.
+  // `OtherMessage` renders its own `RowFrame`, because some messages from roles are invisible and
+  // need no frame.
   assistant: <OtherMessage />,
 };

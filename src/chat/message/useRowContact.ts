@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { Contact } from '@/model';
 
-/** The fields of a role that rows show, or pass to their handlers. */
+/** The fields of a role that message rows show or pass to their event handlers. */
 const ROW_FIELDS = [
   'id',
   'name',
@@ -17,8 +17,8 @@ const ROW_FIELDS = [
 ] as const satisfies readonly (keyof Contact)[];
 
 /**
- * Returns the role for the rows of its chat. The role's record changes with each message, but this
- * object stays the same until one of `ROW_FIELDS` changes. That prevents needless re-renders.
+ * Returns a role for use in message rows. The stored role changes with each message, but the
+ * returned object only changes when one of `ROW_FIELDS` does. This prevents unnecessary re-renders.
  */
 export function useRowContact(contact?: Contact): Contact | undefined {
   const [rowContact, setRowContact] = useState(contact);

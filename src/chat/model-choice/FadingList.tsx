@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { OverlayGradient } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
-/** A scrollable list whose lower edge fades out while there are more rows below. */
+/** A scrollable list. The lower edge is faded while there are more rows below. */
 export function FadingList({ label, children }: { label: string; children: ReactNode }) {
   const { colors } = useTheme();
   const [contentHeight, setContentHeight] = useState(0);

@@ -13,7 +13,7 @@ interface ModelRowProps {
   onSelect: (routingKey: string) => void;
 }
 
-/** A row of the list of AI models. */
+/** An AI model in the list. */
 export function ModelRow({ choice, price, isSelected, onSelect }: ModelRowProps) {
   const { routingKey, tags = [] } = choice;
   return (

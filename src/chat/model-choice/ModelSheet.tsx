@@ -8,11 +8,14 @@ import { useModelChoice } from './useModelChoice';
 interface ModelSheetProps {
   show: boolean;
   onClose: () => void;
-  /** The number of messages for which the user pays at once. */
+  /** The number of messages that the user pays for together. By default, one message. */
   costMultiplier?: number;
 }
 
-/** Rounds the price, since products of decimal numbers are inexact, such as 0.30000000000000004. */
+/**
+ * Rounds the price, because products of decimal numbers can be inexact, such as
+ * 0.30000000000000004.
+ */
 const toPrice = (cost: number, multiplier: number): number =>
   Number((cost * (multiplier > 0 ? multiplier : 1)).toFixed(2));
 
@@ -48,7 +51,7 @@ function ModelChoices({ onClose, costMultiplier = 1 }: Omit<ModelSheetProps, 'sh
   );
 }
 
-/** Lets the user choose the AI model that writes the replies in chats. */
+/** The sheet where the user selects the AI model that writes the replies in chats. */
 export function ModelSheet({ show, ...choices }: ModelSheetProps) {
   const { t } = useTranslation();
   return (

@@ -4,16 +4,16 @@ import { rgbToHex, useTheme } from '@/ui/theme';
 import { ModelSwitchIcon } from './ModelSwitchIcon';
 
 interface ModelSwitchProps {
-  /** The name of the current model. */
+  /** The name of the selected model. */
   label: string;
   onPress: () => void;
 }
 
-/** The pill above the composer that shows the current AI model. */
+/** A button above the composer with the name of the selected AI model. */
 export function ModelSwitch({ label, onPress }: ModelSwitchProps) {
   const { colors, colorScheme } = useTheme();
-  // If the device cannot blur the messages that scroll behind the pill, hide them with an opaque
-  // background.
+  // If the device cannot blur the messages behind the button, use an opaque background to hide
+  // them.
   const backgroundColor = supportsAndroidLiveBlur ? 'transparent' : rgbToHex(colors.chatBackground);
   return (
     <Button

@@ -2,7 +2,7 @@ import { Path } from 'react-native-svg';
 import { Icon, type SquareIconProps } from '@/ui/icons/Icon';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
-/** Two arrows that change places. */
+/** An icon with two arrows in opposite directions. */
 export function ModelSwitchIcon({ size = 12, color }: SquareIconProps) {
   const { colorScheme } = useTheme();
   return (

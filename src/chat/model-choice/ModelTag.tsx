@@ -5,7 +5,7 @@ import { cn } from '@/core/app';
 import { Icon, type SquareIconProps } from '@/ui/icons/Icon';
 import { getModelTagKind, type ModelTagVariant } from './modelTags';
 
-/** Two four-pointed sparkles. */
+/** An icon with two four-pointed sparkles. */
 function SparklesIcon({ size = 10, color = 'white' }: SquareIconProps) {
   return (
     <Icon width={size} view={[10, 10]}>
@@ -23,7 +23,7 @@ const VARIANT_CLASSES: Record<ModelTagVariant, string> = {
   muted: 'bg-text/10',
 };
 
-/** A tag of an AI model, such as "recommended" or "beta". */
+/** A label on an AI model, such as "recommended" or "beta". */
 export function ModelTag({ tag }: { tag: string }) {
   const { t } = useTranslation();
   const { label, variant } = getModelTagKind(tag);

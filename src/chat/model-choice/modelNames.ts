@@ -1,11 +1,13 @@
 import { i18n } from '@/core/i18n';
 import { AUTO_ROUTING_KEY, type RoutingMapping } from './routingMappings';
 
-/** Whether this is the key of the basic model, whose name is in the app's dictionaries. */
+/**
+ * Whether the key belongs to the basic model. The name of this model is in the app's dictionaries.
+ */
 export const isBasicModel = (routingKey: string | undefined): boolean =>
   !routingKey || routingKey === AUTO_ROUTING_KEY;
 
-/** Returns the model's name for the user. While the models are loading, returns the key. */
+/** Returns the name of the model. Returns the key while the models are loading. */
 export function getModelName(
   routingKey: string | undefined,
   choices: readonly RoutingMapping[] = [],

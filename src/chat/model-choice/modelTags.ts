@@ -1,12 +1,15 @@
 export type ModelTagVariant = 'filled' | 'tinted' | 'muted';
 
 interface ModelTagKind {
-  /** The translation key of the tag. */
+  /** The translation key of the tag's text. */
   label: string;
   variant: ModelTagVariant;
 }
 
-/** The spellings of each tag that the server sends, in lower case. */
+/**
+ * Maps the tags from the server to kinds of tags. The server uses several spellings for the same
+ * tag. All spellings are in lower case.
+ */
 const TAG_KINDS: readonly (readonly [texts: readonly string[], kind: ModelTagKind])[] = [
   [['推荐', '推薦', 'recommend', 'recommended'], { label: '推荐', variant: 'filled' }],
   [['拟人感', 'human-like'], { label: '拟人感', variant: 'tinted' }],

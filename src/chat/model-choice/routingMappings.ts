@@ -3,12 +3,12 @@ import { apiClient, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { i18n, toModelDisplayLocale } from '@/core/i18n';
 import { queryKeys } from '@/core/query';
 
-/** An AI model that users can choose for their chats. */
+/** An AI model that users can select for their chats. */
 export interface RoutingMapping {
-  /** The key of the model in requests to the AI. */
+  /** The key of the model in AI requests. */
   routingKey: string;
   displayName: string;
-  /** The position in the list. Lower numbers come first. */
+  /** The position in the list. Models with lower numbers are listed first. */
   displayOrder: number;
   description: string;
   /** The price of one message, in Pirra (the app's currency). */
@@ -21,8 +21,8 @@ export interface RoutingMapping {
 export const AUTO_ROUTING_KEY = 'auto';
 
 /**
- * The basic model, which the server does not list. The dictionaries contain its name and
- * description.
+ * The basic model. The server does not list this model. Its name and description are in the app's
+ * dictionaries.
  */
 const BASIC_MODEL: RoutingMapping = {
   routingKey: AUTO_ROUTING_KEY,
@@ -35,8 +35,8 @@ const BASIC_MODEL: RoutingMapping = {
 };
 
 /**
- * Fetches the models. Shows no error toast, because each chat sends this request. The list of
- * models shows the error instead.
+ * Fetches the AI models. Shows no error toast, because each chat sends this request. If it fails,
+ * the list of models shows the error.
  */
 export const getRoutingModals = (locale: string): Promise<RoutingMapping[]> =>
   apiClient.get('/v1/llm/routing-mappings', { locale }, WITHOUT_ERROR_TOASTS);
@@ -44,7 +44,7 @@ export const getRoutingModals = (locale: string): Promise<RoutingMapping[]> =>
 const HOUR_MS = 3_600_000;
 
 export const queryParams = {
-  /** A getter, because the names must be in the current language. */
+  /** A getter, so that the names are always in the current language. */
   get routingModals() {
     const locale = toModelDisplayLocale(i18n.language);
     return queryOptions({

@@ -11,7 +11,7 @@ import { getModelName } from './modelNames';
 import { AUTO_ROUTING_KEY, queryParams } from './routingMappings';
 
 /**
- * Holds the AI model that the user has selected, and uses it in all chats once the user confirms.
+ * Holds the AI model that the user has selected. When the user confirms, all chats use this model.
  */
 export function useModelChoice(onClose: () => void) {
   const { t } = useTranslation();
@@ -36,8 +36,8 @@ export function useModelChoice(onClose: () => void) {
       toast.success(t('已切换到{{name}}', { name }));
       if (isStillCurrent()) onClose();
     } catch (error) {
-      // The new model is already stored on this device. The user can press the button again to
-      // update the server.
+      // The new model is stored on this device, but not on the server. The user can press the
+      // button again to retry.
       setSaveState('failed');
       showErrorToast(error, t('切换失败，请重试'));
     }

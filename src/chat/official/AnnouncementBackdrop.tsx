@@ -10,7 +10,7 @@ interface AnnouncementBackdropProps {
 
 const WHITE = '255 255 255';
 
-/** A blurred copy of the visible image, behind the whole page. */
+/** A blurred copy of the visible image, which fills the background of the page. */
 export function AnnouncementBackdrop({ activeIndex, urls }: AnnouncementBackdropProps) {
   const { colors, colorScheme } = useTheme();
   const overlayColor = colorScheme === 'dark' ? colors.background : WHITE;
@@ -41,6 +41,6 @@ export function AnnouncementBackdrop({ activeIndex, urls }: AnnouncementBackdrop
 }
 
 const styles = StyleSheet.create({
-  // Scales the image up, because the blur is weaker at the edges. They are then out of sight.
+  // Enlarge the image, so that its edges are outside the screen. The blur is weaker there.
   beyondEdges: { transform: [{ scale: 1.15 }] },
 });

@@ -4,8 +4,8 @@ import { toast } from '@/platform/toast';
 import { splitAnnouncementContentParts } from '@/roles/official';
 
 /**
- * Matches the first two visible characters. A character may consist of several code points, such as
- * a letter with an accent, a flag or an emoji.
+ * Matches the first two visible characters. A visible character can consist of several code points,
+ * such as a letter with an accent, a flag or an emoji.
  */
 const FIRST_CHARACTERS = /^(?:(?:\p{RI}{2}|.)(?:[\p{M}\p{EMod}\u200D]|(?<=\u200D).)*){0,2}/su;
 
@@ -14,7 +14,10 @@ function splitFirstCharacters(text: string): [lead: string, rest: string] {
   return [firstCharacters, text.slice(firstCharacters.length)];
 }
 
-/** The text of an announcement, with two enlarged characters at its start and pressable links. */
+/**
+ * The text of an announcement. The first two characters are larger than the others, and links can
+ * be pressed.
+ */
 export function AnnouncementBody({ content }: { content: string }) {
   const { t } = useTranslation();
   const openUrl = (url: string) => Linking.openURL(url).catch(() => toast.error(t('打开链接失败')));

@@ -11,11 +11,11 @@ interface AnnouncementCardProps {
   onPress: () => void;
 }
 
-/** An announcement in the list, with its date, its image and the beginning of its text. */
+/** An announcement in the list, with the date, the image and the start of the text. */
 export function AnnouncementCard({ item, onPress }: AnnouncementCardProps) {
   const { t } = useTranslation();
   const { title, imageUrl, createdAt } = item;
-  // The card shows links as plain text.
+  // Show links as plain text, because a press on the card opens the announcement.
   const summary = splitAnnouncementContentParts(item.summary)
     .map(({ value }) => value)
     .join('');

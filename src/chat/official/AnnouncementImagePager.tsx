@@ -6,12 +6,12 @@ import { isWeb } from '@/platform/device';
 import { useAppWidth } from '@/ui/kit';
 
 const GAP = 16;
-/** Browsers ignore `snapToInterval`, so use CSS to make each swipe stop at an image. */
+/** Use CSS to stop each swipe at an image, because browsers ignore `snapToInterval`. */
 const WEB_LIST_STYLE: object = isWeb
   ? { scrollSnapType: 'x mandatory', scrollPaddingLeft: GAP }
   : {};
 const WEB_IMAGE_STYLE: object = isWeb ? { scrollSnapAlign: 'start', scrollSnapStop: 'always' } : {};
-/** The space below the images, which contains the dots. */
+/** The height of the area below the images, which contains the page dots. */
 const BOTTOM_PADDING = 20;
 
 interface AnnouncementImagePagerProps {
@@ -19,7 +19,10 @@ interface AnnouncementImagePagerProps {
   onIndexChange: (index: number) => void;
 }
 
-/** A horizontal list of an announcement's images. Each swipe moves by one image. */
+/**
+ * The images of an announcement in a horizontal list. Each swipe moves to the next or previous
+ * image.
+ */
 export function AnnouncementImagePager({ urls, onIndexChange }: AnnouncementImagePagerProps) {
   const columnWidth = useAppWidth();
   const [width, setWidth] = useState(columnWidth);
@@ -28,7 +31,7 @@ export function AnnouncementImagePager({ urls, onIndexChange }: AnnouncementImag
   const step = imageSize + GAP;
   const lastIndex = urls.length - 1;
 
-  // If the images change, this key remounts the list, which then starts at its first image.
+  // Remount the list when the images change, so that it starts at the first image again.
   const listKey = urls.join('\n');
   const [shownListKey, setShownListKey] = useState(listKey);
   if (shownListKey !== listKey) {

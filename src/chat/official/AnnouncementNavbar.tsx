@@ -9,7 +9,10 @@ import { GlassHeaderButton } from '../screen/header/GlassHeaderButton';
 
 export const ANNOUNCEMENT_NAVBAR_HEIGHT = 56;
 
-/** A header with only a back button. With `overlay`, the header floats over the content. */
+/**
+ * A header that contains only a back button. If `overlay` is true, the header floats above the
+ * content.
+ */
 export function AnnouncementNavbar({ overlay = false }: { overlay?: boolean }) {
   const { t } = useTranslation();
   const { colors } = useTheme();

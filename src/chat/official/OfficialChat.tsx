@@ -21,17 +21,21 @@ import { ANNOUNCEMENT_NAVBAR_HEIGHT, AnnouncementNavbar } from './AnnouncementNa
 const openAnnouncement = (id: string) =>
   router.push({ pathname: '/chat/official-detail', params: { id } });
 
-/** Updates the assistant's entry in the list of chats, so that it shows the newest announcement. */
+/**
+ * Updates the official assistant in the chat list, so that its preview shows the newest
+ * announcement.
+ */
 function useAssistantContact(newest?: AnnouncementItem): void {
   const { contact, updateContact } = useContact(OFFICIAL_ASSISTANT_ID);
   const isBlocked = contact?.blockedByUser;
 
   useEffect(() => {
-    // Unblock the assistant, since this screen has no composer with which users could do so.
+    // Unblock the assistant automatically: this screen has no composer, so the user has no button
+    // to do this.
     if (isBlocked) updateContact('blockedByUser', false);
   }, [isBlocked, updateContact]);
 
-  // Run again when `contact` changes, because loading the contacts may replace the entry.
+  // Run again when `contact` changes, because loading the contacts may overwrite the update.
   useEffect(() => {
     const contacts = getContacts();
     const synced = syncOfficialAnnouncementContact(contacts, newest, defaultAssistant, false);
@@ -39,7 +43,10 @@ function useAssistantContact(newest?: AnnouncementItem): void {
   }, [newest, contact]);
 }
 
-/** The chat of the official assistant: a list of announcements. Opening it marks them as read. */
+/**
+ * The chat of the official assistant, which is a list of announcements. Opening this screen marks
+ * all announcements as read.
+ */
 export function OfficialChat() {
   const { t } = useTranslation();
   const { top } = useHeaderPosition();

@@ -9,12 +9,12 @@ const MAX_COUNT = 10;
 const TOAST = { id: 'response-settings-error' };
 
 interface MessageCountStepperProps {
-  /** The minimum and maximum number of messages in one reply. */
+  /** The min and max number of messages in one reply. */
   range: Contact['msgRange'];
   onChange: (range: [number, number]) => void;
 }
 
-/** Sets the maximum number of messages in one reply of a role. */
+/** Buttons that change the max number of messages in one reply of a role. */
 export function MessageCountStepper({ range, onChange }: MessageCountStepperProps) {
   const { t } = useTranslation();
   const [min = 1, max = 5] = range ?? [];

@@ -13,11 +13,11 @@ import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
 import { BottomSafeAreaView, MissingRole, Navbar, SettingGroup, SettingRow } from '@/ui/kit';
 import { MessageCountStepper } from './MessageCountStepper';
-import { FREQUENCY_MAP, REPLY_CHOICES, type ReplyChoiceKind } from './choices';
+import { FREQUENCY_MAP, REPLY_SETTING_OPTIONS, type ReplyChoiceKind } from './choices';
 import { readReplySettings, saveReplySetting } from './replySettings';
 import { ResponseSettingsSelectModal } from './ResponseSettingsSelectModal';
 
-/** The screen for a role's reply settings. */
+/** The screen for the reply settings of a role. */
 export function ResponseSettings() {
   const { id = '' } = useRouteParams<{ id: string }>();
   const { contact } = useContact(id);
@@ -35,7 +35,7 @@ function ReplySettings({ contact }: { contact: Contact }) {
 
   const choiceRow = (kind: ReplyChoiceKind, value?: string) => (
     <SettingRow
-      title={t(REPLY_CHOICES[kind].title)}
+      title={t(REPLY_SETTING_OPTIONS[kind].title)}
       value={value}
       onPress={() => setOpenKind(kind)}
     />
@@ -85,8 +85,8 @@ function ReplySettings({ contact }: { contact: Contact }) {
 }
 
 /**
- * The switch for the story mode, in which the role answers with pieces of a story. Hidden unless
- * the mode is enabled on the developers' test screen.
+ * A switch for immersive mode, in which the role replies with parts of a story. Hidden unless the
+ * developer tools make it visible.
  */
 function ImmersiveMode({ roleId }: { roleId: string }) {
   const { t } = useTranslation();

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView } from 'react-native';
 import { ChoiceList, GradientButton, TabSheet, ThemedText } from '@/ui/kit';
 import { useScrollWhenNeeded } from '@/ui/kit/overlay/useScrollWhenNeeded';
-import { REPLY_CHOICES, type ReplyChoiceKind, type ReplyValue } from './choices';
+import { REPLY_SETTING_OPTIONS, type ReplyChoiceKind, type ReplyValue } from './choices';
 
 interface SelectSheetProps {
   type: ReplyChoiceKind;
@@ -17,7 +17,10 @@ interface ResponseSettingsSelectModalProps extends Omit<SelectSheetProps, 'type'
   type?: ReplyChoiceKind;
 }
 
-/** Lets the user choose the value of one setting, and saves it when the user confirms. */
+/**
+ * A modal in which the user selects the value of one setting. Saves the value when the user
+ * confirms.
+ */
 export const ResponseSettingsSelectModal = ({
   show,
   type,
@@ -28,9 +31,10 @@ export const ResponseSettingsSelectModal = ({
 function SelectSheet({ type, value, onSave, onClose }: SelectSheetProps) {
   const { t } = useTranslation();
   const scroll = useScrollWhenNeeded();
-  const { title, description, options } = REPLY_CHOICES[type];
+  const { title, description, options } = REPLY_SETTING_OPTIONS[type];
   const currentIndex = options.findIndex((option) => option.value === value);
-  // The options are identified by their index, because some of the values are booleans.
+  // The index of the selected option. The values cannot identify the options, because some of them
+  // are booleans.
   const [chosenIndex, setChosenIndex] = useState(currentIndex);
 
   return (

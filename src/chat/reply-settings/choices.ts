@@ -1,8 +1,8 @@
 import { LANGUAGE_MAP } from '@/core/i18n';
 import type { Contact, Frequency } from '@/model';
 
-/** The reply settings that have a list of options. */
-export type ReplyChoices = Required<
+/** The reply settings for which the user selects an option from a list. */
+export type ReplySettingsWithOptions = Required<
   Pick<
     Contact,
     | 'stickersFrequency'
@@ -14,10 +14,10 @@ export type ReplyChoices = Required<
   >
 >;
 
-export type ReplyChoiceKind = keyof ReplyChoices;
-export type ReplyValue = ReplyChoices[ReplyChoiceKind];
+export type ReplyChoiceKind = keyof ReplySettingsWithOptions;
+export type ReplyValue = ReplySettingsWithOptions[ReplyChoiceKind];
 
-/** The labels, which are translation keys. */
+/** The labels as translation keys. */
 export const FREQUENCY_MAP: Record<Frequency, string> = {
   always: '经常',
   sometimes: '偶尔',
@@ -30,8 +30,10 @@ interface ReplyChoice<Value> {
   options: { value: Value; label: string }[];
 }
 
-/** All texts are translation keys, except for the names of the languages. */
-export const REPLY_CHOICES: { [Kind in ReplyChoiceKind]: ReplyChoice<ReplyChoices[Kind]> } = {
+/** All texts are translation keys, except for the names of languages. */
+export const REPLY_SETTING_OPTIONS: {
+  [Kind in ReplyChoiceKind]: ReplyChoice<ReplySettingsWithOptions[Kind]>;
+} = {
   stickersFrequency: {
     title: '表情包频次',
     description: '角色发送表情包的频次',

@@ -4,12 +4,12 @@ import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
 import { changeRoleOptimistically, updateContactToServer } from '@/roles/contacts';
-import type { ReplyChoices } from './choices';
+import type { ReplySettingsWithOptions } from './choices';
 
-export type ReplySettings = ReplyChoices & Pick<Contact, 'msgRange'>;
+export type ReplySettings = ReplySettingsWithOptions & Pick<Contact, 'msgRange'>;
 
 /**
- * Returns a role's reply settings for display. Missing settings get a default, which is not stored.
+ * Returns the reply settings of a role. Missing settings get a default value, which is not stored.
  */
 export const readReplySettings = (role: Contact): ReplySettings => ({
   ...getFrequencySettings(role),
@@ -20,7 +20,7 @@ export const readReplySettings = (role: Contact): ReplySettings => ({
   msgRange: role.msgRange,
 });
 
-/** Thrown if another device has deleted the role on the server. */
+/** Thrown if the user has deleted the role on another device. */
 class RoleDeletedError extends Error {}
 
 function trackSaved({ id, name }: Contact, change: Partial<ReplySettings>): void {
@@ -45,8 +45,8 @@ async function sendChange(role: Contact, change: Partial<ReplySettings>): Promis
 }
 
 /**
- * Changes a reply setting of a role at once. If the server refuses the change, restores the old
- * value and shows a toast. Never rejects.
+ * Updates a reply setting of a role optimistically. If the server refuses the change, restores the
+ * old value and shows a toast. Never rejects.
  */
 export async function saveReplySetting<Field extends keyof ReplySettings>(
   role: Contact,

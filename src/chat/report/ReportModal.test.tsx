@@ -13,8 +13,8 @@ function Page() {
 }
 
 test('the modal keeps the chosen reason if the report cannot be started', () => {
-  // The simulated time. Buttons ignore a second press shortly after the first one, so advance it
-  // before each press.
+  // The simulated time. Increase it before each press, because buttons ignore a second press
+  // shortly after the first one.
   let now = 0;
   jest.spyOn(performance, 'now').mockImplementation(() => (now += 1000));
   render(<Page />);

@@ -21,19 +21,19 @@ interface ReportModalProps {
   visible: boolean;
   onClose: () => void;
   /**
-   * Called when the user confirms, without waiting for the result. If the callback throws, the
-   * modal stays open.
+   * Called when the user confirms the report. The modal does not wait for the callback's result. If
+   * the callback throws an error, the modal stays open.
    */
   onSuccess?: (reason: ReportReasonId) => void;
   /**
-   * Whether to show no success toast, because `onSuccess` opens something that shows the result.
+   * Whether to hide the success toast, because `onSuccess` already shows the result in another way.
    */
   hidesSuccessToast?: boolean;
 }
 
-/** Asks the user for the reason of a report. */
+/** A modal in which the user selects the reason for a report. */
 export const ReportModal = ({ visible, ...sheet }: ReportModalProps) =>
-  // Unmount the sheet while it is closed, which resets the chosen reason.
+  // Unmount the sheet while it is closed. This resets the selected reason.
   visible ? <ReportSheet {...sheet} /> : null;
 
 function ReportSheet({

@@ -51,8 +51,8 @@ export function Chat() {
   useActiveChat(contact, from);
   const { messageHandlers, modals } = useMessageModals({ chatId, chat, contact });
   const layout = useChatLayout();
-  // Whether this screen is rendered in the background, before the user opens a chat. That saves
-  // time later, since the composer takes longer to render than the messages.
+  // Whether this screen is rendered in the background, before the user opens a chat. Preparing the
+  // screen saves time later, since the composer takes longer to render than the messages.
   const isPreparedScreen = id === undefined && !navigation.isFocused();
   const availability = getChatAvailability(contact, isPreparedScreen);
   const warmUpMessages = useWarmUpMessages(isPreparedScreen);

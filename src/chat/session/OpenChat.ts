@@ -1,6 +1,6 @@
 import { atom } from 'jotai';
 import type { SetStateAction } from 'react';
-import { createChildController, createPerSession, getSessionSignal } from '@/core/events';
+import { createChildController, createPerSessionValue, getSessionSignal } from '@/core/events';
 import { store } from '@/core/state';
 import type { LocalMessage, QuotedMessage } from '@/model';
 import type { ServerHistory } from '@/store/sync';
@@ -24,8 +24,8 @@ const INITIAL_VIEW: ChatView = {
 };
 
 /**
- * Arrays count as the same if they have the same items. So a list that was read again without
- * changes causes no re-render.
+ * Treats arrays with the same items as equal, so that reading an unchanged list a second time
+ * causes no re-render.
  */
 const hasSameItems = (a: unknown, b: unknown): boolean =>
   a === b ||
@@ -36,13 +36,15 @@ const hasSameItems = (a: unknown, b: unknown): boolean =>
 
 /**
  * Texts that failed moderation and were still in the composer when the user left the chat, by chat
- * id and message id. They are stored nowhere else, and `open` puts them back into the composer.
+ * id and message id. `open` puts these texts back into the composer. They are stored nowhere else.
  */
-const getRefusedTextsOfClosedChats = createPerSession(() => new Map<string, Map<string, string>>());
+const getRefusedTextsOfClosedChats = createPerSessionValue(
+  () => new Map<string, Map<string, string>>(),
+);
 
 /**
- * The open chats, in the order of their opening. The same chat can be open twice, one screen above
- * the other.
+ * The open chats, in the order in which they were opened. A chat can be open on two screens, one
+ * above the other.
  */
 const openChats = new Set<OpenChat>();
 
@@ -80,21 +82,27 @@ export class OpenChat {
   /** The message that the user's next message quotes. */
   readonly quote = atom<QuotedMessage | null>(null);
 
-  // The state of loading. The functions that load messages keep the following fields up to date.
-  // Unlike `change`, setting a field does not re-render the screen.
+  // Fields that are updated by the functions that load messages. Unlike `change`, setting these
+  // fields does not re-render the screen.
 
   /**
    * Id of the newest loaded message if the chat was opened at an old message, such as a search
-   * result. `loadNewer` continues from there. Undefined if the list reaches the newest messages.
+   * result. `loadNewer` loads the messages after it. Undefined if the list reaches the newest
+   * messages.
    */
   newestLoadedId?: string;
-  /** The server's messages of this chat. Undefined if the chat has no server conversation. */
+  /**
+   * Loads this chat's messages from the server. Undefined if the chat has no server conversation.
+   */
   history?: ServerHistory;
   /** Id of the server conversation whose messages are shown. */
   shownConversationId?: string;
   /** Whether the user has scrolled back beyond the newest page. */
   hasLoadedOlder = false;
-  /** Ids of deleted messages. A page that is being read may still contain these messages. */
+  /**
+   * Ids of deleted messages. Used to filter these messages out of pages that were read before the
+   * deletion.
+   */
   readonly deletedIds = new Set<string>();
 
   constructor(
@@ -124,8 +132,7 @@ export class OpenChat {
   }
 
   /**
-   * Puts the refused texts back into the composer, unless the user has written something there
-   * already.
+   * Puts the refused texts back into the composer, unless the composer already contains a new text.
    */
   private restoreRefusedTexts(): void {
     const texts = getRefusedTextsOfClosedChats().get(this.chatId);
@@ -135,7 +142,10 @@ export class OpenChat {
     store.set(this.draft, [...texts.values()].join('\n'));
   }
 
-  /** Keeps the refused texts that the user has neither sent nor deleted, for the next opening. */
+  /**
+   * Saves the refused texts that the user has neither sent nor deleted. They are restored when the
+   * chat is next opened.
+   */
   private keepRefusedTexts(): void {
     if (this.session.aborted) return;
     let draft = store.get(this.draft);
@@ -148,7 +158,7 @@ export class OpenChat {
     if (texts.length > 0) getRefusedTextsOfClosedChats().set(this.chatId, new Map(texts));
   }
 
-  /** Closes this screen. If another screen of the same chat was below it, returns that screen. */
+  /** Closes this screen. If the same chat is still open on a screen below, returns that screen. */
   close(): OpenChat | undefined {
     const isUppermost = this.latest === this;
     this.isOpen = false;
@@ -160,8 +170,8 @@ export class OpenChat {
   }
 
   /**
-   * The topmost open screen of this chat. Asynchronous work that began in a closed screen updates
-   * this one.
+   * The topmost open screen of this chat. Asynchronous work must update this screen, since the
+   * screen that started the work may have closed.
    */
   get latest(): OpenChat {
     return findOpenChats(this.chatId).at(-1) ?? this;
@@ -195,7 +205,8 @@ export class OpenChat {
 
   /** Changes the state and re-renders the screen, unless all values stay the same. */
   change(changes: Partial<ChatView>): void {
-    // Keep the old array if the new one has the same items, so that effects do not run again.
+    // Keep the old array if the new array has the same items, so that effects do not run a second
+    // time.
     const changedFields = Object.entries(changes).filter(
       ([name, value]) => !hasSameItems(value, this.view[name as keyof ChatView]),
     );

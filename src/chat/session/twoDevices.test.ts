@@ -40,8 +40,8 @@ beforeAll(async () => {
   backend = await startTestBackend();
   giveEachDeviceAClock();
   for (const clock of clocks) {
-    // Each device has its own copies of these packages, which throw an error if they are loaded
-    // twice.
+    // Reset these global variables. Each device loads its own copies of the packages that set them,
+    // and the packages throw an error if they are loaded twice.
     const watches = { __fbBatchedBridgeConfig: undefined, __JOTAI_DEFAULT_STORE__: undefined };
     Object.assign(globalThis, watches);
     jest.isolateModules(() => {
@@ -59,7 +59,7 @@ async function playSeed(seed: number): Promise<string[]> {
   const random = createRandom(seed);
   const email = `seed-${seed}@example.com`;
   const players: Player[] = [];
-  // Clocks are up to a day apart. Some are exact.
+  // Some clocks are exact. The others are up to 12 hours wrong.
   for (const clock of clocks) clock.error = random() < 0.3 ? 0 : (random() - 0.5) * DAY;
   for (const [i, device] of devices.entries()) {
     const line = new Connection(backend.url, createRandom(seed * 10 + i));

@@ -10,15 +10,15 @@ import type {
   VoiceMessageAction,
 } from '@/model';
 import type { SyncServiceStatus } from '@/store/sync';
-import type { MediaAction, Recognition, UploadedFile } from './media/types';
+import type { MediaAction, RecognitionHandlers, UploadedFile } from './media/types';
 
-/** The chat to open. */
+/** Selects the chat to open, and the message to open it at. */
 export interface ChatSessionInput {
   /** The contact id of the role. */
   chatId: string;
   /** The message to open the chat at. */
   initialMessageId?: string;
-  /** Called before each prompt. Resolves to the role with its current server record. */
+  /** Resolves to the role with its current settings from the server. Called before each prompt. */
   prepareContactForPrompt: () => Promise<Contact | undefined>;
 }
 
@@ -34,7 +34,7 @@ export interface UploadCounts {
 
 /** What the screen shows of an open chat. */
 export interface ChatView {
-  /** Oldest first. `syncStatus` is the upload state of the user's messages. */
+  /** Sorted from old to new. `syncStatus` is the upload state of the user's messages. */
   messages: LocalMessage[];
   /** Ids of the user's messages that the role has not read yet. */
   unreadMessageIds: string[];
@@ -93,7 +93,9 @@ export interface UseChatResult extends ChatView {
   ) => string | undefined;
   handleSendSticker: (sticker: ChosenSticker, quotedMessage?: QuotedMessage) => void;
   handleSendTap: (tap: PatUserAction) => void;
-  /** Sends an image from the device. Shows it at once, and uploads it after moderation. */
+  /**
+   * Sends an image from the device. The image is shown immediately, and uploaded after moderation.
+   */
   handleSendImage: (uri: string, quotedMessage?: QuotedMessage) => Promise<void>;
   /**
    * Sends a recording, or an image that needs no moderation. Resolves to false if no message was
@@ -101,12 +103,18 @@ export interface UseChatResult extends ChatView {
    */
   handleSendRecognition: (action: MediaAction, uploaded?: UploadedFile) => Promise<boolean>;
   /** Retries the upload and the recognition of a failed image or recording. */
-  retryRecognition: Recognition['retryRecognition'];
+  retryRecognition: RecognitionHandlers['retryRecognition'];
   handleOpenGift: (messageId: string) => void;
 
-  /** Requests the role's reply to the user's messages. Without a network, the reply comes later. */
+  /**
+   * Requests the role's reply to the user's messages. Offline, the reply is requested when the
+   * network returns.
+   */
   handleGenerate: (options?: GenerateOptions) => Promise<void>;
-  /** Has the role send the red packet (a gift of money) that a campaign gives to every user. */
+  /**
+   * Requests the red packet (a gift of money) that a campaign gives to every user. The role sends
+   * it as a message.
+   */
   handleGenerateFixedRedPacket: (activityId: string) => Promise<void>;
 
   /** Deletes the message on the device and on the server. */
@@ -114,27 +122,26 @@ export interface UseChatResult extends ChatView {
   /** Replaces the content of a message on the device and on the server. */
   editMessage: (messageId: string, action: object) => Promise<void>;
   /**
-   * Recalls a message of the user. The role reacts to that. Resolves to false if the message could
-   * not be recalled.
+   * Recalls a message of the user, and requests the role's reaction. Resolves to false if the
+   * message could not be recalled.
    */
   recallMessage: (messageId: string) => Promise<boolean>;
   /** Turns a role's text into a voice message. */
   convertToAudio: (messageId: string, spoken: ConvertToAudioData) => Promise<void>;
 
   /**
-   * Replaces the role's last reply by a new one. If the last reply has not arrived yet, requests
-   * that reply again.
+   * Requests a new reply that replaces the role's last reply. If the last reply has not arrived
+   * yet, requests that reply again.
    */
   retryMessage: () => Promise<void>;
-  /**
-   * Repeats the request that has failed, which was either for a reply or for a replacement of the
-   * last reply.
-   */
+  /** Repeats the request that has failed: either `handleGenerate` or `retryMessage`. */
   tryAgain: () => Promise<void>;
 
-  /** The error message of the last reply. Null if it has not failed. */
+  /** The error message of the last reply. Null if the reply has not failed. */
   errorMsg: string | null;
-  /** The reason why moderation has refused the role's persona. Null if it has not. */
+  /**
+   * The reason why moderation has refused the role's persona. Null if the persona was not refused.
+   */
   auditErrorMsg: string | null;
   clearErrorMsg: () => void;
 }

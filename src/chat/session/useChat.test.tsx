@@ -34,7 +34,7 @@ import { MessageRepository } from '@/store';
 import { useChat } from '.';
 import { listenForHandOvers } from './handOvers/listenForHandOvers';
 import { preloadFirstPage } from './reading/preloadedPage';
-import { ChatServer, range, startChatAccount, textsAt } from './testing';
+import { ChatServer, createTextsAt, range, startChatAccount } from './testing';
 import { useUnsentTexts } from './sending/unsentTexts';
 
 jest.mock('expo-router', () => ({ usePathname: () => '/chat' }));
@@ -89,7 +89,7 @@ afterEach(() => leaveHandOvers());
 
 beforeEach(async () => {
   server = new ChatServer();
-  // An unknown balance must not prevent sending, so the balance request fails here.
+  // Let the balance request fail, since an unknown balance must not prevent sending.
   server.fault = ({ path }) => (path.endsWith('/assets/detail') ? 'down' : null);
   await startChatAccount();
   leaveHandOvers = listenForHandOvers();
@@ -343,7 +343,7 @@ it('continues each of several interrupted replies', async () => {
 it('gets a reply to a sticker that was sent while an earlier reply was appearing', async () => {
   const chat = await open();
   await setNetwork(false);
-  const lateBubble = { ...textsAt([Date.now() - 1])[0]!, role: 'assistant' as const };
+  const lateBubble = { ...createTextsAt([Date.now() - 1])[0]!, role: 'assistant' as const };
   await act(async () => {
     chat.result.current.handleSendSticker({ id: 's', categoryId: 'c', name: 'wave', image: 'w' });
     await new Promise((resolve) => setTimeout(resolve, 30));
@@ -370,7 +370,7 @@ it('uploads messages when the database opens, even if the chat was closed meanwh
   const chat = await open();
   SyncStorage.removeItem(STORAGE_KEYS.DB_MIGRATED);
   const content = '{"type":"text","content":"hi"}';
-  const answer = textsAt([5], { role: 'assistant', content, syncStatus: 'pending' });
+  const answer = createTextsAt([5], { role: 'assistant', content, syncStatus: 'pending' });
   await act(async () => void (await pipeline.syncMultipleMessages(answer)));
   chat.unmount();
   expect(server.arrivedIds).toEqual([]);
@@ -381,7 +381,7 @@ it('uploads messages when the database opens, even if the chat was closed meanwh
 
 it('uploads unsent messages when the chat closes', async () => {
   const chat = await open();
-  await MessageRepository.insertBatch('chat', textsAt([5], { syncStatus: 'pending' }));
+  await MessageRepository.insertBatch('chat', createTextsAt([5], { syncStatus: 'pending' }));
   chat.unmount();
   await waitFor(() => expect(server.arrivedIds).toEqual(['m5']));
 });
@@ -389,7 +389,7 @@ it('uploads unsent messages when the chat closes', async () => {
 it('shows messages of a role that blocks the user, and keeps them unread if the chat is closed', async () => {
   const chat = await open();
   const newMessages = ['text', 'sticker'].map((type, i) => ({
-    ...textsAt([i])[0]!,
+    ...createTextsAt([i])[0]!,
     role: 'assistant' as const,
     content: JSON.stringify({ type, content: 'I am still angry' }),
   }));
@@ -409,11 +409,11 @@ it('shows messages of a role that blocks the user, and keeps them unread if the 
 });
 
 it('shows an unprompted message of a role only after all earlier messages', async () => {
-  await MessageRepository.insertBatch('chat', textsAt(range(1, 60)));
+  await MessageRepository.insertBatch('chat', createTextsAt(range(1, 60)));
   const chat = await open('chat', 'm5');
   const ids = () => chat.result.current.messages.map(({ id }) => id);
   expect(ids().at(-1)).toBe('m25');
-  const newMessages = textsAt([61], { role: 'assistant' });
+  const newMessages = createTextsAt([61], { role: 'assistant' });
   await MessageRepository.insertBatch('chat', newMessages);
   await act(async () => {
     appEvents.emit(EVENTS.BLOCKED_MESSAGE_NEW, { contactId: 'chat', newMessages });
@@ -432,7 +432,7 @@ const transfer: TransferAction = {
   receiverRoleId: 'chat',
 };
 const roleMessage = (id: string, action: object) => ({
-  ...textsAt([5])[0]!,
+  ...createTextsAt([5])[0]!,
   id,
   role: 'assistant' as const,
   content: JSON.stringify(action),
@@ -464,7 +464,7 @@ it.each([
   ['three gifts', () => store.set(giftParamsAtom, gifts), ['gift', 'gift', 'gift'], 1],
   ['a call', () => store.set(callParamsAtom, call), ['call_record'], 0],
 ])('posts %s from another screen once', async (_, handOver, types, replies) => {
-  // The chat must show what other screens posted before it opened.
+  // The chat must show the messages that other screens posted before it was opened.
   handOver();
   const chat = await open();
   await waitFor(() => expect(chat.result.current.messages).toHaveLength(types.length));
@@ -482,7 +482,7 @@ it.each([
 });
 
 it('updates the lower screen of a chat when the upper one closes', async () => {
-  await MessageRepository.insertBatch('chat', textsAt(range(1, 60)));
+  await MessageRepository.insertBatch('chat', createTextsAt(range(1, 60)));
   const below = await open();
   const above = await open('chat', 'm5');
   await act(async () => void above.result.current.handleSubmit('said above'));
@@ -500,7 +500,7 @@ it('updates the lower screen of a chat when the upper one closes', async () => {
 
 it('posts gifts to a chat that reuses the screen of another one', async () => {
   store.set(giftParamsAtom, gifts);
-  await MessageRepository.insertBatch('chat', textsAt([1]));
+  await MessageRepository.insertBatch('chat', createTextsAt([1]));
   const chat = await open('nobody yet');
   await preloadFirstPage('chat');
   chat.rerender({ chatId: 'chat' });
@@ -514,7 +514,7 @@ it.each([
   const packet = { type: 'red_packet', status: 'issued' };
   // The red packet may be older than the shown messages.
   const old = roleMessage('packet', packet);
-  await MessageRepository.insertBatch('chat', [old, ...textsAt(range(10, 40))]);
+  await MessageRepository.insertBatch('chat', [old, ...createTextsAt(range(10, 40))]);
   server.addMessages([5], { clientMessageId: 'packet', content: packet as never });
   const chat = await open();
   await waitFor(() => expect(chat.result.current.syncStatus).toBe('idle'));
@@ -535,7 +535,10 @@ it.each(['completed', 'failed'] as const)(
   'gets the reply to a text when the recognition of the image before it has %s',
   async (status) => {
     const chat = await open();
-    const picture = { ...textsAt([1])[0]!, content: '{"type":"user_image","status":"uploading"}' };
+    const picture = {
+      ...createTextsAt([1])[0]!,
+      content: '{"type":"user_image","status":"uploading"}',
+    };
     mediaInProgressIds.add(picture.id);
     await act(async () => {
       chat.result.current.setMessages([picture]);

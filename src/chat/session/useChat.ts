@@ -137,7 +137,7 @@ const bindStateHandlers = (chat: OpenChat): ChatStateHandlers => ({
 });
 
 /**
- * Recalls a message on the server, and then has the role react to that. Resolves to false if the
+ * Recalls a message on the server, and then requests the role's reaction. Resolves to false if the
  * message could not be recalled.
  */
 async function recallAndReact(

@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useMemo, useSyncExternalStore } from 'react';
-import { EVENTS, listen } from '@/core/events';
+import { EVENTS, listenToEvent } from '@/core/events';
 import { useProfile } from '@/core/profile';
 import { getCidByChatId } from '@/core/state';
 import type { LocalMessage } from '@/model';
@@ -11,8 +11,8 @@ import { listenForBlockedMessages } from './replies/blockedMessages';
 import type { ChatView } from './types';
 
 /**
- * Updates a chat screen after another screen of the same chat above it has closed. Takes over all
- * messages that were added, changed or deleted there.
+ * Updates a chat screen after a second screen of the same chat, which covered it, has closed. Takes
+ * over all messages that were added, changed or deleted on the closed screen.
  */
 function updateUncoveredChat(chat: OpenChat, above: OpenChat): void {
   if (!chat.isOnScreen()) return;
@@ -23,7 +23,8 @@ function updateUncoveredChat(chat: OpenChat, above: OpenChat): void {
   const join = (ids: string[], others: string[]) =>
     [...new Set([...ids, ...others])].filter(isKept);
 
-  // Older and newer messages are loaded when the user scrolls to them.
+  // Take over only messages in the time range that this screen shows. Other messages are loaded
+  // when the user scrolls to them.
   const from = messages[0]?.createdAt ?? Infinity;
   const to = hasNewer ? (messages.at(-1)?.createdAt ?? 0) : Infinity;
   const isBetween = ({ createdAt }: LocalMessage) => createdAt >= from && createdAt <= to;
@@ -54,11 +55,11 @@ export function useChatState(
     chat.open();
     void loadChat(chat);
     const stopListening = [
-      listen(EVENTS.BIND_CID_READY, () => {
+      listenToEvent(EVENTS.BIND_CID_READY, () => {
         const cid = getCidByChatId(chat.chatId);
         if (cid && cid !== chat.shownConversationId) void loadChat(chat);
       }),
-      listen(EVENTS.KV_MIGRATION_COMPLETED, () => void loadChat(chat)),
+      listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => void loadChat(chat)),
       listenForBlockedMessages(chat),
     ];
     return () => {
@@ -73,8 +74,8 @@ export function useChatState(
   const { name, serverId } = useContact(chatId).contact ?? {};
   const { profile } = useProfile();
   useEffect(() => {
-    // Quotes contain names. Those of server messages are created when the messages are fetched, so
-    // fetch them again after a name has changed.
+    // Quotes contain names, which are inserted when the messages are fetched. Fetch the messages
+    // again after a name has changed.
     if (chat.shownConversationId) void loadChat(chat);
   }, [chat, name, serverId, profile.name, profile.id]);
 

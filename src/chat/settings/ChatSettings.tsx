@@ -27,11 +27,11 @@ import { usePinChat } from './usePinChat';
 
 type ChatSettingsParams = {
   id: string;
-  /** Set if moderation has refused the role's persona and the user has chosen to edit it. */
+  /** Set if moderation has refused the role's persona and the user wants to edit the persona. */
   needOptimize: string;
 };
 
-/** The settings of the chat with one role. */
+/** The settings screen for a chat with a single role. */
 export function ChatSettings() {
   const { id = '', needOptimize } = useRouteParams<ChatSettingsParams>();
   const { contact } = useContact(id);
@@ -47,9 +47,9 @@ export function ChatSettings() {
   );
 }
 
-/** Opens the editor, which has the role's persona moderated and suggests a better one. */
+/** Opens the role editor. The editor checks the role's persona again and suggests a better one. */
 function openRoleEditor(id: string): void {
-  // Read the role again, since its review may have begun after this screen was opened.
+  // Read the role again, because its review may have started after this screen was opened.
   const contact = getContacts().find((known) => known.id === id);
   if (!contact) return;
   if (contact.sourceDeleted) {
@@ -135,7 +135,7 @@ function RoleChatSettings({ contact, needsFix }: { contact: Contact; needsFix: b
       />
       <ReportModal
         visible={isReporting}
-        // No success toast, because the feedback email already shows that the report has worked.
+        // Show no success toast: the feedback email already shows that the report was accepted.
         hidesSuccessToast
         onSuccess={(tag) => void openFeedbackEmail({ tag })}
         onClose={() => setIsReporting(false)}

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { getLocalFilePrefix } from '@/core/media';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
-/** The chat's background image, faded so that texts stay readable. */
+/** The chat's background image, faded so that the settings are easy to read. */
 export function SettingsBackgroundImage({ background }: { background: string }) {
   const { chatBackground } = useTheme().colors;
   return (

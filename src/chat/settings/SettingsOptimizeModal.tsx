@@ -11,8 +11,8 @@ interface SettingsOptimizeModalProps {
 const ignoreClose = () => undefined;
 
 /**
- * Offers to improve a persona that moderation has refused. A press outside does not close the
- * modal.
+ * Suggests improving a persona that moderation has refused. Stays open when the user presses
+ * outside the modal.
  */
 export function SettingsOptimizeModal({ visible, onConfirm, onClose }: SettingsOptimizeModalProps) {
   const { t } = useTranslation();

@@ -5,8 +5,8 @@ import { IMAGE_UPLOAD_TOAST, pickImg } from '@/core/moderation';
 import { toast } from '@/platform/toast';
 
 /**
- * Lets the user choose a background image for a chat. The upload continues if the screen closes. If
- * the user chooses several images, the last one is used.
+ * Lets the user choose a background image for a chat. If the user leaves the screen, the upload
+ * continues. If the user chooses several images one after another, the last image is used.
  */
 export async function pickBackground(
   save: (address: string) => void,

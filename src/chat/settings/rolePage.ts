@@ -1,8 +1,8 @@
 import type { Contact } from '@/model';
 
 /**
- * Returns the route of the role's page. For a role that was made from a template, this is the
- * template's public page.
+ * Returns the route of the role's page. If the role was created from a template, returns the public
+ * page of the template.
  */
 export const getRolePageRoute = ({ id, templateId }: Contact) =>
   templateId

@@ -1,11 +1,11 @@
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
-import { pinRoleUnlessRefused } from '@/roles/contacts';
+import { pinRoleOptimistically } from '@/roles/contacts';
 
 /** Returns a function that pins or unpins the chat. */
 export const usePinChat = (contact: Contact) => (pinned: boolean) => {
   sensorTrack.click(pinned ? 'turn_on_click' : 'turn_off_click', {
     content_info: { title: 'pin' },
   });
-  return pinRoleUnlessRefused(contact, pinned);
+  return pinRoleOptimistically(contact, pinned);
 };

@@ -4,8 +4,8 @@ import type { ChatConfig } from '@/model';
 import type { CustomBubbleStyle } from '../message/style/chatStyle';
 
 /*
- * Earlier app versions stored one set of custom colours for all chats. These colours apply until
- * the user chooses a bubble.
+ * Earlier app versions stored a single set of custom colours for all chats. A chat uses these
+ * colours until the user chooses another style for its bubbles.
  */
 
 function readLegacyStyle(): CustomBubbleStyle | undefined {
@@ -14,11 +14,11 @@ function readLegacyStyle(): CustomBubbleStyle | undefined {
   return typeof style === 'object' && style !== null ? style : undefined;
 }
 
-/** Incrementing this number makes `legacyBubbleStyleAtom` read the storage again. */
-const readCountAtom = atom(0);
+/** Changing this number makes `legacyBubbleStyleAtom` read the storage again. */
+const storageReadCountAtom = atom(0);
 
 export const legacyBubbleStyleAtom = atom((get) => {
-  get(readCountAtom);
+  get(storageReadCountAtom);
   return readLegacyStyle();
 });
 
@@ -26,13 +26,13 @@ export const getLegacyCustomBubbleStyle = (): CustomBubbleStyle | undefined =>
   store.get(legacyBubbleStyleAtom);
 
 /**
- * Makes `legacyBubbleStyleAtom` read the storage again. Call this at the end of a session.
- * Otherwise the next account would see the previous user's colours.
+ * Makes `legacyBubbleStyleAtom` read the storage again. Must be called when the user signs out,
+ * because the next user would see the colours of the previous user.
  */
 export const resetLegacyCustomBubbleStyleCache = (): void =>
-  store.set(readCountAtom, (readCount) => readCount + 1);
+  store.set(storageReadCountAtom, (readCount) => readCount + 1);
 
-/** Removes the legacy colours from the storage. */
+/** Deletes the legacy colours from the storage. */
 export function clearLegacyCustomBubbleStyle(): void {
   const { customBubbleStyle, ...config } = store.get(configAtom);
   if (customBubbleStyle !== undefined) store.set(configAtom, config);

@@ -12,21 +12,20 @@ export interface ResolvedChatStyle {
   bubbleTheme?: BubbleThemeKey;
   customBubbleStyle?: CustomBubbleStyle;
   readReceiptStyleKey: ReadReceiptStyleKey;
-  /** Whether the user has chosen neither a bubble nor a read-receipt style. */
+  /** Whether the user has chosen neither a bubble style nor a read-receipt style. */
   isDefault: boolean;
 }
 
 /**
- * Returns the key of a theme. Returns undefined for themes that this version of the app does not
- * know.
+ * Returns the key of a bubble theme. Returns undefined if this app version does not know the theme.
  */
-export const getThemeByCode = (code?: string): BubbleThemeKey | undefined =>
+export const findBubbleTheme = (code?: string): BubbleThemeKey | undefined =>
   code && Object.hasOwn(BUBBLE_CODE_TO_THEME, code)
     ? BUBBLE_CODE_TO_THEME[code as keyof typeof BUBBLE_CODE_TO_THEME]
     : undefined;
 
-/** Converts the colours from the server, where `rightBubble` is the user's bubble. */
-const toCustomStyle = ({
+/** Converts the colours from the server's format, in which `rightBubble` is the user's bubble. */
+const toCustomBubbleStyle = ({
   rightBubble: self,
   leftBubble: other,
 }: Partial<CustomChatBubbleConfig>): CustomBubbleStyle => ({
@@ -48,10 +47,10 @@ function resolveBubbleStyle(
   switch (chatBubbleSource || 'DEFAULT') {
     case 'CUSTOM':
       return customChatBubbleConfig
-        ? { customBubbleStyle: toCustomStyle(customChatBubbleConfig) }
+        ? { customBubbleStyle: toCustomBubbleStyle(customChatBubbleConfig) }
         : undefined;
     case 'STORE_ITEM': {
-      const bubbleTheme = getThemeByCode(itemCodes.get(chatBubbleItemId ?? ''));
+      const bubbleTheme = findBubbleTheme(itemCodes.get(chatBubbleItemId ?? ''));
       return bubbleTheme && { bubbleTheme };
     }
     case 'DEFAULT':
@@ -60,8 +59,8 @@ function resolveBubbleStyle(
 }
 
 /**
- * Converts a conversation's style settings from the server to the app's format. `legacyStyle`
- * applies if the user has chosen no bubble.
+ * Converts the style settings of a conversation from the server's format to the app's format. Uses
+ * `legacyStyle` if the user has chosen no bubble style.
  */
 export function resolveChatStyle(
   details: ChatPersonalization | undefined,

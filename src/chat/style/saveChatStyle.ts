@@ -9,9 +9,9 @@ import {
 } from '@/store/sync';
 
 /**
- * Saves changes to a conversation's style on the server, and updates the cache that the bubbles
- * read. Sends the requests for a conversation one after another, so that the last choice wins.
- * Rejects if the request fails.
+ * Saves changes to a conversation's style on the server, and updates the cached style that the
+ * bubbles use. Sends the requests for a conversation one after another, so that the last choice of
+ * the user is saved last. Rejects if the request fails.
  */
 export async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise<void> {
   const queryKey = [queryKeys.chatDetails, cid];

@@ -2,25 +2,25 @@ import { apiClient } from '@/core/api';
 import { getDefaultLanguageCode } from '@/core/i18n';
 import { queryKeys } from '@/core/query';
 
-/** Translated texts of an item, by language code. */
-type StoreItemLocales = Record<
+/** The translated texts of a shop item, by language code. */
+type StoreItemTranslations = Record<
   string,
   { name?: string | null; description?: string | null } | undefined
 >;
 
-/** A bubble theme or read-receipt style that the user can choose for a chat. */
+/** A bubble theme or a read-receipt style in the shop. */
 export interface StoreItem {
   id: string;
-  /** Identifies the theme or style in the app's own code. */
+  /** Identifies the theme or the style in the app's code. */
   code: string;
   name: string;
   description?: string;
-  contentConfig?: { locales?: StoreItemLocales; tags?: unknown };
+  contentConfig?: { locales?: StoreItemTranslations; tags?: unknown };
 }
 
 interface StoreItemQuery {
   category: 'PERSONALIZATION';
-  /** If absent, the server returns items of all types. */
+  /** If undefined, the server returns items of all types. */
   type?: 'CHAT_BUBBLE_STYLE' | 'READ_MESSAGE_STYLE';
 }
 
@@ -29,17 +29,17 @@ export const getStoreItems = async (query: StoreItemQuery): Promise<StoreItem[]>
 
 const STALE_TIME_MS = 10 * 60_000;
 
-/** Query options for the shop's items. */
-export const storeItemsQuery = (type?: StoreItemQuery['type']) => ({
+/** Returns the query options for fetching shop items. */
+export const createStoreItemsQuery = (type?: StoreItemQuery['type']) => ({
   queryKey: [queryKeys.storeItems, 'PERSONALIZATION', ...(type ? [type] : [])],
   queryFn: () => getStoreItems({ category: 'PERSONALIZATION', type }),
   staleTime: STALE_TIME_MS,
 });
 
-export const getLocalizedStoreItemName = (name: string, locales?: StoreItemLocales): string =>
+export const getLocalizedStoreItemName = (name: string, locales?: StoreItemTranslations): string =>
   locales?.[getDefaultLanguageCode()]?.name ?? name;
 
 export const getLocalizedStoreItemDescription = (
   description: string | undefined,
-  locales?: StoreItemLocales,
+  locales?: StoreItemTranslations,
 ): string | undefined => locales?.[getDefaultLanguageCode()]?.description ?? description;

@@ -20,7 +20,7 @@ jest.mock('@/core/api', () => ({
   apiClient: { get: jest.fn(), put: jest.fn() },
 }));
 
-// The router's testing library mocks Reanimated, but leaves out this hook.
+// The router's testing library mocks Reanimated without this hook, so add it to the mock.
 Object.assign(jest.requireMock('react-native-reanimated'), { useReducedMotion: () => true });
 
 const alert = jest.spyOn(Alert, 'alert').mockImplementation();
@@ -38,7 +38,7 @@ const receipts = [
   { id: 'inside', code: 'read_style_inline_check', name: 'Inside' },
 ];
 
-/** The style that the simulated server has stored. */
+/** The style that is stored on the simulated server. */
 let savedStyle: ChatPersonalization;
 let isDown = false;
 const put = jest.mocked(apiClient.put).mockImplementation(async (_, body) => {
@@ -78,7 +78,7 @@ const answerAlert = async (index: number) => {
 };
 const getSent = () => JSON.parse(JSON.stringify(put.mock.lastCall?.[1]));
 
-/** Picks a colour in the sheet. Buttons ignore a second press within half a second. */
+/** Picks a colour for the user's bubbles in the sheet. */
 const chooseColor = (field: string, color: string) => {
   fireEvent.press(screen.getAllByRole('button', { name: new RegExp(`^${t(field)}`) })[0]!);
   fireEvent.changeText(screen.getByLabelText(t('颜色代码')), color);
@@ -176,7 +176,8 @@ test('colours that failed to load cannot be overwritten, and can be loaded again
   expect(screen.getByRole('button', { name: t('保存') })).toBeDisabled();
   isDown = false;
   fireEvent.press(retry);
-  // In dark mode, these colours differ from the default bubbles, so the reset can be saved.
+  // The test runs in dark mode, where the default colours of the editor differ from the default
+  // bubbles. The user can therefore save the reset.
   fireEvent.press(await screen.findByRole('button', { name: t('重置') }));
   press(t('保存'));
   await waitFor(() => expect(getPathname()).toBe('/'));

@@ -35,7 +35,7 @@ const side = (color: string) => ({ backgroundColor: color, borderColor: color, t
 const colors = { leftBubble: side('#111111'), rightBubble: side('#222222') };
 const legacy = { selfTextColor: '#333333' };
 
-/** Renders the hook of the chat screen together with the one that message rows use. */
+/** Renders two hooks together: one that the chat screen uses, and one that message rows use. */
 async function readStyle(details: ChatPersonalization | Error) {
   jest.mocked(apiClient.get).mockImplementation(async (path) => {
     if (path.includes('store')) return { items };

@@ -6,13 +6,13 @@ import { getChatDetails, type ChatPersonalization } from '@/store/sync';
 import { chatStyleConfigMapAtom, type ChatStyleConfig } from '../message/style/chatStyle';
 import { legacyBubbleStyleAtom } from './legacyBubbleStyle';
 import { resolveChatStyle, type ResolvedChatStyle } from './resolveChatStyle';
-import { storeItemsQuery } from './storeItems';
+import { createStoreItemsQuery } from './storeItems';
 
 const STALE_TIME_MS = 5 * 60_000;
 
 /**
- * Stores the style for the message rows. Skips an equal style, since storing it would re-render all
- * rows.
+ * Stores the style for the message rows. Does nothing if the style is unchanged, because storing it
+ * would re-render all rows.
  */
 function storeStyle(cid: string, style: ChatStyleConfig): void {
   const storedStyle = store.get(chatStyleConfigMapAtom)[cid];
@@ -21,7 +21,7 @@ function storeStyle(cid: string, style: ChatStyleConfig): void {
   store.set(chatStyleConfigMapAtom, (styles) => ({ ...styles, [cid]: style }));
 }
 
-/** Returns the style that was last stored on this device. */
+/** Returns the style that this device has stored most recently. */
 function getStoredStyle(cid?: string): ResolvedChatStyle | undefined {
   const storedStyle = cid ? store.get(chatStyleConfigMapAtom)[cid] : undefined;
   if (!storedStyle) return undefined;
@@ -30,15 +30,15 @@ function getStoredStyle(cid?: string): ResolvedChatStyle | undefined {
 }
 
 /**
- * Whether the style contains a shop item. If so, the list of shop items is needed to find its
- * theme.
+ * Whether the style refers to a shop item. If true, the shop items must be fetched to find the
+ * item's theme.
  */
 const usesShopItem = ({ chatBubbleSource, readStyleItemId }: ChatPersonalization): boolean =>
   chatBubbleSource === 'STORE_ITEM' || Boolean(readStyleItemId);
 
 /**
- * Fetches the style of a conversation and stores it for the message rows. Until the response
- * arrives, returns the style that was stored last.
+ * Fetches the style of a conversation, and stores the style for the message rows. Returns the
+ * stored style until the response arrives.
  */
 export function useChatStyle(cid?: string) {
   const {
@@ -50,11 +50,11 @@ export function useChatStyle(cid?: string) {
     queryKey: [queryKeys.chatDetails, cid],
     queryFn: cid ? () => getChatDetails(cid) : skipToken,
     staleTime: STALE_TIME_MS,
-    // Never remove the cached style, so that chats keep their look while the device is offline.
+    // Keep the cached style forever, so that chats keep their style while the device is offline.
     gcTime: Infinity,
   });
   const { data: items, isLoading: areItemsLoading } = useQuery({
-    ...storeItemsQuery(),
+    ...createStoreItemsQuery(),
     enabled: !!cid,
     gcTime: Infinity,
   });
@@ -75,8 +75,8 @@ export function useChatStyle(cid?: string) {
   return {
     resolvedStyle,
     /**
-     * Whether `resolvedStyle` comes from the server. Otherwise it is the last stored style or the
-     * default.
+     * Whether `resolvedStyle` comes from the server. If false, `resolvedStyle` is the stored style
+     * or the default style.
      */
     isKnown,
     isLoading,

@@ -33,7 +33,7 @@ export async function getSummary(
     config,
     'summary',
   );
-  // Callers would replace the existing summary with the empty one.
+  // Reject empty summaries, because callers would replace the existing summary.
   if (!summary.trim()) throw new Error('AI 回复出错');
   return {
     summary,

@@ -9,14 +9,14 @@ import {
   type VoiceChat,
 } from './voiceChatSummaryPrompt';
 
-/** One utterance in a voice call. */
+/** Something that the user or the role has said in a voice call. */
 export interface TranscriptItem {
-  /** The user's id or the role's. */
+  /** The id of the user or of the role. */
   sender: string;
   text: string;
 }
 
-/** Formats a voice call as text, with one line for each utterance. */
+/** Converts a voice call to text. Each item of the transcript becomes one line. */
 export const formatTranscriptText = (
   items: readonly TranscriptItem[],
   userId: string,
@@ -31,14 +31,18 @@ export const formatTranscriptText = (
     })
     .join('\n');
 
-/** Removes the sensitive words that moderation names in a refused text. */
+/**
+ * Has a text moderated. If moderation refuses the text and names sensitive words, removes these
+ * words.
+ */
 async function removeSensitiveWords(text: string): Promise<string> {
   const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
   return isApproved || !hint?.length ? text : stripSensitiveWords(text, hint);
 }
 
 /**
- * If moderation is unavailable, the unchecked transcript is used. The summary is checked as well.
+ * Checks the transcript with moderation. If moderation is unavailable, returns the unchanged
+ * transcript, because the summary is checked as well.
  */
 async function checkTranscript(transcript: string): Promise<string> {
   try {
@@ -51,7 +55,7 @@ async function checkTranscript(transcript: string): Promise<string> {
 
 /**
  * Summarizes what a role should remember from a voice call. Resolves to an empty text if there is
- * nothing to remember or a request fails. Never rejects.
+ * nothing to remember or if a request fails. Never rejects.
  */
 export async function getVoiceChatSummary(
   transcript: string,

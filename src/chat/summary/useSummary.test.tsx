@@ -28,14 +28,17 @@ const wrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
 );
 
-/** Simulates a chat screen whose newest message has the given time. */
+/** Simulates a chat screen. `newest` is the time of the chat's newest message. */
 function useOpenChat({ newest }: { newest?: number }) {
   const { contact, updateContact } = useContact('chat');
   const newestMessageId = newest ? messageAt(newest).id : undefined;
   useSummary({ chatId: 'chat', contact, newestMessageId, updateContact });
 }
 
-/** Opens the chat. Returns a function that adds a message with the given time. */
+/**
+ * Opens a chat whose newest message has the given time. Returns a function that adds a newer
+ * message.
+ */
 function openChat(newest: number | undefined) {
   const { rerender } = renderHook(useOpenChat, { wrapper, initialProps: { newest } });
   return async (time: number, changes: Partial<LocalMessage> = {}) => {

@@ -21,12 +21,14 @@ type UpdateSummary = (field: 'autoSummary', value: AutoSummary, contactId?: stri
 interface SummaryOptions {
   chatId: string;
   contact?: Contact;
-  /** Undefined if the chat is empty or its newest messages are not loaded. */
+  /**
+   * Id of the newest message. Undefined if the chat is empty or its newest messages are not loaded.
+   */
   newestMessageId?: string;
   updateContact: UpdateSummary;
 }
 
-/** The input for a summary, read when the newest message appears. */
+/** The data for a summary, as known when the newest message was added. */
 interface SummaryRequest {
   readonly chatId: string;
   readonly newestMessageId: string;
@@ -36,29 +38,33 @@ interface SummaryRequest {
 }
 
 /**
- * Ids of chats whose summary is being written. Not part of the component's state, because a summary
- * costs money and continues after its chat has closed. A reopened chat must not start another one.
+ * Ids of chats for which the AI is writing a summary. Stored outside the component, because the
+ * request costs money and continues after the user has left the chat. If the user opens the chat
+ * again, no second request must start.
  */
 const runningChatIds = new Set<string>();
 
 /**
- * Id of the newest message at the time of the last failed summary, by chat id. Only another message
- * allows a retry. Otherwise each re-render of the chat would repeat the request.
+ * Maps chat ids to the newest message at the time of the last failure. The app only retries after a
+ * new message, because each re-render of the chat would otherwise repeat the request.
  */
 const failedMessageIds = new Map<string, string>();
 
 const canSummarize = ({ chatId, newestMessageId }: SummaryRequest): boolean =>
   !runningChatIds.has(chatId) && failedMessageIds.get(chatId) !== newestMessageId;
 
-/** Adds the defaults, since roles store only the settings that the user has changed. */
+/**
+ * Returns the role's settings with defaults. Roles store only the settings that the user has
+ * changed.
+ */
 const getSettings = ({ autoSummary }: Contact): AutoSummary => ({
   ...defaultMemoryEnhanceSetting.autoSummary,
   ...autoSummary,
 });
 
 /**
- * Resolves to whether enough messages were stored since the last summary. Reads the database, since
- * the screen may have loaded fewer messages.
+ * Resolves to whether the chat has enough new messages since the last summary. Counts the messages
+ * in the database, because the screen may not have loaded all of them.
  */
 async function hasEnoughMessages(
   chatId: string,
@@ -68,19 +74,23 @@ async function hasEnoughMessages(
     afterTime: lastSummarizedAt ?? 0,
     limit: interval,
   });
-  // Summaries leave out messages that are still in moderation, so those count later.
+  // Ignore messages that moderation is still checking. They are not part of the summary, and count
+  // later.
   return newMessages.filter((message) => !isAwaitingModeration(message)).length >= interval;
 }
 
-/** Writes a summary and stores it with the role. Rejects if the AI fails. */
+/**
+ * Has the AI write a summary, and stores the summary in the role's record. Rejects if the request
+ * fails.
+ */
 async function summarize({ chatId, prompt, updateContact }: SummaryRequest): Promise<void> {
   const signal = getChatSignal(chatId);
   runningChatIds.add(chatId);
   try {
     const result = await getSummary(chatId, prompt, store.get(configAtom));
-    // Drop the summary if its messages have been cleared.
+    // If the user has cleared the chat, discard the summary.
     if (signal.aborted) return;
-    // Read the settings again, since the user may have changed them during the request.
+    // Read the settings again, because the user may have changed them during the request.
     const role = getContacts().find(({ id }) => id === chatId);
     if (role) updateContact('autoSummary', { ...getSettings(role), ...result }, chatId);
   } finally {
@@ -89,15 +99,16 @@ async function summarize({ chatId, prompt, updateContact }: SummaryRequest): Pro
 }
 
 /**
- * Writes a summary if enough messages are new. Never rejects: after a failure, the chat keeps its
- * old summary, and the next message starts another attempt. The user sees no error.
+ * Updates the summary if there are enough new messages. Never rejects. After an error, the chat
+ * keeps its old summary, and the app retries after the next message. The user sees no error.
  */
 async function summarizeIfDue(request: SummaryRequest): Promise<void> {
   const { chatId, newestMessageId, settings } = request;
   if (!canSummarize(request)) return;
   try {
     const isDue = await hasEnoughMessages(chatId, settings);
-    // Check again: a call for the next message may have started a summary during the wait.
+    // Check `canSummarize` again: another call may have started a summary during the database
+    // query.
     if (isDue && canSummarize(request)) await summarize(request);
   } catch (error) {
     failedMessageIds.set(chatId, newestMessageId);
@@ -105,10 +116,13 @@ async function summarizeIfDue(request: SummaryRequest): Promise<void> {
   }
 }
 
-/** The message of an error may quote the chat, so logs contain only its name. */
+/**
+ * Returns the name of an error for the log. The error's message must not be logged, because it may
+ * quote the chat.
+ */
 const getErrorName = (error: unknown): string => (error instanceof Error ? error.name : 'unknown');
 
-/** Updates the summary of an open chat whenever enough messages have been added. */
+/** Updates the summary of an open chat each time there are enough new messages. */
 export function useSummary({
   chatId,
   contact,

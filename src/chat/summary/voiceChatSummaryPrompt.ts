@@ -3,9 +3,9 @@ import { DEFAULT_REPLY_LANGUAGE_CODE, getReplyLanguageName, lines } from '@/ai';
 export interface VoiceChat {
   contactName?: string;
   profileName?: string;
-  /** The duration as users see it. */
+  /** The duration of the call as a text for users. */
   durationText?: string;
-  /** The role's language, in which the summary is written. */
+  /** The language of the role and of the summary. */
   languageCode?: string;
 }
 

@@ -7,7 +7,7 @@ import { selectedTopicAtom } from '@/core/state';
 import { TopicModalCloseIcon } from '@/ui/icons';
 import { Button, goBackOrToTabs, GradientButton, TabSheet, ThemedText } from '@/ui/kit';
 import type { TopicItem } from './topicApi';
-import { TOPIC_COLORS, topicBackground } from './topicStyle';
+import { TOPIC_COLORS, topicBackgroundImage } from './topicStyle';
 import { TopicText } from './TopicText';
 
 interface TopicModalProps {
@@ -15,14 +15,15 @@ interface TopicModalProps {
   onClose: () => void;
 }
 
-/** Shows a whole topic. The button sends the topic to the chat below this page. */
+/** Shows the full text of a topic. The button sends the topic in the chat below this page. */
 export function TopicModal({ topic, onClose }: TopicModalProps) {
   const { t } = useTranslation();
   const chooseTopic = useSetAtom(selectedTopicAtom);
 
   const send = () => {
     if (!topic) return;
-    // The composer of the chat below this page sends the topic and clears the atom.
+    // The chat below this page observes the chosen topic. Its composer sends the topic and resets
+    // the value.
     chooseTopic(topic);
     onClose();
     sensorTrack.click('create_message_click', {
@@ -40,7 +41,7 @@ export function TopicModal({ topic, onClose }: TopicModalProps) {
       onClose={onClose}
     >
       <Image
-        source={topicBackground}
+        source={topicBackgroundImage}
         contentFit="cover"
         accessibilityLabel=""
         style={StyleSheet.absoluteFill}

@@ -14,20 +14,20 @@ import {
 } from '@/ui/kit';
 import { getTopicList, type TopicItem } from './topicApi';
 import { getTopicRowHeight, TopicCard } from './TopicCard';
-import { TOPIC_COLORS, topicBackground } from './topicStyle';
+import { TOPIC_COLORS, topicBackgroundImage } from './topicStyle';
 import { TopicModal } from './TopicModal';
 import { useTagTabs } from './useTagTabs';
 
 const ALL_TOPICS = '全部話題';
 
 /**
- * Returns the active topics, newest first. Returns an empty list until all pages are loaded, since
- * further pages would change the order.
+ * Returns the active topics, newest first. Returns an empty list until all pages are loaded,
+ * because each further page could change the order.
  */
 const getActiveTopics = (records: readonly TopicItem[], isComplete: boolean): TopicItem[] =>
   isComplete ? records.filter(({ status }) => status === 'ACTIVE').reverse() : [];
 
-/** A page with topics: ready-made messages that users can send to start a conversation. */
+/** A page with topics, which are ready-made messages that start a conversation. */
 export function TopicPage() {
   const { tags, activeTag, setActiveTag, ...tagQuery } = useTagTabs({
     defaultTag: ALL_TOPICS,
@@ -63,7 +63,7 @@ export function TopicPage() {
   return (
     <View className="flex-1">
       <Image
-        source={topicBackground}
+        source={topicBackgroundImage}
         contentFit="cover"
         accessibilityLabel=""
         style={StyleSheet.absoluteFill}

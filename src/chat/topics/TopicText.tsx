@@ -4,14 +4,16 @@ import { OverlayGradient, ThemedText } from '@/ui/kit';
 import { TOPIC_COLORS } from './topicStyle';
 
 const MAX_HEIGHT = 500;
-/** The maximum distance from an end that counts as being at the end, in pixels. */
+/**
+ * The max distance from the start or the end at which the text counts as fully scrolled, in pixels.
+ */
 const END_TOLERANCE = 5;
 const FADE_HEIGHT = 50;
 
 const FADE_COLOR = 'rgb(231, 208, 216)';
 const TRANSPARENT = 'rgba(231, 208, 216, 0)';
 
-/** A scrollable topic. An edge fades out while there is more text beyond it. */
+/** The scrollable text of a topic. An edge is faded while there is more text behind it. */
 export function TopicText({ content }: { content: string }) {
   const [visibleHeight, setVisibleHeight] = useState(0);
   const [textHeight, setTextHeight] = useState(0);

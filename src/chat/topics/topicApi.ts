@@ -6,13 +6,13 @@ import { settings } from '@/platform/settings';
 export interface TopicItem {
   id: number | string;
   content: string;
-  /** Only topics with the status "ACTIVE" are offered to users. */
+  /** The app only shows topics with the status "ACTIVE". */
   status: string;
   tags?: string[];
   [field: string]: unknown;
 }
 
-/** The parameters of the data service, which select a table, one of its views, and a page. */
+/** The parameters for the data service. They select a table, a view of that table, and a page. */
 interface DataProxyParams {
   tableId?: string;
   viewId?: string;
@@ -29,7 +29,6 @@ export const getDataProxyItem = <Item>(params: DataProxyParams) =>
 
 const PAGE_SIZE = 50;
 
-/** Fetches a page of topics. */
 export const getTopicList = (params: DataProxyParams = {}): Promise<ListPage<TopicItem>> =>
   getDataProxyList({
     tableId: settings.topicTableId,

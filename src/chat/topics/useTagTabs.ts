@@ -2,14 +2,14 @@ import { useQuery, type QueryKey } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 
 interface TagTabsOptions {
-  /** The tag that selects all items. It is the first one in the list. */
+  /** The tag that selects all items. Always the first tag. */
   defaultTag: string;
   queryKey: QueryKey;
   queryFn: () => Promise<string[]>;
   enabled?: boolean;
 }
 
-/** Fetches the tags by which a list can be filtered, and holds the selected tag. */
+/** Fetches the tags that filter a list, and holds the selected tag. */
 export function useTagTabs({ defaultTag, queryKey, queryFn, enabled = true }: TagTabsOptions) {
   const { data, isLoading, isFetching, refetch } = useQuery({ queryKey, queryFn, enabled });
   const tags = useMemo(
@@ -19,7 +19,7 @@ export function useTagTabs({ defaultTag, queryKey, queryFn, enabled = true }: Ta
   const [chosenTag, setActiveTag] = useState(defaultTag);
   return {
     tags,
-    // If the server has removed the chosen tag, select the default.
+    // Select the default tag if the server has removed the chosen tag.
     activeTag: tags.includes(chosenTag) ? chosenTag : defaultTag,
     setActiveTag,
     isLoadingTags: isLoading,

@@ -1,7 +1,10 @@
 import { isValidJson } from '@/core/app';
 import { parseMessageContent } from '@/model';
 
-/** Returns the text of a role's text or voice message. Returns null for all other messages. */
+/**
+ * Returns the text of a message if it is a text or voice message from a role. Returns null for all
+ * other types.
+ */
 export function extractTextToTranslate(content: string): string | null {
   if (!isValidJson(content)) return null;
   const action = parseMessageContent(content);

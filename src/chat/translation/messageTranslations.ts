@@ -16,21 +16,20 @@ const setTranslationState = (messageId: string, state: TranslationState): void =
 const clearTranslationState = (messageId: string): void =>
   store.set(translationStateAtom, (states) => omitKey(states, messageId));
 
-/** Stores a translation that the app already has, so that no request is needed. */
+/** Stores a translation that is already available, so that no request is needed. */
 export const setDirectTranslation = (messageId: string, text: string): void =>
   store.set(messageTranslationsAtom, (translations) =>
-    // Moves the message to the end of the map, since the first entries are dropped when the cache
-    // is full.
+    // Move the message to the end of the map: when the cache is full, its first entries are
+    // deleted.
     limitCacheSize({ ...omitKey(translations, messageId), [messageId]: text }),
   );
 
 /**
- * The latest request for each message, by the message's id. The results of older requests are
- * dropped.
+ * Maps message ids to the latest request for each message. Results of older requests are discarded.
  */
 const latestRequests = new Map<string, symbol>();
 
-/** Removes a message's translation. If a request is running, drops its result. */
+/** Removes the translation of a message. If a request is in flight, its result is discarded. */
 export function clearTranslation(messageId: string): void {
   latestRequests.delete(messageId);
   store.set(messageTranslationsAtom, (translations) => omitKey(translations, messageId));
@@ -38,8 +37,8 @@ export function clearTranslation(messageId: string): void {
 }
 
 /**
- * Translates a message. All rows that show the message also show the progress, and then the
- * translation or an error. Never rejects.
+ * Translates a message. The progress and the result are shared, so each row that shows the message
+ * displays them. Never rejects.
  */
 export async function executeTranslate(
   messageId: string,
@@ -51,7 +50,7 @@ export async function executeTranslate(
   latestRequests.set(messageId, request);
   setTranslationState(messageId, 'loading');
   const sourceLang = detectLanguage(text) ?? undefined;
-  // No need to handle the error: the API client has shown it, and the message offers to try again.
+  // Ignore errors: the API client has already shown an error, and the message has a retry button.
   const translation = await translateText({ text, sourceLang, targetLang }).catch(() => undefined);
   if (latestRequests.get(messageId) !== request) return;
   latestRequests.delete(messageId);

@@ -3,7 +3,7 @@ import { toBackendLanguageCode, toFrontendLanguageCode } from '@/core/i18n';
 
 export interface TranslationRequest {
   text: string;
-  /** Undefined if the language is unknown. */
+  /** The language of the text. Undefined if the language is unknown. */
   sourceLang?: string;
   targetLang: string;
 }

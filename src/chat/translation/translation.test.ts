@@ -73,7 +73,7 @@ it('drops a translation that arrives after the session has ended', async () => {
   abortSession();
   await running;
   expect(getTranslation('m')).toBeUndefined();
-  // If the loading state stayed, the next session would show an endless loading indicator.
+  // The loading state must be removed, or the next user would see an endless loading indicator.
   expect(store.get(translationStateAtom)).toEqual({});
 });
 

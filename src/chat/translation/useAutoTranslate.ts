@@ -7,18 +7,21 @@ import { executeTranslate } from './messageTranslations';
 import { useCoreTranslate } from './useCoreTranslate';
 
 export interface AutoTranslateOptions {
-  /** The language in which the role writes. */
+  /**
+   * The role's language. Used as the language of its messages unless `detectSourceLanguage` is
+   * true.
+   */
   roleLanguage?: string;
   /**
-   * Whether to detect the language of each message, instead of using `roleLanguage`. For chats with
-   * several roles.
+   * Whether to detect the language of each message. Used in groups, where each role can have its
+   * own language.
    */
   detectSourceLanguage?: boolean;
 }
 
 /**
- * Translates a role's new message if automatic translation is on, and the message is not in the
- * user's language already. Runs in the background.
+ * Translates a new message from a role in the background. Does nothing if automatic translation is
+ * off or the message is already in the user's language.
  */
 export function autoTranslate(
   { id, role, content }: Pick<LocalMessage, 'id' | 'role' | 'content'>,

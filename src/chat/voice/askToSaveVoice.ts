@@ -2,7 +2,7 @@ import { i18n } from '@/core/i18n';
 import { showAlert } from '@/platform/alert';
 
 /**
- * Asks the user whether to save the voice before leaving the screen. Without saving, the voice is
+ * Asks whether to save the voice before the user leaves the screen. Without saving, the voice is
  * lost.
  */
 export const askToSaveVoice = (question: string, save: () => unknown, leave: () => void): void =>

@@ -2,5 +2,5 @@ import { useAppWidth } from '@/ui/kit';
 
 const MIN_REGULAR_WIDTH = 360;
 
-/** Whether the screen is so narrow that the layout must leave out decorations. */
+/** Returns whether the screen is so narrow that decorations should be hidden. */
 export const useIsNarrowScreen = (): boolean => useAppWidth() < MIN_REGULAR_WIDTH;

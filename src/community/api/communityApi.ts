@@ -15,8 +15,8 @@ const COMMENTS_PER_PAGE = 50;
 const REPEATABLE_REQUEST: ApiRequestOptions = { isRepeatable: true };
 
 /**
- * Hides the API client's toasts for HTTP 402, because the callers show that the balance is too low,
- * and for HTTP 409, which only means that a generation is already running.
+ * Turns off the API client's error toasts for two statuses. For HTTP 402, callers show their own
+ * message about the low balance. HTTP 409 only means that a generation is already running.
  */
 const GENERATION_OPTIONS: ApiRequestOptions = { hideError: true, hideErrorStatuses: [402, 409] };
 
@@ -33,7 +33,10 @@ export const updateCommunitySettings = (
     REPEATABLE_REQUEST,
   );
 
-/** Starts to generate posts. The status of the community changes when the generation has ended. */
+/**
+ * Asks the server to generate new posts. When the generation has ended, the `status` of the
+ * community changes.
+ */
 export const generateCommunity = (botId: string, mode: CommunityGenerationMode = 'MIXED') =>
   apiClient.post(apiPath`/v1/ai-community/${botId}/posts/generate`, { mode }, GENERATION_OPTIONS);
 

@@ -1,12 +1,15 @@
 /** The server's record of a role's community. */
 export interface CommunityInfo {
-  /** Any other value means that the last generation has failed. */
+  /** Any value other than these three means that the last generation has failed. */
   status: 'UNINITIALIZED' | 'IDLE' | 'GENERATING' | (string & {});
   settings: CommunityServerSettings;
   generationPricing?: { postsFree?: { canUseFreeNow?: boolean } };
 }
 
-/** Who writes posts when the community is refreshed automatically: the role, the NPCs, or both. */
+/**
+ * Who writes posts when the community is refreshed automatically: the role, the NPCs (other AI
+ * characters), or both.
+ */
 export interface CommunityServerSettings {
   autoRefreshBotPosts: boolean;
   autoRefreshNpcPosts: boolean;
@@ -17,8 +20,8 @@ export type CommunityGenerationMode = 'MIXED' | 'CHARACTER' | 'NPC';
 
 export interface CommunityAuthor {
   /**
-   * The author's id on the server. For the role itself, this is its id on this device, with which
-   * the app opens the role's page.
+   * The author's id on the server. If the author is the community's role, this is the role's id on
+   * this device instead, which the app needs to open the role's page.
    */
   id: string;
   name: string;
@@ -35,7 +38,7 @@ export interface CommunityComment {
 
 export interface CommunityPost {
   id: string;
-  /** The local id of the role. */
+  /** The id of the community's role on this device. */
   communityId: string;
   author: CommunityAuthor;
   content: string;
@@ -51,7 +54,7 @@ export interface CommunityPost {
   comments: CommunityComment[];
 }
 
-/** The last page has no `nextCursor`. */
+/** A page of posts. On the last page, `nextCursor` is missing. */
 export interface CommunityPostPage {
   items: CommunityPost[];
   hasMore: boolean;

@@ -6,9 +6,9 @@ import { rgbToRgba, useTheme } from '@/ui/theme';
 import { CommunityEmptyGuideArrow } from './CommunityEmptyGuideArrow';
 import { useCommunityHeaderHeight } from './useCommunityHeaderHeight';
 
-/** The distance from the top of the screen, in points. */
+/** The distance between the top of the screen and the illustration, in points. */
 const CONTENT_TOP_OFFSET = 255;
-/** The images are 1.2 times as wide as high, and must fit into a width of 100 points. */
+/** Limits the width of the images to 100 points. They are 1.2 times as wide as high. */
 const IMAGE_HEIGHT = 100 / 1.2;
 
 interface CommunityEmptyStateProps {
@@ -27,7 +27,7 @@ const PillButton = (button: { text: string; disabled?: boolean; onPress: () => v
   />
 );
 
-/** Shown instead of the posts if there are none, or if loading them has failed. */
+/** Shown instead of the list if there are no posts, or if loading the posts has failed. */
 export function CommunityEmptyState({
   error = false,
   onRetry,

@@ -3,7 +3,8 @@ import { Text, View } from 'react-native';
 import { CommunityLoadingIndicator } from './CommunityLoadingIndicator';
 
 /**
- * Shows above the posts that new ones are being generated. The list below can still be scrolled.
+ * A notice above the list of posts, shown while new posts are being generated. The list can still
+ * be scrolled.
  */
 export function CommunityGenerationState() {
   const { t } = useTranslation();

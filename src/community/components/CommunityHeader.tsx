@@ -37,8 +37,8 @@ export interface CommunityHeaderProps {
  * Returns the `onPress` handler of the refresh button. Ignores further presses for a moment,
  * because the generation needs some time to start.
  */
-function useRefreshButton(refreshing: boolean, onRefresh?: () => void): () => void {
-  /** Set while further presses are ignored. */
+function useRefreshHandler(refreshing: boolean, onRefresh?: () => void): () => void {
+  /** The timer that runs while further presses are ignored. */
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
   return () => {
@@ -68,7 +68,7 @@ export function CommunityHeader({
   const { t } = useTranslation();
   const color = rgbToHex(useTheme().colors.text);
   const height = useCommunityHeaderHeight();
-  const refresh = useRefreshButton(refreshing, onRefresh);
+  const refresh = useRefreshHandler(refreshing, onRefresh);
   const navigateOnce = useNavigateOnce();
 
   return (

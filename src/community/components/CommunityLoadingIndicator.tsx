@@ -7,7 +7,10 @@ import { FIGMA_COLOR_TOKENS } from '@/ui/theme';
 const INDICATOR_SIZE = 37;
 const RING_RADIUS = 16;
 const ARC_COUNT = 32;
-/** The ring consists of 36 arcs. The last four are left out, as a gap. */
+/**
+ * The length of one arc. The ring consists of 36 arcs, of which the last four are not drawn, to
+ * leave a gap.
+ */
 const ARC_LENGTH = (2 * Math.PI * RING_RADIUS) / 36;
 
 const ROTATION_STYLE = {

@@ -12,7 +12,7 @@ interface SkeletonLayout {
   padding: number;
   avatarSize: number;
   firstBarWidth: number;
-  /** The width of the last bar, relative to the column of texts. */
+  /** The width of the last placeholder bar, as a fraction of the text column's width. */
   lastBarShare: number;
   highlight: { height: number; top: number };
 }
@@ -67,7 +67,7 @@ function getPlaceholders(
   ];
 }
 
-/** The part of the moving highlight that is visible in one placeholder. */
+/** Draws the part of the moving highlight that lies within one placeholder. */
 function PlaceholderHighlight({
   shape,
   highlight,

@@ -2,13 +2,13 @@ import { Text, View } from 'react-native';
 import { ListPlaceholder, type ListPlaceholderProps } from '@/ui/kit';
 
 interface PostsPlaceholderProps extends Omit<ListPlaceholderProps, 'empty'> {
-  /** Shown if there are no posts. */
+  /** The text that is shown if there are no posts. */
   note: string;
 }
 
 /**
- * Shown instead of the posts: a spinner, an error with a retry button, or a note that there are
- * none.
+ * Shown instead of the posts: a spinner, an error with a retry button, or a text that says that
+ * there are no posts.
  */
 export const PostsPlaceholder = ({ note, ...reading }: PostsPlaceholderProps) => (
   <View className="min-h-72 flex-1 justify-center px-8">

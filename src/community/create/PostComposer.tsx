@@ -30,9 +30,9 @@ interface PostComposerProps {
   onPublish?: (draft: CommunityDraft) => Promise<void>;
 }
 
-/** The text, the image and the settings of a new post. */
+/** The form for a new post: its text, image and settings. */
 export const PostComposer = (props: PostComposerProps) => (
-  // The key resets the state for another draft.
+  // The key resets the form when another draft is opened.
   <PostComposerForm key={props.draftKey} {...props} />
 );
 

@@ -6,15 +6,17 @@ import { ResetSvg, TopicModalCloseIcon } from '@/ui/icons';
 import { Button, ImageWithPreview } from '@/ui/kit';
 
 interface DraftImageProps {
-  /** The name of the app's local copy. */
+  /** The file name of the app's local copy of the image. */
   name: string;
   onPick: () => void;
   onRemove: () => void;
 }
 
-/** The image of the draft. If it cannot be displayed, shows a button to choose another one. */
+/**
+ * The image of the draft. If the image cannot be displayed, shows a button to choose another image.
+ */
 export const PostDraftImage = (props: DraftImageProps) => (
-  // The key resets the error for another image.
+  // The key clears the loading error when another image is chosen.
   <RetryablePostDraftImage key={props.name} {...props} />
 );
 

@@ -5,7 +5,7 @@ import { useLengthLimit } from '@/ui/kit';
 import { keepFocusProps } from '@/ui/kit/keepFocusProps';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { CommunityAuthorAvatar } from '../post';
-import { completeMention, isRejectedChange, shouldSuggestMention } from './mentions';
+import { completeMention, shouldRejectEdit, shouldSuggestMention } from './mentions';
 
 export const COMMUNITY_POST_MAX_LENGTH = 500;
 
@@ -27,7 +27,7 @@ export function PostField({ text, role, onChange }: PostFieldProps) {
     value: text,
     maxLength: COMMUNITY_POST_MAX_LENGTH,
     onChangeText: (newText) => {
-      if (!isRejectedChange(text, newText, name)) onChange(newText);
+      if (!shouldRejectEdit(text, newText, name)) onChange(newText);
     },
   });
   return (

@@ -14,6 +14,9 @@ export const shouldSuggestMention = (text: string, name: string): boolean =>
 export const completeMention = (text: string, name: string): string =>
   text.replace(UNFINISHED_MENTION, (_, before: string) => `${before}@${name} `);
 
-/** Whether to reject a change of the text. A text that mentions the role cannot get another "@". */
-export const isRejectedChange = (before: string, after: string, name: string): boolean =>
+/**
+ * Whether to reject an edit of the text. If the text already mentions the role, the user cannot add
+ * another "@".
+ */
+export const shouldRejectEdit = (before: string, after: string, name: string): boolean =>
   hasMention(before, name) && hasMention(after, name) && countAtSigns(after) > countAtSigns(before);

@@ -12,8 +12,8 @@ function deleteDraft(key: string): void {
 }
 
 /**
- * The draft of a post, which is saved after each change. Without a key, the draft exists only until
- * the component unmounts. The key must not change while the component is mounted.
+ * Holds the draft of a post, and saves it after each change. Without a key, the draft exists only
+ * until the component unmounts. The key must not change while the component is mounted.
  */
 export function useCommunityDraft(key: string | undefined, autoGenerateComments: boolean) {
   const [emptyDraft] = useState<CommunityDraft>({
@@ -24,7 +24,7 @@ export function useCommunityDraft(key: string | undefined, autoGenerateComments:
   const [unsavedDraft, setUnsavedDraft] = useState(emptyDraft);
   const savedDrafts = useAtomValue(communityDraftsAtom);
 
-  // Save a draft on each visit, even if the user writes nothing.
+  // Save an empty draft when the screen opens, unless there is a saved draft.
   useEffect(() => {
     if (key && !readDraft(key)) saveDraft(key, emptyDraft);
   }, [key, emptyDraft]);

@@ -12,7 +12,6 @@ import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
 
-/** Deletes the app's copy of an image. */
 function deleteImageFile(name: string | null): void {
   const uri = getLocalFilePrefix(name);
   if (uri) files.delete(uri).catch(() => undefined);

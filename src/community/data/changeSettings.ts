@@ -1,16 +1,18 @@
 import { updateOptimistically } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { updateCommunitySettings, type CommunityOwner, type CommunityServerSettings } from '../api';
-import { infoQuery } from './communityQueries';
+import { communityInfoQuery } from './communityQueries';
 
-/** Makes an optimistic update of a community's settings. Rejects if the server rejects it. */
+/**
+ * Makes an optimistic update of a community's settings. Rejects if the server rejects the change.
+ */
 export async function changeSettings(
   owner: CommunityOwner,
   changes: Partial<CommunityServerSettings>,
 ): Promise<void> {
-  const { queryKey } = infoQuery(owner);
+  const { queryKey } = communityInfoQuery(owner);
   const readInfo = () => queryClient.getQueryData(queryKey);
-  // A response that is still in flight may be older than the change.
+  // Cancel requests in flight, because their responses may contain the old settings.
   await queryClient.cancelQueries({ queryKey });
   try {
     await updateOptimistically<CommunityServerSettings>(queryKey.join('/'), changes, {
@@ -22,15 +24,16 @@ export async function changeSettings(
         ),
       async send() {
         const savedInfo = await updateCommunitySettings(owner.botId, changes);
-        // The shown settings may contain further changes that have not been sent yet, so keep them.
+        // Keep the settings that are in the cache now: the user may have changed other settings in
+        // the meantime.
         const { settings } = readInfo() ?? savedInfo;
         queryClient.setQueryData(queryKey, { ...savedInfo, settings });
         return savedInfo.settings;
       },
     });
   } catch (error) {
-    // Load the settings again: the server may have saved the change although the request failed,
-    // and an earlier request was cancelled above.
+    // Load the settings again: the server may have saved the change although the request failed.
+    // Besides, an earlier request was cancelled above.
     void queryClient.invalidateQueries({ queryKey, exact: true });
     throw error;
   }

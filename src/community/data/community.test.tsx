@@ -174,7 +174,7 @@ it('a rejected like restores the earlier values of each cached copy of the post'
   await act(async () => rejectRequest());
   await waitFor(() => expect(counts()).toEqual([3, 8]));
 
-  // Load one of the copies again during the request.
+  // While the request is in flight, load the post's own cache entry again.
   act(() => void feed.current.toggleLike(feed.current.allPosts[0]!));
   await waitForResponses();
   server.responses['GET /posts/1'] = () => createServerPost('1', { likeCount: 9 });

@@ -24,8 +24,8 @@ function retry(failures: number, error: Error): boolean {
 }
 
 /**
- * Without a network, requests fail immediately, so that the screen shows an error instead of an
- * empty community.
+ * `networkMode: 'always'` makes requests fail immediately without a network, so that the screen
+ * shows an error instead of an empty community.
  */
 const baseQueryOptions = { retry, networkMode: 'always', refetchOnReconnect: true } as const;
 
@@ -34,7 +34,10 @@ const DELETED_STATUSES = [404, 410];
 export const isDeletedError = (error: unknown): boolean =>
   isRejectedByServer(error, DELETED_STATUSES);
 
-/** Shows no toast for a deleted post, because the post's screen shows that itself. */
+/**
+ * Hides the error toast for a deleted post, because the post's screen has its own message for that
+ * case.
+ */
 const WITHOUT_DELETED_TOAST = { hideErrorStatuses: DELETED_STATUSES };
 
 /** Finds a post in the cached lists. */
@@ -55,22 +58,25 @@ const pagingOptions = {
   getNextPageParam: ({ nextCursor }: { nextCursor?: string | null }) => nextCursor ?? undefined,
 };
 
-export const infoQuery = (owner: CommunityOwner) =>
+export const communityInfoQuery = (owner: CommunityOwner) =>
   queryOptions({
     ...baseQueryOptions,
     queryKey: communityKeys.info(getCommunityKeyPrefix(owner)),
     queryFn: () => getCommunity(owner.botId),
   });
 
-export const postsQuery = (owner: CommunityOwner) =>
+export const communityPostsQuery = (owner: CommunityOwner) =>
   infiniteQueryOptions({
     ...pagingOptions,
     queryKey: communityKeys.posts(getCommunityKeyPrefix(owner)),
     queryFn: ({ pageParam }) => getCommunityPosts(owner.botId, owner.roleId, pageParam),
   });
 
-/** Begins with the post from a cached list, if there is one, and always loads the post again. */
-export const postQuery = (owner: CommunityOwner, postId: string) =>
+/**
+ * The query for a single post. Until the response arrives, the screen shows the copy from a cached
+ * list, if there is one.
+ */
+export const communityPostQuery = (owner: CommunityOwner, postId: string) =>
   queryOptions({
     ...baseQueryOptions,
     queryKey: communityKeys.post(getCommunityKeyPrefix(owner), postId),
@@ -79,7 +85,7 @@ export const postQuery = (owner: CommunityOwner, postId: string) =>
     initialDataUpdatedAt: 0,
   });
 
-export const commentsQuery = (owner: CommunityOwner, postId: string) =>
+export const postCommentsQuery = (owner: CommunityOwner, postId: string) =>
   infiniteQueryOptions({
     ...pagingOptions,
     queryKey: communityKeys.comments(getCommunityKeyPrefix(owner), postId),
@@ -87,7 +93,10 @@ export const commentsQuery = (owner: CommunityOwner, postId: string) =>
       getCommunityComments(owner.botId, owner.roleId, postId, pageParam, WITHOUT_DELETED_TOAST),
   });
 
-/** Begins with the name and avatar from a cached post, if there is one. */
+/**
+ * The query for the role's name and avatar. Until the response arrives, the screen uses the name
+ * and avatar from a cached post, if there is one.
+ */
 export const characterQuery = (owner: CommunityOwner) =>
   queryOptions({
     ...baseQueryOptions,

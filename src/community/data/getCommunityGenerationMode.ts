@@ -1,8 +1,8 @@
 import type { CommunityGenerationMode, CommunityServerSettings } from '../api';
 
 /**
- * Returns who writes the posts that the user requests. If both switches are off, only automatic
- * posts are disabled, so both the role and the NPCs write.
+ * Returns who writes the posts when the user asks for new posts. The two switches only turn off
+ * automatic posts, so if both are off, the role and the NPCs write.
  */
 export function getCommunityGenerationMode({
   autoRefreshBotPosts,

@@ -1,6 +1,6 @@
 /**
- * Joins the pages of a list. New posts move older ones to the next page, so an item may be in two
- * pages, and is kept only once.
+ * Joins the pages of a list, without duplicates. New posts move older ones to the next page, so two
+ * pages may contain the same item.
  */
 export function joinPages<Item extends { id: string }>(pages: { items: Item[] }[] = []): Item[] {
   const items = pages.flatMap((page) => page.items);

@@ -11,10 +11,10 @@ import { reloadBalance } from '../jobs/checkJob';
 /** A paid request to generate posts or comments. Becomes a job when the server accepts it. */
 export type GenerationOrder = Omit<CommunityJob, 'startedAt'>;
 
-/** The orders in flight. All screens share them, so that none is placed twice. */
+/** The orders in flight. All screens share this list, so that no order is placed twice. */
 export const communityOrdersAtom = accountAtom<GenerationOrder[]>([]);
 
-/** The orders in flight and the running jobs that this device knows of. */
+/** All generations that this device knows of: the orders in flight and the running jobs. */
 export const generationsAtom = atom((get): GenerationOrder[] => [
   ...get(communityOrdersAtom),
   ...get(communityJobsAtom),
@@ -33,9 +33,9 @@ export const isGenerationRunning = (owner: CommunityOwner): boolean =>
 const HTTP_CONFLICT = 409;
 
 /**
- * Resolves to true if the order has succeeded although its request failed, because only the
- * response was lost. Also updates the community's status after a conflict, so that the screens show
- * the other generation that is running.
+ * Resolves to whether the server has started the generation although the request failed, because
+ * only the response was lost. After HTTP 409, also updates the community's status, so that the
+ * screens show the other generation that is running.
  */
 async function checkIfGenerationStarted(
   order: GenerationOrder,
@@ -51,16 +51,17 @@ async function checkIfGenerationStarted(
   queryClient.setQueryData(communityKeys.info(getCommunityKeyPrefix(order)), info);
   if (!isResponseLost) return false;
 
-  // With "IDLE", the generation may have already ended. Watching the job then loads its posts.
+  // The status "IDLE" may mean that the generation has already ended. The job watcher then loads
+  // the new posts.
   if (info.status === 'GENERATING' || info.status === 'IDLE') watchCommunityJob(order);
   return info.status === 'GENERATING';
 }
 
 /**
- * Sends an order, and watches its job until it ends. Rejects if the server does not start the job.
- * Shows the user if the balance is too low, unless `isSilent` is set.
+ * Sends an order, and watches its job until the job ends. Rejects if the server does not start the
+ * job. Shows a message if the balance is too low, unless `isSilent` is set.
  */
-export async function placeOrder(
+export async function placeGenerationOrder(
   order: GenerationOrder,
   send: () => Promise<unknown>,
   { isSilent = false } = {},

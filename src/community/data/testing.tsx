@@ -73,7 +73,7 @@ let notifyAppState: (state: string) => void = () => undefined;
 
 /** Triggers the next poll immediately, by returning the app to the foreground. */
 export async function triggerPoll(): Promise<void> {
-  // Wait for the previous poll, because a new one is skipped until then.
+  // Wait until the previous poll has ended, because the app skips new polls until then.
   await waitForResponses();
   await act(async () => notifyAppState('active'));
   await waitForResponses();

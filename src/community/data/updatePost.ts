@@ -8,11 +8,14 @@ import {
 
 type PostPages = InfiniteData<CommunityPostPage>;
 
-/** A post in one entry of the query cache. The entries may have been loaded at different times. */
+/**
+ * A copy of a post in one entry of the query cache. The copies may have been loaded at different
+ * times.
+ */
 interface CachedPostCopy {
   readPost: () => CommunityPost | undefined;
   show: (changes: Partial<CommunityPost>) => void;
-  /** Waits until the cache entry is not being fetched any more. */
+  /** Waits for the request that is loading this cache entry, if there is one. */
   waitForFetch: () => Promise<void>;
 }
 
@@ -21,7 +24,7 @@ async function waitForFetch(cache: QueryClient, queryKey: QueryKey): Promise<voi
   await query?.promise?.catch(() => undefined);
 }
 
-/** The post in a cache entry of its own, which the post's screen has loaded. */
+/** Reads and changes the copy of a post that the post's own screen has loaded. */
 const createPostEntryCopy = (cache: QueryClient, queryKey: QueryKey): CachedPostCopy => ({
   readPost: () => cache.getQueryData<CommunityPost>(queryKey),
   show: (changes) =>
@@ -60,7 +63,7 @@ export const getCachedCopies = (cache: QueryClient, prefix: CommunityKeyPrefix, 
   createListEntryCopy(cache, communityKeys.characterPosts(prefix), postId),
 ];
 
-/** Changes a post in all cached lists that contain the post. */
+/** Changes all cached copies of a post. */
 export const updatePost = (
   cache: QueryClient,
   prefix: CommunityKeyPrefix,

@@ -4,11 +4,11 @@ import type { CommunityKeyPrefix, CommunityPost } from '../api';
 import { getCachedCopies } from './updatePost';
 
 /**
- * Makes an optimistic update of a post, such as a like, in all cached lists that contain the post.
- * Sends a single request. If the server rejects the change, each cached copy gets its own earlier
- * values back, because the copies may have been loaded at different times.
- *
- * Returns and rejects like `updateOptimistically`.
+ * Makes an optimistic update of a post, such as a like, in all cached copies of the post, with a
+ * single request. If the server rejects the change, each copy gets its own earlier values back,
+ * because the copies may have been loaded at different times. Resolves to true if the server
+ * accepted the change, and rejects if not. Resolves to false if a newer change has replaced this
+ * one or the session has ended.
  */
 export async function updatePostOptimistically(
   cache: QueryClient,
@@ -21,20 +21,21 @@ export async function updatePostOptimistically(
   const copies = getCachedCopies(cache, prefix, postId);
   const shownPost = copies.map((copy) => copy.readPost()).find(Boolean);
   const response = sendInOrder(record, send);
-  // The updates below handle a rejection, but may begin to wait for the response only later, or
-  // never after a sign-out. Until then the rejection would count as unhandled.
+  // Prevents an "unhandled rejection" error. The updates below handle a rejection, but may start to
+  // wait for the response only after it has failed, or never after a sign-out.
   response.catch(() => undefined);
 
   const results = await Promise.all(
     copies.map((copy, index) =>
       updateOptimistically<CommunityPost>(`${record} ${index}`, changes, {
-        // The post's screen may open during the request and copy the changed post from a list. To
-        // revert that copy, the earlier values of the list are needed.
+        // If the post's screen opens during the request, it copies the already changed post from a
+        // list. To revert that copy, `shownPost` keeps the values from before the change.
         read: () => copy.readPost() ?? shownPost,
         show: copy.show,
         async send() {
           const savedFields = await response;
-          // A page that was requested before the change would overwrite the list with old values.
+          // Wait for a request that began before the change, because its response would overwrite
+          // the new values.
           await copy.waitForFetch();
           return savedFields;
         },

@@ -8,17 +8,25 @@ import {
   useAtomValue,
 } from '@/core/state';
 import { generateCommunity, type CommunityInfo, type CommunityServerSettings } from '../api';
-import { infoQuery, postsQuery } from './communityQueries';
+import { communityInfoQuery, communityPostsQuery } from './communityQueries';
 import { getCommunityGenerationMode } from './getCommunityGenerationMode';
 import { joinPages } from './joinPages';
-import { communityOrdersAtom, createOrderMatcher, isGenerationRunning, placeOrder } from './orders';
+import {
+  communityOrdersAtom,
+  createOrderMatcher,
+  isGenerationRunning,
+  placeGenerationOrder,
+} from './orders';
 import { useCommunityFavorite } from './useCommunityFavorite';
 import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 import { useCommunityRole } from './useCommunityRole';
 import { useFirstGeneration } from './useFirstGeneration';
 import { useRunningGeneration } from './useRunningGeneration';
 
-/** What requests new posts: the first visit, the user, or opening the community from a chat. */
+/**
+ * What has triggered a refresh: the first visit, the user, or the opening of the community from a
+ * chat.
+ */
 export type RefreshSource = 'first' | 'manual' | 'auto';
 
 interface NewCommunityPost {
@@ -29,7 +37,8 @@ interface NewCommunityPost {
 }
 
 /**
- * Whether posts can be loaded: not before the first posts exist, nor while new ones are generated.
+ * Whether posts can be loaded. False until the first posts exist, and while new posts are being
+ * generated.
  */
 const canLoadPosts = (info?: CommunityInfo) =>
   !!info && info.status !== 'UNINITIALIZED' && info.status !== 'GENERATING';
@@ -42,9 +51,9 @@ export function useCommunity() {
   const { botId } = owner;
   const [firstError, setFirstError] = useState<{ roleId: string; error: unknown }>();
 
-  const info = useQuery({ ...infoQuery(owner), enabled: hasCommunity });
+  const info = useQuery({ ...communityInfoQuery(owner), enabled: hasCommunity });
   const feed = useInfiniteQuery({
-    ...postsQuery(owner),
+    ...communityPostsQuery(owner),
     enabled: hasCommunity && canLoadPosts(info.data),
   });
   const communityInfo = info.data;
@@ -52,8 +61,8 @@ export function useCommunity() {
 
   const orders = useAtomValue(communityOrdersAtom);
   const jobs = useAtomValue(communityJobsAtom);
-  // An order for comments does not generate posts. But after a restart the app cannot distinguish
-  // the jobs, so any job counts.
+  // Ignore orders for comments, because they generate no posts. Count all jobs, because after a
+  // restart the app cannot distinguish jobs for posts from jobs for comments.
   const feedOrders = orders.filter(({ target }) => target === 'feed');
   const isRefreshing =
     feedOrders.some(createOrderMatcher(owner)) || jobs.some(createOrderMatcher(owner));
@@ -69,7 +78,7 @@ export function useCommunity() {
     const mode = getCommunityGenerationMode(settings);
     const order = { ...owner, target: 'feed' as const };
     try {
-      await placeOrder(order, () => generateCommunity(botId, mode), { isSilent });
+      await placeGenerationOrder(order, () => generateCommunity(botId, mode), { isSilent });
     } catch (error) {
       if (source === 'first') setFirstError({ roleId: owner.roleId, error });
       throw error;
@@ -86,7 +95,7 @@ export function useCommunity() {
    */
   async function refreshCommunity(source: RefreshSource = 'manual'): Promise<void> {
     if (!botId) throw new Error('Community role is unavailable');
-    const cachedInfo = queryClient.getQueryData(infoQuery(owner).queryKey);
+    const cachedInfo = queryClient.getQueryData(communityInfoQuery(owner).queryKey);
     if (!cachedInfo) throw new Error('Community settings are unavailable');
     const { status, settings } = cachedInfo;
     if (status === 'GENERATING' || isGenerationRunning(owner)) return;
@@ -103,7 +112,9 @@ export function useCommunity() {
     profile,
     communityInfo,
     status: communityInfo?.status,
-    /** Whether the info is up to date. */
+    /**
+     * Whether `communityInfo` is up to date: loaded without an error, and not being loaded again.
+     */
     isCommunityInfoReady: !!communityInfo && !info.isFetching && !info.isError,
     allPosts,
     /** The content of the community. Undefined until its info is loaded. */

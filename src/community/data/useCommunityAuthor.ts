@@ -3,20 +3,25 @@ import { useMemo } from 'react';
 import { queryClient } from '@/core/query';
 import { store, useAtomValue } from '@/core/state';
 import { generateCommunity, type CommunityAuthor } from '../api';
-import { characterPostsQuery, characterQuery, infoQuery } from './communityQueries';
+import { characterPostsQuery, characterQuery, communityInfoQuery } from './communityQueries';
 import { joinPages } from './joinPages';
-import { createOrderMatcher, generationsAtom, placeOrder, type GenerationOrder } from './orders';
+import {
+  createOrderMatcher,
+  generationsAtom,
+  placeGenerationOrder,
+  type GenerationOrder,
+} from './orders';
 import { useCommunityFavorite } from './useCommunityFavorite';
 import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 import { useCommunityRole } from './useCommunityRole';
 import { useRunningGeneration } from './useRunningGeneration';
 
-/** The page of a role in its community: the role's profile and the posts that it has written. */
+/** Returns the profile of a role in its community, and the posts that the role has written. */
 export function useCommunityAuthor(roleId: string) {
   const { contact, owner, prefix, hasCommunity } = useCommunityRole(roleId);
   const { botId } = owner;
 
-  const info = useQuery({ ...infoQuery(owner), enabled: hasCommunity });
+  const info = useQuery({ ...communityInfoQuery(owner), enabled: hasCommunity });
   const character = useQuery({ ...characterQuery(owner), enabled: hasCommunity });
   const postPages = useInfiniteQuery({ ...characterPostsQuery(owner), enabled: hasCommunity });
   const queries = [info, character, postPages];
@@ -56,7 +61,9 @@ export function useCommunityAuthor(roleId: string) {
     refreshCommunity: async () => {
       if (!botId) throw new Error('Community role is unavailable');
       if (store.get(generationsAtom).some(isAuthorOrder)) return;
-      await placeOrder({ ...owner, target: 'author' }, () => generateCommunity(botId, 'CHARACTER'));
+      await placeGenerationOrder({ ...owner, target: 'author' }, () =>
+        generateCommunity(botId, 'CHARACTER'),
+      );
     },
     toggleLike: useCommunityLikeMutation(queryClient, prefix, botId),
     toggleFavorite: useCommunityFavorite(queryClient, prefix, botId),

@@ -9,10 +9,20 @@ import {
   hideCommunityPost,
   type CommunityCommentPage,
 } from '../api';
-import { commentsQuery, infoQuery, isDeletedError, postQuery } from './communityQueries';
+import {
+  communityInfoQuery,
+  communityPostQuery,
+  isDeletedError,
+  postCommentsQuery,
+} from './communityQueries';
 import { joinPages } from './joinPages';
 import { COMMUNITY_COMMENT_LIMIT, getCommentsPrice } from './limits';
-import { createOrderMatcher, generationsAtom, placeOrder, type GenerationOrder } from './orders';
+import {
+  createOrderMatcher,
+  generationsAtom,
+  placeGenerationOrder,
+  type GenerationOrder,
+} from './orders';
 import { updatePost } from './updatePost';
 import { useCommunityFavorite } from './useCommunityFavorite';
 import { useCommunityLikeMutation } from './useCommunityLikeMutation';
@@ -26,10 +36,14 @@ export function useCommunityPost(postId: string) {
   const { botId } = owner;
   const enabled = hasCommunity && !!postId;
 
-  // Usually the feed has already loaded the info, so use the cached one.
-  const info = useQuery({ ...infoQuery(owner), enabled: hasCommunity, staleTime: Infinity });
-  const postResult = useQuery({ ...postQuery(owner, postId), enabled });
-  const comments = useInfiniteQuery({ ...commentsQuery(owner, postId), enabled });
+  // Use the cached info, because the feed has usually loaded it already.
+  const info = useQuery({
+    ...communityInfoQuery(owner),
+    enabled: hasCommunity,
+    staleTime: Infinity,
+  });
+  const postResult = useQuery({ ...communityPostQuery(owner, postId), enabled });
+  const comments = useInfiniteQuery({ ...postCommentsQuery(owner, postId), enabled });
   useRunningGeneration(owner, info.data);
 
   const loadedPost = isDeletedError(postResult.error) ? undefined : postResult.data;
@@ -56,9 +70,14 @@ export function useCommunityPost(postId: string) {
     retry: () => void postResult.refetch(),
     isLoadingComments: comments.isLoading || comments.isFetchingNextPage,
     isGeneratingComments,
-    /** Also true if the first page failed to load, so that the user can try again. */
+    /**
+     * Whether to show the button that loads more comments. Also true if the first page failed to
+     * load, so that the user can try again.
+     */
     hasMoreComments: comments.hasNextPage || comments.isLoadingError,
-    /** False until the existing comments are loaded, because new ones cost something. */
+    /**
+     * False until the existing comments are loaded, because generating new comments costs Pirra.
+     */
     canGenerateComments:
       comments.isSuccess && !isGeneratingComments && commentCount < COMMUNITY_COMMENT_LIMIT,
     commentsPrice: getCommentsPrice(commentCount),
@@ -69,7 +88,7 @@ export function useCommunityPost(postId: string) {
     isCommunityGenerating: info.data?.status === 'GENERATING',
     generateComments: async () => {
       if (store.get(generationsAtom).some(isCommentOrder)) return;
-      await placeOrder({ ...owner, target: 'comments', postId }, () =>
+      await placeGenerationOrder({ ...owner, target: 'comments', postId }, () =>
         generateCommunityComments(botId, postId),
       );
     },

@@ -13,19 +13,19 @@ import { isGenerationRunning } from './orders';
 interface GenerationAttempt {
   roleId: string;
   /**
-   * Set when the attempt has failed: the time at which the community's info was last loaded. The
-   * attempt is repeated only with newer info.
+   * Set when the attempt has failed: the time at which the community's info had last been loaded.
+   * Only newer info leads to another attempt.
    */
   infoTimeAtFailure?: number;
 }
 
-const getInfoLoadTime = (owner: CommunityOwner): number | undefined =>
+const getInfoLoadedAt = (owner: CommunityOwner): number | undefined =>
   queryClient.getQueryState(communityKeys.info(getCommunityKeyPrefix(owner)))?.dataUpdatedAt;
 
 /**
- * Generates the first posts when the user visits a community that has none, and welcomes the user
- * if these posts are free. `generate` rejects if the generation cannot start, and then shows the
- * reason itself.
+ * Generates the first posts when the user opens a community without posts, and welcomes the user if
+ * these posts are free. `generate` must reject if the generation cannot start, and must show the
+ * reason to the user.
  */
 export function useFirstGeneration(
   owner: CommunityOwner,
@@ -34,7 +34,7 @@ export function useFirstGeneration(
 ) {
   const [welcomeRoleId, setWelcomeRoleId] = useState<string | null>(null);
   const dismissedRoleIds = useRef(new Set<string>());
-  /** The last attempt on this screen. It prevents a second payment for the same posts. */
+  /** The last attempt on this screen, stored to prevent a second payment for the same posts. */
   const lastAttempt = useRef<GenerationAttempt | null>(null);
 
   const { data, isFetching, isError, dataUpdatedAt } = info;
@@ -58,7 +58,7 @@ export function useFirstGeneration(
     const attempt: GenerationAttempt = { roleId };
     lastAttempt.current = attempt;
     generate(settings, isFree).catch(() => {
-      attempt.infoTimeAtFailure = getInfoLoadTime(owner);
+      attempt.infoTimeAtFailure = getInfoLoadedAt(owner);
     });
     // eslint-disable-next-line react-hooks/exhaustive-deps -- Run only when the info has been loaded. Running after each render would repeat a failed, paid request in a loop.
   }, [owner, data, isFetching, isError, dataUpdatedAt]);

@@ -4,8 +4,8 @@ import type { CommunityInfo, CommunityOwner } from '../api';
 import { isGenerationRunning } from './orders';
 
 /**
- * Watches a generation that this device has not started, or started before a restart. Otherwise the
- * screen would not notice when the generation ends.
+ * Watches a running generation that was started on another device, or on this device before a
+ * restart, so that the screen notices when the generation ends.
  */
 export function useRunningGeneration(owner: CommunityOwner, info?: CommunityInfo): void {
   const jobs = useAtomValue(communityJobsAtom);

@@ -18,7 +18,9 @@ interface PostDetailProps {
   comments: CommentsState;
   /** The name of the role, which is highlighted in the post. */
   mentionName?: string;
-  /** False if the user comes from an author's page, to which an author would lead back. */
+  /**
+   * Whether a press on an author opens the author's page. False if the user comes from that page.
+   */
   areAuthorsPressable: boolean;
   actions: PostActions;
 }

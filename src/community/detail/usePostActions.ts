@@ -53,7 +53,7 @@ export function usePostActions(
     try {
       await data.generateComments();
     } catch (error) {
-      // If the balance is too low, `data.generateComments` has already shown that.
+      // If the balance is too low, `data.generateComments` has already shown a message.
       if (isInsufficientBalanceError(error) || signal.aborted) return;
       sensorTrack.track('comment_generate_failed', {
         ...tracking,

@@ -31,7 +31,8 @@ export function CommunityHomeScreen() {
   const { isEntering } = useFeedEntry(community, refresh);
   const guard = useCommunityAiGuard();
   const headerHeight = useCommunityHeaderHeight();
-  // The welcome opens without a press, so it must not cover another screen or modal.
+  // Show the welcome only while this screen has the focus. The welcome opens without a press, and
+  // must not cover another screen or modal.
   const canShowWelcome = useIsFocused() && !guard.showAiNotice;
 
   const posts = isEntering ? [] : community.allPosts;

@@ -26,11 +26,14 @@ interface PostListProps extends PostListSlots {
   paging?: PostPaging;
   toggleLike: (post: CommunityPost) => Promise<void>;
   toggleFavorite: (post: CommunityPost) => Promise<void>;
-  /** The author whose page contains the list. The authors of the posts are then not pressable. */
+  /**
+   * The id of the author whose page contains this list. On such a page, the authors of posts cannot
+   * be pressed.
+   */
   sourceAuthorId?: string;
   /** Whether each post shows the name of its community. */
   showsCommunity?: boolean;
-  /** The height of a floating header above the list. */
+  /** The height of the floating header above the list. */
   top?: number;
 }
 

@@ -9,8 +9,8 @@ import type { CommunityTracking } from './useCommunityTracking';
 const HTTP_CONFLICT = 409;
 
 /**
- * Whether the user needs a message about a failed refresh. A low balance has a message of its own,
- * and after a conflict the screen shows the generation that is already running.
+ * Whether to show an error toast after a failed refresh. A low balance has its own message. After
+ * HTTP 409, the screen shows the generation that is already running instead.
  */
 export const shouldShowRefreshError = (error: unknown): boolean =>
   !isInsufficientBalanceError(error) && getServerError(error).status !== HTTP_CONFLICT;
@@ -25,7 +25,9 @@ export const reportRefreshFailure = (
     content_info: { source, content: getFailureReason(error) },
   });
 
-/** Reports the posts that a refresh has added to analytics. Returns whether there were any. */
+/**
+ * Reports to analytics which posts a refresh has added. Returns whether there are any new posts.
+ */
 export function reportNewPosts(
   tracking: CommunityTracking,
   source: RefreshSource,

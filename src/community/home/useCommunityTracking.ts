@@ -31,10 +31,12 @@ export function useCommunityTracking(
     [id, title, pageName],
   );
 
-  // Depend on the id and the type only, because each like creates a new object for the same post.
+  // Each like creates a new object for the same post, so the effect below depends only on the id
+  // and the type.
   const content = post && communityPostContent(post);
   const { id: postId, type } = content ?? {};
-  // The screen of a post also waits until the post is loaded.
+  // Whether the page view can be reported. On the screen of a single post, this requires the loaded
+  // post.
   const isKnown = !!id && (pageName !== 'COMMUNITY_POST_DETAIL' || !!postId);
   useFocusEffect(
     useCallback(() => {

@@ -9,7 +9,8 @@ import type { useCommunity } from '../data';
  * - `entry=chat` means that the user comes from a chat. The feed then requests new posts once, if
  *   the community's settings allow automatic posts.
  *
- * `isEntering` is true until the role is selected. Until then the posts of another role are loaded.
+ * `isEntering` is true until the role is selected. Until then, `useCommunity` returns the posts of
+ * the previously selected role.
  */
 export function useFeedEntry(
   { activeRoleId, activateCommunity, ...community }: ReturnType<typeof useCommunity>,
@@ -26,15 +27,16 @@ export function useFeedEntry(
   );
 
   const isEntering = !!contactId && activeRoleId !== contactId;
-  // Wait until the posts are loaded. Posts that appear after the refresh has begun count as new.
+  // Refresh only after the existing posts are loaded. Otherwise they would count as new posts.
   const isLoaded = community.isCommunityInfoReady && !community.isLoading;
   const shouldHandleEntry = entry === 'chat' && !!contactId && !isEntering && isLoaded;
   const settings = community.communityInfo?.settings;
   useEffect(() => {
     if (!shouldHandleEntry || !settings || handledContactId.current === contactId) return;
     handledContactId.current = contactId;
-    // `router.setParams` would change the visible screen, which may be another one by now.
-    // The cast is needed because `useNavigation` does not know the parameters of the route.
+    // Do not use `router.setParams`, which changes the parameters of the visible screen. By now,
+    // another screen may be visible. The cast is needed because `useNavigation` does not know the
+    // parameters of the route.
     navigation.setParams({ entry: undefined } as never);
     const isAutomatic = settings.autoRefreshBotPosts || settings.autoRefreshNpcPosts;
     if (community.status === 'IDLE' && isAutomatic) void refresh('auto');

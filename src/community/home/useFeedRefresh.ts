@@ -12,7 +12,7 @@ type CommunityData = ReturnType<typeof useCommunity>;
 interface PendingRefresh {
   roleId: string;
   source: RefreshSource;
-  /** The posts that existed before the refresh. */
+  /** The ids of the posts that existed before the refresh. */
   oldPostIds: Set<string>;
 }
 
@@ -25,7 +25,10 @@ export function useFeedRefresh(community: CommunityData, tracking: CommunityTrac
   const { activeRoleId, allPosts, status, isRefreshing, firstRefreshError } = community;
   /** Set when a refresh starts, and cleared when its posts are loaded or the refresh fails. */
   const pendingRefresh = useRef<PendingRefresh | null>(null);
-  /** The last failure of the first generation that was reported, so that it is reported once. */
+  /**
+   * The last reported error of the first generation, stored so that each error is reported only
+   * once.
+   */
   const reportedError = useRef<unknown>(undefined);
 
   function startRefresh(roleId: string, source: RefreshSource): PendingRefresh {
@@ -36,7 +39,8 @@ export function useFeedRefresh(community: CommunityData, tracking: CommunityTrac
 
   useEffect(() => {
     if (!activeRoleId) return;
-    // The first posts of a community are requested elsewhere, but are reported here, too.
+    // `useFirstGeneration` requests the first posts of a community, but the result is reported
+    // here.
     if (status === 'UNINITIALIZED' && pendingRefresh.current?.roleId !== activeRoleId) {
       startRefresh(activeRoleId, 'first');
     }
@@ -63,7 +67,8 @@ export function useFeedRefresh(community: CommunityData, tracking: CommunityTrac
       await community.refreshCommunity(source);
     } catch (error) {
       if (pendingRefresh.current === ownRefresh) pendingRefresh.current = null;
-      // If another generation was already running, the screen shows that one instead of an error.
+      // If another generation was already running, show no error, because the screen already shows
+      // that generation.
       if (isRefreshing || signal.aborted || !shouldShowRefreshError(error)) return;
       reportRefreshFailure(tracking, source, error);
       showErrorToast(error, t('社群更新失败，请稍后再试'));

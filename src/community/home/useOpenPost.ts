@@ -3,8 +3,8 @@ import { useCallback } from 'react';
 import { useNavigateOnce } from '../components';
 
 /**
- * Returns a function that opens the screen of a post. `sourceAuthorId` is the author whose page the
- * user comes from, if any.
+ * Returns a function that opens the screen of a post. If the user comes from an author's page,
+ * `sourceAuthorId` is the id of that author.
  */
 export function useOpenPost(): (postId: string, sourceAuthorId?: string) => void {
   const navigateOnce = useNavigateOnce();

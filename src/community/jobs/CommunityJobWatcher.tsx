@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { communityJobsAtom, useAtomValue } from '@/core/state';
 import { watchJobs } from './watchJobs';
 
-/** Watches all running jobs until they end, whichever screen is open. */
+/** Watches all running generation jobs until they end, no matter which screen is open. */
 export function CommunityJobWatcher() {
   const jobs = useAtomValue(communityJobsAtom);
   useEffect(() => watchJobs(jobs), [jobs]);

@@ -16,13 +16,14 @@ import {
 } from '../api';
 import { updatePost } from '../data/updatePost';
 
-/** Loads the balance again after a job has been paid, or refunded because it failed. */
+/** Loads the user's balance again, after a job was paid, or refunded because it failed. */
 export const reloadBalance = () =>
   queryClient.invalidateQueries({ queryKey: [queryKeys.assets] }).catch(() => undefined);
 
 /**
- * Checks once whether a job has ended. If so, loads what it has generated, and removes the job.
- * Rejects if a request fails or the signal is aborted. The job then stays, to be checked again.
+ * Checks once whether a generation job has ended. If so, loads the generated posts or comments, and
+ * removes the job from the stored list. Rejects if a request fails or the signal is aborted. The
+ * job then stays in the list, to be checked again later.
  */
 export async function checkJob(job: CommunityJob, signal: AbortSignal): Promise<void> {
   const { profileId, roleId, botId, target, startedAt } = job;
@@ -34,8 +35,8 @@ export async function checkJob(job: CommunityJob, signal: AbortSignal): Promise<
   const isRunning = info.status === 'GENERATING';
   const hasSucceeded = info.status === 'IDLE';
 
-  // Reload the feed before storing the new info. With the status "IDLE", the feed would load its
-  // posts by itself.
+  // Reload the feed before storing the new info, because the status "IDLE" enables the feed's own
+  // query, which would then request the posts a second time.
   if (hasSucceeded && target === 'feed') await reloadFeed(job, signal);
 
   if (target !== 'comments' || !isRunning) {

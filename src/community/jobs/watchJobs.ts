@@ -7,17 +7,18 @@ import { checkJob } from './checkJob';
 
 const POLL_INTERVAL_MS = 2000;
 
-/** The HTTP statuses that mean that the role or the post of a job has been deleted. */
+/** HTTP statuses which mean that the role or the post of a job has been deleted. */
 const DELETED_STATUSES = [403, 404, 410];
 
 /**
- * Checks the jobs regularly, and each time that the app returns to the foreground. Returns a
- * function that stops the checks. If the list of jobs changes, stop and call this again.
+ * Checks the jobs at regular intervals, and each time that the app returns to the foreground.
+ * Returns a function that stops the checks. To watch another list of jobs, stop the checks and call
+ * `watchJobs` again.
  */
 export function watchJobs(jobs: CommunityJob[]): () => void {
   if (jobs.length === 0) return () => undefined;
   const session = getSessionSignal();
-  // Aborted when the checks stop, so that a late response cannot overwrite newer data.
+  // Aborted when the checks stop, so that a stale response cannot overwrite newer data.
   const watch = createChildController(session);
   let isPolling = false;
 
@@ -26,7 +27,7 @@ export function watchJobs(jobs: CommunityJob[]): () => void {
     try {
       await checkJob(job, watch.signal);
     } catch (error) {
-      // After all other errors, the next poll tries again.
+      // After any other error, keep the job, so that the next poll checks it again.
       if (session.aborted || !isRejectedByServer(error, DELETED_STATUSES)) return;
       const { profileId, roleId, botId, target, startedAt } = job;
       clearCommunityJob(profileId, roleId, botId, target, startedAt);

@@ -6,7 +6,7 @@ import { FIGMA_COLOR_TOKENS, rgbToHex, useTheme } from '@/ui/theme';
 import { AI_FEATURES, AI_FEATURES_HEADER } from './aiFeatures';
 
 /** The relative widths of the columns. */
-const COLUMN_SHARES = [4, 3, 2.4];
+const RELATIVE_COLUMN_WIDTHS = [4, 3, 2.4];
 
 interface CommunityAiInfoCellProps {
   /** The relative width of the column. */
@@ -64,7 +64,7 @@ function FeatureTable() {
           {row.map((key, columnIndex) => (
             <CommunityAiInfoCell
               key={columnIndex}
-              share={COLUMN_SHARES[columnIndex]}
+              share={RELATIVE_COLUMN_WIDTHS[columnIndex]}
               dividerColor={columnIndex < 2 ? lineColor : undefined}
               isHeader={rowIndex === 0}
               textColor={rgbToHex(colors.text)}

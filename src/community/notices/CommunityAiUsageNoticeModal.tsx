@@ -12,7 +12,7 @@ interface CommunityAiUsageNoticeModalProps {
 
 /**
  * Explains the costs of AI before the user's first paid action. The table with the details replaces
- * the text inside the same modal, because phones cannot show two modals.
+ * the text inside the same modal, because iPhones show only one modal at a time.
  */
 export function CommunityAiUsageNoticeModal({
   visible,

@@ -9,7 +9,7 @@ interface NoticeModalProps {
   visible: boolean;
   'aria-label': string;
   onClose: () => void;
-  /** The classes of the card. */
+  /** Additional class names for the card. */
   className?: string;
   children: ReactNode;
 }

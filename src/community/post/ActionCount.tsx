@@ -1,8 +1,8 @@
 import { Text } from 'react-native';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
-/** The classes of a button in the action row, with the minimum size of a touch target. */
-export const ACTION_CLASS = 'min-h-11 min-w-11 flex-row items-center gap-1.5';
+/** Class names for a button in the action row, with the minimum size of a touch target. */
+export const ACTION_BUTTON_CLASS = 'min-h-11 min-w-11 flex-row items-center gap-1.5';
 
 export function ActionCount({ count }: { count: number }) {
   const { colorScheme } = useTheme();

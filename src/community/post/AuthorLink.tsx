@@ -5,8 +5,8 @@ interface AuthorLinkProps {
   name: string;
   onPress?: () => void;
   /**
-   * Whether this is the second press target of the same author. Screen readers and keyboards skip
-   * it.
+   * Whether another element next to this link already opens the same author's page. Screen readers
+   * and keyboards then skip this link.
    */
   isRedundant?: boolean;
   className?: string;
@@ -14,7 +14,8 @@ interface AuthorLinkProps {
 }
 
 /**
- * Opens the author's page, if there is one. In any case, the press does not reach the card behind.
+ * Opens the author's page when pressed, if the author has a page. The press never reaches the card
+ * behind the link.
  */
 export const AuthorLink = ({ name, onPress, isRedundant, className, children }: AuthorLinkProps) =>
   onPress ? (

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, View } from 'react-native';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 import { CommunityCollectIcon, CommunityCommentIcon } from '../components';
-import { ActionCount, ACTION_CLASS } from './ActionCount';
+import { ActionCount, ACTION_BUTTON_CLASS } from './ActionCount';
 import { LikeButton } from './LikeButton';
 
 const FAVORITE_COLOR = '#FFDF4F';
@@ -38,7 +38,7 @@ export function CommunityActionRow({
       <Pressable
         role="button"
         accessibilityLabel={`${t('留言')} ${commentCount}`}
-        className={ACTION_CLASS}
+        className={ACTION_BUTTON_CLASS}
         onPress={onComment}
       >
         <CommunityCommentIcon color={mutedColor} />
@@ -49,7 +49,7 @@ export function CommunityActionRow({
         accessibilityLabel={t('收藏')}
         aria-pressed={favorited}
         accessibilityState={{ selected: favorited }}
-        className={ACTION_CLASS}
+        className={ACTION_BUTTON_CLASS}
         onPress={onFavorite}
       >
         <CommunityCollectIcon active={favorited} color={favorited ? FAVORITE_COLOR : mutedColor} />

@@ -30,7 +30,7 @@ interface CommunityAuthorAvatarProps {
   uri?: AvatarProps['uri'];
   kind: AuthorKind;
   size: number;
-  /** The initial is shown until the image has loaded. */
+  /** The author's name. Its first letter is shown until the image has loaded. */
   name?: string;
   className?: string;
 }

@@ -18,7 +18,7 @@ export interface CommunityPostCardProps {
   onLike: () => void;
   onComment: () => void;
   onFavorite: () => void;
-  /** Whether the card is highlighted for a moment before it opens. */
+  /** Whether a press highlights the card for a moment before `onPress` is called. */
   pressHighlight?: boolean;
 }
 
@@ -42,7 +42,7 @@ export function CommunityPostCard({
       className={cn('w-full border-b', isHighlighted && 'bg-surface-muted')}
       style={{ borderBottomColor: FIGMA_COLOR_TOKENS[colorScheme].greyUnderline }}
     >
-      {/* Placed behind the content, because a button must not contain other buttons. */}
+      {/* This press target lies behind the content, because a button must not contain other buttons. */}
       <Pressable
         role="button"
         aria-label={`${author.name} ${content}`}
@@ -84,7 +84,10 @@ export function CommunityPostCard({
               </View>
             ) : null}
           </View>
-          {/* On Android, texts would intercept the presses on the card. */}
+          {/*
+           * Let presses on the text pass through to the card. On Android, the text would otherwise intercept
+           * them.
+           */}
           <View pointerEvents="none" className="mt-1">
             <Text allowFontScaling={false} className="text-[15px] leading-[22px] text-text">
               {splitCommunityMention(content, mentionName).map(({ type, value }, index) => (
@@ -95,7 +98,8 @@ export function CommunityPostCard({
             </Text>
           </View>
           <CommunityActionRow
-            // Remount for another post, so that the like animation does not continue there.
+            // The key remounts the buttons for another post, so that a running like animation does
+            // not continue there.
             key={id}
             likeCount={post.likeCount}
             commentCount={post.displayCommentCount}

@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 import { FIGMA_COLOR_TOKENS, rgbToHex, useTheme } from '@/ui/theme';
 import { CommunityLikeIcon } from '../components';
-import { ActionCount, ACTION_CLASS } from './ActionCount';
+import { ActionCount, ACTION_BUTTON_CLASS } from './ActionCount';
 import {
   EMPTY_HEART_ANIMATION,
   FULL_HEART_ANIMATION,
@@ -19,15 +19,16 @@ interface LikeButtonProps {
 }
 
 /**
- * The like button with its animation. During the animation, it ignores presses and changes.
- * Afterwards it shows the current state, for example if the server has rejected the like.
+ * The like button with its animation. While the animation runs, the button ignores presses and
+ * changes of its props. Afterwards it shows the current state, for example if the server has
+ * rejected the like.
  */
 export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
   const isMotionReduced = useReducedMotion();
   const [isAnimating, setIsAnimating] = useState(false);
-  /** Set while the animation runs. */
+  /** The timer that runs during the animation. */
   const animationTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(animationTimer.current), []);
 
@@ -53,7 +54,7 @@ export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
       accessibilityLabel={`${t('点赞')} ${likeCount}`}
       aria-pressed={liked}
       accessibilityState={{ selected: liked }}
-      className={ACTION_CLASS}
+      className={ACTION_BUTTON_CLASS}
       onPress={handlePress}
     >
       <View pointerEvents="none">

@@ -2,7 +2,10 @@ import { cubicBezier, type CSSAnimationProperties } from 'react-native-reanimate
 
 export const LIKE_ANIMATION_MS = 500;
 
-/** The cast is needed because the library's types for phones only accept the names of curves. */
+/**
+ * The cast is needed because the library's types for phones accept only the names of predefined
+ * curves.
+ */
 const createCurve = (...points: Parameters<typeof cubicBezier>) =>
   cubicBezier(...points) as unknown as 'ease';
 const SOFT_CURVE = createCurve(0.5, 0, 0.5, 1);
@@ -13,7 +16,7 @@ const LIKE_ANIMATION_TIMING = {
   animationFillMode: 'both',
 } as const;
 
-const createScale = (scale: number) => ({ transform: [{ scale }] });
+const createScaleStyle = (scale: number) => ({ transform: [{ scale }] });
 
 /** Fades out the empty heart. */
 export const EMPTY_HEART_ANIMATION = {
@@ -29,14 +32,14 @@ export const EMPTY_HEART_ANIMATION = {
 export const FULL_HEART_ANIMATION = {
   ...LIKE_ANIMATION_TIMING,
   animationName: {
-    from: { opacity: 0, ...createScale(1.18) },
-    '50%': { opacity: 0, ...createScale(1.18), animationTimingFunction: SOFT_CURVE },
-    '75%': { opacity: 1, ...createScale(1.18) },
-    to: { opacity: 1, ...createScale(1) },
+    from: { opacity: 0, ...createScaleStyle(1.18) },
+    '50%': { opacity: 0, ...createScaleStyle(1.18), animationTimingFunction: SOFT_CURVE },
+    '75%': { opacity: 1, ...createScaleStyle(1.18) },
+    to: { opacity: 1, ...createScaleStyle(1) },
   },
 } satisfies CSSAnimationProperties;
 
-/** Enlarges and fades out a third heart above the others. */
+/** Enlarges and fades out a third heart, which is drawn above the empty and the full heart. */
 export const GROWING_HEART_ANIMATION = {
   ...LIKE_ANIMATION_TIMING,
   animationName: [
@@ -45,6 +48,6 @@ export const GROWING_HEART_ANIMATION = {
       '75%': { opacity: 1, animationTimingFunction: SOFT_CURVE },
       to: { opacity: 0 },
     },
-    { from: createScale(0.75), '75%': createScale(1.18), to: createScale(1) },
+    { from: createScaleStyle(0.75), '75%': createScaleStyle(1.18), to: createScaleStyle(1) },
   ],
 } satisfies CSSAnimationProperties;

@@ -14,7 +14,7 @@ import type { ProfileScope } from './ProfileScopeMenu';
 
 /**
  * Returns a function that goes back to the role's chat, and closes all screens above the chat. If
- * the chat is not open, it replaces this screen.
+ * the chat is not open, opens it in place of this screen.
  */
 function useReturnToChat(): (id: string) => void {
   const navigation = useNavigation();

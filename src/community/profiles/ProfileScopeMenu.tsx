@@ -4,11 +4,12 @@ import { TickIcon } from '@/ui/icons';
 import { OverlayModal } from '@/ui/kit';
 import { useBackdropPress } from '@/ui/kit/overlay/useBackdropPress';
 
-export const SCOPE_LABELS = { current: '目前社群动态', all: '所有社群动态' };
-export type ProfileScope = keyof typeof SCOPE_LABELS;
+export const PROFILE_SCOPE_LABELS = { current: '目前社群动态', all: '所有社群动态' };
+export type ProfileScope = keyof typeof PROFILE_SCOPE_LABELS;
 
 /**
- * The position in the window, in points: the left edge of the screen and the top edge of the menu.
+ * A position in the window, in points. `x` is the left edge of the screen, and `y` the top edge of
+ * the menu.
  */
 export interface MenuPosition {
   x: number;
@@ -22,10 +23,13 @@ interface ScopeMenuProps {
   onClose: () => void;
 }
 
-/** The menu to choose whether the user's posts in one or in all communities are shown. */
+/**
+ * The menu in which the user chooses whether to see their posts in one community or in all
+ * communities.
+ */
 export function ProfileScopeMenu({ scope, position, onChoose, onClose }: ScopeMenuProps) {
   const { t } = useTranslation();
-  const label = t(SCOPE_LABELS[scope]);
+  const label = t(PROFILE_SCOPE_LABELS[scope]);
   return (
     <OverlayModal animationType="none" aria-label={label} onRequestClose={onClose}>
       <Pressable
@@ -41,7 +45,7 @@ export function ProfileScopeMenu({ scope, position, onChoose, onClose }: ScopeMe
         className="absolute w-72 overflow-hidden rounded-2xl bg-surface dark:bg-surface-muted"
         style={{ left: position.x + 12, top: position.y, boxShadow: '0 8px 28px #00000029' }}
       >
-        {(Object.keys(SCOPE_LABELS) as ProfileScope[]).map((choice) => (
+        {(Object.keys(PROFILE_SCOPE_LABELS) as ProfileScope[]).map((choice) => (
           <Pressable
             key={choice}
             role="radio"
@@ -54,7 +58,7 @@ export function ProfileScopeMenu({ scope, position, onChoose, onClose }: ScopeMe
           >
             <View className="w-5">{choice === scope ? <TickIcon size={18} /> : null}</View>
             <Text className="shrink text-[15px] leading-5 text-text">
-              {t(SCOPE_LABELS[choice])}
+              {t(PROFILE_SCOPE_LABELS[choice])}
             </Text>
           </Pressable>
         ))}

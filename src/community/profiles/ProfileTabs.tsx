@@ -6,13 +6,13 @@ import { Arrow } from '@/ui/icons';
 import { measureOnScreen } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import {
+  PROFILE_SCOPE_LABELS,
   ProfileScopeMenu,
-  SCOPE_LABELS,
   type MenuPosition,
   type ProfileScope,
 } from './ProfileScopeMenu';
 
-/** The values are sent to analytics. */
+/** The tabs of the user's profile. Analytics also receives these values. */
 export type ProfileTab = 'post' | 'favorite';
 
 interface ProfileTabsProps {
@@ -71,7 +71,7 @@ export function ProfileTabs({ tab, scope, onTabChange, onScopeChange }: ProfileT
   return (
     <View ref={row} collapsable={false} role="tablist" className="flex-row">
       <ProfileTabButton
-        label={t(SCOPE_LABELS[scope])}
+        label={t(PROFILE_SCOPE_LABELS[scope])}
         isSelected={isPostsTab}
         onPress={handlePostsPress}
       >

@@ -19,7 +19,9 @@ export function useAuthorRefresh(
   tracking: CommunityTracking,
 ): () => Promise<void> {
   const { t } = useTranslation();
-  /** The posts that existed before the pending refresh. Null if no refresh is pending. */
+  /**
+   * The ids of the posts that existed before the pending refresh. Null if no refresh is pending.
+   */
   const oldPostIds = useRef<Set<string> | null>(null);
 
   useEffect(() => {

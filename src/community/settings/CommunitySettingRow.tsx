@@ -6,7 +6,7 @@ interface CommunitySettingRowProps {
   label: string;
   value: boolean;
   onChange: (value: boolean) => void;
-  /** Whether the setting belongs to the one above. */
+  /** Whether the row is indented, because its setting belongs to the setting above. */
   isIndented?: boolean;
 }
 

@@ -26,7 +26,7 @@ export function CommunitySettingsScreen() {
   const { autoRefreshBotPosts = false, autoRefreshNpcPosts = false } = settings ?? {};
   const isAutomatic = autoRefreshBotPosts || autoRefreshNpcPosts;
 
-  /** Saves what a switch has changed. If that fails, the switch returns to its old position. */
+  /** Saves the new position of a switch. If that fails, the switch returns to its old position. */
   async function saveSwitch(
     trackingTitle: string,
     isOn: boolean,

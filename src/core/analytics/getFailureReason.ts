@@ -1,4 +1,4 @@
-/** Returns the reason for an error, for analytics. */
+/** Returns the text that analytics records as the reason for a failure. */
 export function getFailureReason(failure: unknown): string {
   if (failure instanceof Error && failure.message) return failure.message;
   if (typeof failure === 'string' && failure) return failure;

@@ -1,3 +1,3 @@
 export { buildGroupTrackInfo } from './buildGroupTrackInfo';
 export { getFailureReason } from './getFailureReason';
-export { sensorTrack, type TrackProperties } from './sensorTrack';
+export { sensorTrack, type AnalyticsProperties } from './sensorTrack';

@@ -1,6 +1,6 @@
 import { analyticsClient } from '@/platform/analytics';
 import { STORAGE_KEYS, SyncStorage } from '../state';
-import { SensorTrack, type TrackProperties } from './sensorTrack';
+import { SensorTrack, type AnalyticsProperties } from './sensorTrack';
 
 const sent = jest.spyOn(analyticsClient, 'track').mockImplementation();
 let tracker: SensorTrack;
@@ -42,7 +42,7 @@ it('sends the event with its page and the previous page, without empty fields', 
   });
 });
 
-it.each<[string, TrackProperties, string, object]>([
+it.each<[string, AnalyticsProperties, string, object]>([
   [
     'a value',
     { event_info: { source_page: 'SETTINGS' } },

@@ -12,8 +12,8 @@ import { getPageName } from './pageNames';
 type PropertyGroup = object;
 
 /**
- * Puts the name of the group before the name of each field, as in "content_info$$id". Leaves out
- * empty values.
+ * Adds the group's name to the name of each field, as in "content_info$$id". Leaves out empty
+ * values.
  */
 function flattenGroup(name: string, group: PropertyGroup): Record<string, unknown> {
   const nonEmptyFields = Object.entries(group).filter(([, value]) => Boolean(value));
@@ -39,7 +39,7 @@ function flattenGroups(properties: Record<string, unknown>): Record<string, unkn
  * The properties of an event. Groups are flattened: `content_info: { id }` is sent as
  * "content_info$$id".
  */
-export interface TrackProperties {
+export interface AnalyticsProperties {
   content_info?: PropertyGroup;
   page_info?: PropertyGroup;
   event_info?: PropertyGroup;
@@ -135,7 +135,7 @@ export class SensorTrack {
     this.pageInfo = {};
   }
 
-  track(event: string, properties: TrackProperties = {}): void {
+  track(event: string, properties: AnalyticsProperties = {}): void {
     const record = this.buildRecord(event, properties);
     if (DEBUG_SENSOR_TRACK_LOGS) logger.log('[SensorTrack]', event, record);
     analyticsClient.track(event, record);
@@ -149,18 +149,18 @@ export class SensorTrack {
     });
   }
 
-  pageView(properties?: TrackProperties): void {
+  pageView(properties?: AnalyticsProperties): void {
     this.view('app_screen_view', properties);
   }
 
-  view(event: string, properties: TrackProperties = {}): void {
+  view(event: string, properties: AnalyticsProperties = {}): void {
     this.track(event, {
       ...properties,
       event_info: { action: 'VIEW', event, ...properties.event_info },
     });
   }
 
-  click(event: string, properties: TrackProperties = {}): void {
+  click(event: string, properties: AnalyticsProperties = {}): void {
     this.track(event, {
       ...properties,
       event_info: { action: 'CLICK', event, ...properties.event_info },
@@ -171,7 +171,7 @@ export class SensorTrack {
    * Builds the data of an event. The caller's fields override the default ones. If the caller's
    * value is '' or 0, the field is not sent at all.
    */
-  private buildRecord(event: string, properties: TrackProperties): Record<string, unknown> {
+  private buildRecord(event: string, properties: AnalyticsProperties): Record<string, unknown> {
     return {
       ...flattenGroups(properties),
       user_info$$uuid: getUUID(),

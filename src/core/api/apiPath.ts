@@ -1,5 +1,5 @@
 function encodeSegment(segment: string | number): string {
-  // Encoding does not change "." and "..", so these segments would lead to another path.
+  // Reject "." and "..": they stay the same when encoded, and would lead to another path.
   if (segment === '.' || segment === '..') throw new Error('Invalid path segment');
   return encodeURIComponent(segment);
 }

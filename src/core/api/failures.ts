@@ -29,7 +29,7 @@ const recordedResponses = new WeakMap<object, ErrorResponse>();
  * Stores the complete response for an error that contains only a part of it, so that
  * `getServerError` can find it.
  */
-export function recordResponse<T extends object>(error: T, status: number, body: unknown): T {
+export function recordErrorResponse<T extends object>(error: T, status: number, body: unknown): T {
   recordedResponses.set(error, { status, body: toRecord(body) });
   return error;
 }
@@ -91,7 +91,7 @@ export function hasErrorCode(failure: unknown, code: number, name: string): bool
 export const isRejectedByServer = (failure: unknown, statuses = [400, 413, 422]): boolean =>
   statuses.includes(getServerError(failure).status);
 
-/** Returns the failed request behind an error, also if another error wraps it. */
+/** Returns the failed request that has caused an error, even if other errors wrap it. */
 export function findFailedRequest(failure: unknown): ApiFailure | undefined {
   if (isApiFailure(failure)) return failure;
   const { cause } = toRecord(failure);
@@ -120,9 +120,7 @@ export function mayHaveSucceeded(failure: unknown): boolean {
 
 export const SERVER_ERROR_TEXT = '服务器出了点问题，请稍后再试';
 
-/**
- * Codes of errors that the callers handle themselves, so the API client shows no toast for them.
- */
+/** Codes of errors for which the API client shows no toast, because the callers handle them. */
 const ERROR_CODES_WITHOUT_TOAST = [1009, 1212];
 const ERROR_NAMES_WITHOUT_TOAST = [
   'BotNotFound',

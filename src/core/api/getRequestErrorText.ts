@@ -11,8 +11,8 @@ import { isSignInPath, isStorageUpload } from './paths';
 const TIMEOUT_CODES: (string | undefined)[] = [AxiosError.ECONNABORTED, AxiosError.ETIMEDOUT];
 
 /**
- * Whether a request failed because the session has expired. A 401 response to a sign-in or from the
- * file storage has other reasons.
+ * Whether a request failed because the session has expired. Excludes sign-ins and the file storage,
+ * for which a 401 response has other reasons.
  */
 function isSessionExpired(failure: unknown): boolean {
   const url = findFailedRequest(failure)?.config?.url;

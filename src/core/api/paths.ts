@@ -1,6 +1,6 @@
 import { settings } from '@/platform/settings';
 
-export const REFRESH_PATH = '/app_auth_tokens.refresh';
+export const TOKEN_REFRESH_PATH = '/app_auth_tokens.refresh';
 
 /** Whether a request signs in. Its response has the tokens of a new session. */
 export const isSignInPath = (url = ''): boolean =>

@@ -22,7 +22,7 @@ export function throwIfSessionEnded({ session }: ApiRequest): void {
   if (session) throwIfAborted(session);
 }
 
-/** Runs before each request is sent, also before each retry. */
+/** Prepares a request just before it is sent. Also called before each retry. */
 export function prepareRequest<T extends ApiRequest>(request: T): T {
   const { headers, url } = request;
   // A retry keeps the session of the first attempt.
@@ -36,7 +36,8 @@ export function prepareRequest<T extends ApiRequest>(request: T): T {
   else headers.delete(CUSTOM_VERSION_HEADER);
 
   if (isStorageUpload(url)) headers.delete([API_HEADER_KEYS.ACCESS_TOKEN_KEY, USER_ID_HEADER]);
-  // The platform sets the type of form data itself, because the type contains a generated boundary.
+  // Let the platform set the content type of form data, because the type contains a generated
+  // boundary.
   if (request.data instanceof FormData) headers.delete('Content-Type');
   return request;
 }

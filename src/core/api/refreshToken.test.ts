@@ -38,10 +38,10 @@ test('new tokens are not used for a refresh until the browser has written them t
 
   jest.advanceTimersByTime(30_000);
   expect(await refresh()).toBe('refresh-new-2');
-  // The tokens of another sign-in are refreshed immediately.
+  // After another sign-in, the tokens are refreshed immediately.
   storeSession('ben');
   expect(await refresh()).toBe('refresh-new-3');
-  // Tokens do not count as new again because the clock was set back.
+  // Setting the clock back must not make old tokens count as new.
   jest.setSystemTime(Date.now() - 3_600_000);
   expect(await refresh()).toBe('refresh-new-4');
   jest.useRealTimers();

@@ -1,7 +1,7 @@
 import { AbortedError } from '../events/signals';
 import { API_HEADER_KEYS } from './headers';
 import { http } from './http';
-import { REFRESH_PATH } from './paths';
+import { TOKEN_REFRESH_PATH } from './paths';
 import { belongsToStoredUser, readRevertedChange } from './sessionBackup';
 import {
   getPendingRefreshFailure,
@@ -13,10 +13,10 @@ import { getRefreshToken, isSessionInAnotherTab, readTokenPair, storeTokens } fr
 import { waitWithTimeout } from './waitWithTimeout';
 
 /**
- * Browsers write stored data to the disk only some seconds later. After a crash within that time,
- * the app restarts with the previous refresh token, which the server accepts only until the new one
- * is used. So do not use a new refresh token for this long. Until then, callers get the tokens that
- * were just received, without a request.
+ * How long a new refresh token stays unused, until it is safely on the disk. Browsers write stored
+ * data only some seconds later. After a crash within that time, the app restarts with the previous
+ * refresh token, which the server accepts only until the new one is used. In the meantime, callers
+ * get the tokens that were just received, without a request.
  */
 const DISK_WRITE_TIME_MS = 30_000;
 let lastRefresh = { refreshToken: '', time: 0 };
@@ -28,10 +28,11 @@ let pendingRequest: { usedToken: string | null; result: Promise<string> } | unde
 async function requestNewTokens(usedToken: string | null): Promise<string> {
   const session = takeSessionSnapshot();
   try {
-    // Skip the request: without a refresh token, the server responds with this status, too.
+    // Skip the request, because the server requires a refresh token and would respond with status
+    // 401.
     if (!usedToken) throw new Error(NO_REFRESH_TOKEN_MESSAGE, { cause: { status: 401 } });
     const headers = { [API_HEADER_KEYS.REFRESH_TOKEN_KEY]: usedToken };
-    const { data } = await http.post<unknown>(REFRESH_PATH, undefined, { headers });
+    const { data } = await http.post<unknown>(TOKEN_REFRESH_PATH, undefined, { headers });
     const tokens = readTokenPair(data);
     if (!tokens) throw new Error('The response to the token refresh lacks a token');
     // The user has signed out or signed in again, so do not store tokens of the old session.

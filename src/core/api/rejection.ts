@@ -2,7 +2,12 @@ import { AxiosError } from 'axios';
 import { toast } from '@/platform/toast';
 import { i18n } from '../i18n';
 import { removeRequestData, type ApiFailure } from './apiFailure';
-import { getServerErrorText, hasErrorCode, recordResponse, SERVER_ERROR_TEXT } from './failures';
+import {
+  getServerErrorText,
+  hasErrorCode,
+  recordErrorResponse,
+  SERVER_ERROR_TEXT,
+} from './failures';
 import { isTokenRefreshPath } from './paths';
 import { API_ERROR_TOAST, recordShownErrorText } from './showErrorToast';
 import type { ApiRequest } from './types';
@@ -19,17 +24,17 @@ function markAsDeletedOnServer({ message, code, config, response }: ApiFailure):
 }
 
 /**
- * Shows the server's text in a toast, and records that for the error that the caller gets, so that
- * the caller shows no second toast.
+ * Shows the server's text in a toast. Also records the text for the error that the caller gets, so
+ * that the caller does not show a second toast.
  */
 function showServerText(failure: ApiFailure, callerError: object): void {
   const textOrKey = getServerErrorText(failure);
   if (!textOrKey) return;
-  // Texts that the server wrote are no translation keys, so pass them as the default. This also
-  // shows a text before the translations are loaded.
+  // Pass the text as the default value, too: texts from the server are not translation keys, and
+  // the translations may not be loaded yet.
   const text = i18n.t(textOrKey, { defaultValue: textOrKey });
   toast.error(text, API_ERROR_TOAST);
-  // This text is general, so let the caller replace it with a more specific one.
+  // Do not record the general text, so that the caller can replace it with a more specific one.
   if (textOrKey !== SERVER_ERROR_TEXT) recordShownErrorText(callerError, text);
 }
 
@@ -47,16 +52,16 @@ function toCallerError(failure: ApiFailure, url?: string): object {
   }
   if (status === 402) {
     const error = createErrorWithCause(INSUFFICIENT_BALANCE);
-    return recordResponse(error, status, { ...body, ...INSUFFICIENT_BALANCE });
+    return recordErrorResponse(error, status, { ...body, ...INSUFFICIENT_BALANCE });
   }
   if (!body.error || status === 401 || isTokenRefreshPath(url)) return failure;
-  return recordResponse(toErrorObject(body.error), status, body);
+  return recordErrorResponse(toErrorObject(body.error), status, body);
 }
 
 /**
  * Returns the error for the caller of a failed request, and shows the server's text to the user.
  */
-export function showErrorAndConvert(failure: ApiFailure): object {
+export function showAndConvertApiFailure(failure: ApiFailure): object {
   const { url, hideError, hideErrorStatuses, hideErrorOnDeleted } = (failure.config ??
     {}) as Partial<ApiRequest>;
   removeRequestData(failure);

@@ -6,7 +6,7 @@ import { http } from './http';
 import { isSignInPath, isStorageUpload, isTokenRefreshPath } from './paths';
 import { throwIfSessionEnded } from './prepareRequest';
 import { refreshToken } from './refreshToken';
-import { showErrorAndConvert } from './rejection';
+import { showAndConvertApiFailure } from './rejection';
 import { getToken } from './tokens';
 import type { ApiRequest } from './types';
 
@@ -24,9 +24,9 @@ function setTimeoutErrorCode(failure: ApiFailure): void {
 }
 
 /**
- * Whether to retry a failed request. Without a response, the server may have carried out the
- * request, so only harmless repetitions are allowed. While the device is offline, the user should
- * see the error immediately.
+ * Whether to retry a failed request. Retries only idempotent requests, because the server may have
+ * carried out the request without a response. Does not retry while the device is offline, so that
+ * the user sees the error immediately.
  */
 function canRetry(failure: ApiFailure, request: ApiRequest): boolean {
   const isSafeToRepeat = request.method === 'get' || request.isRepeatable === true;
@@ -56,7 +56,7 @@ async function resendWithNewToken(request: ApiRequest): Promise<AxiosResponse> {
   return http.request(request);
 }
 
-/** Sends a failed request again if that can help. Otherwise shows the error and rejects. */
+/** Retries a failed request if a retry can succeed. Otherwise shows the error and rejects. */
 export async function retryOrReject(failure: unknown): Promise<AxiosResponse> {
   if (!isApiFailure(failure)) throw failure;
   const request = failure.config as ApiRequest | undefined;
@@ -64,5 +64,5 @@ export async function retryOrReject(failure: unknown): Promise<AxiosResponse> {
   setTimeoutErrorCode(failure);
   if (request && canRetry(failure, request)) return retryAfterDelay(request);
   if (request && needsNewToken(failure, request)) return resendWithNewToken(request);
-  throw showErrorAndConvert(failure);
+  throw showAndConvertApiFailure(failure);
 }

@@ -11,8 +11,8 @@ const CLOCK_OFFSET_KEY = STORAGE_KEYS.SERVER_TIME_DIFFERENCE;
 const DAY_MS = 86_400_000;
 
 /**
- * Returns the stored clock offset. Ignores an offset of a day or more, because users usually
- * correct such a wrong clock soon.
+ * Returns the stored clock offset. Ignores offsets of a day or more, because users usually correct
+ * such a clock soon.
  */
 function readStoredOffset(): number {
   const stored = Number(SyncStorage.getItem(CLOCK_OFFSET_KEY));
@@ -27,15 +27,15 @@ let minOffset = -Infinity;
 let maxOffset = Infinity;
 
 /**
- * Returns the current time by the server's clock. Use it to date messages and the deletion of a
- * chat's messages: with the devices' own clocks, a deletion on one device could hide newer messages
- * from another.
+ * Returns the current time by the server's clock. Use this time for messages and for clearing
+ * chats. Otherwise, if the clocks of two devices differ, clearing a chat on one device could hide
+ * newer messages from the other device.
  */
 export const getServerTime = (): number => Date.now() + offset;
 
 /**
- * Updates the server time from a response. The server read its clock between the request and the
- * response, so the fastest responses narrow the bounds of the offset most.
+ * Updates the estimated server time from a response. The server read its clock between the request
+ * and the response, so the fastest responses give the most exact bounds of the offset.
  */
 export function updateServerTime({ headers, config }: AxiosResponse): void {
   const { sentAt, url } = config as ApiRequest;

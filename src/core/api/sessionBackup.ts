@@ -73,7 +73,10 @@ export async function readRevertedChange(): Promise<RevertedChange> {
   return isComplete ? { kind: 'session', session } : { kind: 'nothing' };
 }
 
-/** Whether a session from the backup belongs to the stored user. Then only its tokens are newer. */
+/**
+ * Whether a session from the backup belongs to the stored user. If so, the backup only contains
+ * newer tokens.
+ */
 export function belongsToStoredUser({ origin }: BackedUpSession): boolean {
   const { profile } = toRecord(toRecord(tryParse(origin)).reply);
   return toRecord(profile).uid === getUserId();

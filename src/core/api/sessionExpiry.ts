@@ -25,7 +25,8 @@ export function onSessionExpired(handler: () => Promise<void>): void {
 }
 
 /**
- * Whether a failed token refresh already signs the user out, so that callers can ignore the error.
+ * Whether an error comes from a failed token refresh that already signs the user out. Callers can
+ * ignore such an error.
  */
 export const isRefreshFailureHandled = (error: unknown): boolean =>
   typeof error === 'object' && error !== null && handledFailures.has(error);

@@ -20,8 +20,8 @@ interface TokenPair {
 }
 
 /**
- * Returns the tokens in a response's headers or body, or null unless both are there: with only one,
- * the user could not stay signed in.
+ * Returns the tokens in the headers or the body of a response. Returns null if one of the two
+ * tokens is missing, because the user could not stay signed in.
  */
 export function readTokenPair(source: unknown): TokenPair | null {
   const values = (source ?? {}) as Record<string, unknown>;
@@ -31,7 +31,7 @@ export function readTokenPair(source: unknown): TokenPair | null {
   return accessToken && refreshToken ? { accessToken, refreshToken } : null;
 }
 
-/** Stores the tokens and uses them for all further requests, also those of the widget. */
+/** Stores the tokens, and uses them for all further requests of the app and the widget. */
 export function storeTokens({ accessToken, refreshToken }: TokenPair): void {
   SyncStorage.setItem(API_STORAGES.REFRESH_TOKEN, refreshToken);
   SyncStorage.setItem(API_STORAGES.ACCESS_TOKEN, accessToken);
@@ -40,7 +40,7 @@ export function storeTokens({ accessToken, refreshToken }: TokenPair): void {
   void syncGeneralDataToWidget();
 }
 
-/** Removes the tokens. Resolves when a crash can no longer restore them. */
+/** Removes the stored tokens. Until the promise resolves, a crash could restore them. */
 function removeTokens(): Promise<void> {
   SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
   SyncStorage.removeItem(API_STORAGES.REFRESH_TOKEN);
@@ -49,8 +49,8 @@ function removeTokens(): Promise<void> {
 }
 
 /**
- * Removes the user's tokens and gives the installation a new device id. Resolves when a crash can
- * no longer restore the tokens.
+ * Removes the user's tokens and gives the installation a new device id. Until the promise resolves,
+ * a crash could restore the tokens.
  */
 export function clearToken(): Promise<void> {
   const removal = removeTokens();

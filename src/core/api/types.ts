@@ -3,23 +3,26 @@ import type { AxiosRequestConfig, InternalAxiosRequestConfig } from 'axios';
 export type ApiEnvironment = 'test' | 'beta' | 'prod';
 
 interface ErrorToastOptions {
-  /** Shows no toast for HTTP 400 and 429. */
+  /** Whether to show no toast for HTTP 400 and 429. */
   hideError?: boolean;
   /** HTTP statuses for which no toast is shown. */
   hideErrorStatuses?: number[];
-  /** Shows no toast for HTTP 410, and marks its response with `hasDeletedOnServer`. */
+  /** Whether to show no toast for HTTP 410, and to mark the response with `hasDeletedOnServer`. */
   hideErrorOnDeleted?: boolean;
 }
 
-/** Options of a request, in addition to those of the HTTP client. */
+/** The options of a request. Extends the options of the HTTP client. */
 export interface ApiRequestOptions extends AxiosRequestConfig, ErrorToastOptions {
-  /** The request is idempotent, so it can be retried without harm. */
+  /** Whether the request is idempotent, so that it can be retried safely. */
   isRepeatable?: boolean;
-  /** A field that the response must have, such as an order's id. Without it, the request fails. */
+  /**
+   * A field that the response must have, such as an order's id. If the field is missing, the
+   * request fails.
+   */
   needs?: string;
   /**
    * Called with a function that stores the tokens of a sign-in, so that the caller decides when to
-   * do so. By default, they are stored immediately.
+   * store them. By default, they are stored immediately.
    */
   onTokens?: (storeThem: () => void) => void;
 }

@@ -1,8 +1,8 @@
 const DEFAULT_TIMEOUT_MS = 3000;
 
 /**
- * Waits for a result, but resolves to undefined after a timeout. The work itself continues. Use it
- * for requests, some of which never end while the device is offline.
+ * Waits for a result, but resolves to undefined after a timeout. The work itself continues. Use
+ * this function for requests that may never end while the device is offline.
  */
 export function waitWithTimeout<T>(
   work: Promise<T>,

@@ -1,4 +1,4 @@
-/** Parses JSON text. Returns any other value, also an invalid text, unchanged. */
+/** Parses JSON text. Returns the value unchanged if it is not a string or not valid JSON. */
 export function tryParse(value: unknown): unknown {
   if (typeof value !== 'string') return value;
   try {
@@ -9,8 +9,8 @@ export function tryParse(value: unknown): unknown {
 }
 
 /**
- * Returns the value if it is an object, otherwise an empty object. Use it to read fields of unknown
- * data.
+ * Returns the value if it is an object, otherwise an empty object. Makes it safe to read fields of
+ * unknown data.
  */
 export const toRecord = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};

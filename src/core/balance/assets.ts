@@ -22,8 +22,8 @@ export interface AssetsDetail {
 }
 
 /**
- * Fetches the user's balance. The server returns the expiring part separately, so this adds both
- * parts.
+ * Fetches the user's balance. The server returns the expiring part separately, so this function
+ * adds it to the total.
  */
 export async function getAssets(options?: ApiRequestOptions): Promise<AssetsDetail> {
   const path = '/v1/assets/detail';
@@ -32,7 +32,10 @@ export async function getAssets(options?: ApiRequestOptions): Promise<AssetsDeta
   return { asset: { ...asset, balance } };
 }
 
-/** Returns the remaining call minutes: the purchased ones and those granted for the latest day. */
+/**
+ * Returns the remaining call minutes: the purchased minutes and the minutes that were granted for
+ * the latest day.
+ */
 export function getAvailableCallMinutes(asset?: AssetRecord | null): number {
   if (!asset) return 0;
   const latestDay = (asset.dailyAssets ?? []).reduce<DailyCallMinutes | undefined>(

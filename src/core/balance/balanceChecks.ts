@@ -62,7 +62,7 @@ export const checkBalance = (minBalance = 0): Promise<boolean> =>
   ensureSufficientBalance((balance) => balance > minBalance);
 
 /**
- * Resolves to whether the balance covers a fixed price, such as that of a gift. If it does not,
+ * Resolves to true if the balance covers a fixed price, such as the price of a gift. Otherwise,
  * opens the sheet for buying Pirra.
  */
 export const checkBalanceCovers = (price: number): Promise<boolean> =>
@@ -80,7 +80,7 @@ const isBalanceError = ({ code, message }: Record<string, unknown>) =>
  */
 function containsBalanceError(value: unknown, parents: unknown[] = []): boolean {
   if (value === INSUFFICIENT_BALANCE_NAME) return true;
-  // A circular reference.
+  // Stop at a circular reference.
   if (parents.includes(value)) return false;
   const fields = toRecord(value);
   const { status, data } = toRecord(fields.response);

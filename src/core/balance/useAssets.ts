@@ -4,7 +4,7 @@ import { queryKeys } from '../query';
 import { getAssets } from './assets';
 
 /**
- * Returns the user's balance, of which all screens share one copy. Call `refetch` after a purchase.
+ * Returns the user's balance. All screens share one cached copy. Call `refetch` after a purchase.
  */
 export function useAssets({ disableFetch = false }: { disableFetch?: boolean } = {}) {
   const isSignInScreen = usePathname() === '/setting/sign-in';

@@ -11,7 +11,10 @@ export function isCampaignInDisplayWindow(
   return Date.parse(campaign.displayStartAt) <= now && now <= Date.parse(campaign.displayEndAt);
 }
 
-/** Returns the most important visible campaign: by `sortOrder`, then the open ones first. */
+/**
+ * Returns the visible campaign with the lowest `sortOrder`. Prefers open campaigns if several have
+ * the same number.
+ */
 export function pickPrimaryCampaign(
   campaigns: LimitedCheckinCampaign[] = [],
   currentDate?: string,

@@ -25,8 +25,8 @@ const redactText = (text: string): string =>
   );
 
 /**
- * Only arrays, errors and plain objects are searched. Other objects can be as large as the whole
- * page.
+ * Whether to search the fields of an object. Skips all objects except arrays, errors and plain
+ * objects, because others can be very large, such as the elements of a page.
  */
 const canSearchFields = (value: ObjectFields): boolean => {
   if (Array.isArray(value) || value instanceof Error) return true;
@@ -42,7 +42,7 @@ const isRequestConfig = (value: ObjectFields): boolean =>
 
 function isSecretField(name: string, value: unknown): boolean {
   if (name === 'headers') return isObject(value);
-  // The HTTP client's internal request object, which has the headers, too.
+  // Hide the HTTP client's internal request object, which also contains the headers.
   if (name === 'request') return isObject(value) && !canSearchFields(value);
   if (!SECRET_FIELD_NAME.test(name)) return false;
   return isObject(value) || (typeof value === 'string' && value !== '');
@@ -72,8 +72,8 @@ function containsSecret(value: unknown, visited: Set<unknown>): boolean {
 }
 
 /**
- * Copies a value without its secrets. `copies` has the objects copied so far, for circular
- * references.
+ * Copies a value without its secrets. `copies` contains the objects that were already copied, to
+ * handle circular references.
  */
 function copyRedacted(value: unknown, copies: Map<unknown, unknown>): unknown {
   if (typeof value === 'string') return redactText(value);

@@ -7,7 +7,7 @@ export * from './signals';
 
 /** Events between parts of the app that must not import each other. */
 export const EVENTS = {
-  /** A role has sent messages of its own accord. Emitted even if the user has blocked the role. */
+  /** A role has sent messages of its own accord. Also emitted if the user has blocked the role. */
   BLOCKED_MESSAGE_NEW: 'blocked_message:new',
   /**
    * The session has ended and its data is cleared. The message database is recreated after this.
@@ -37,7 +37,7 @@ interface EventPayloads {
 export const appEvents = new EventEmitter<EventPayloads>();
 
 /** Adds a listener, and returns a function that removes it. */
-export function listen<E extends keyof EventPayloads>(
+export function listenToEvent<E extends keyof EventPayloads>(
   event: E,
   listener: (...args: EventPayloads[E]) => void,
 ): () => void {

@@ -1,10 +1,15 @@
-import { createPerSession, getSessionSignal, rejectIfAborted, throwIfAborted } from './signals';
+import {
+  createPerSessionValue,
+  getSessionSignal,
+  rejectIfAborted,
+  throwIfAborted,
+} from './signals';
 
 /**
  * The last request for each record. Each session has its own map, so that a request that hangs does
  * not block the next user.
  */
-const getLastRequests = createPerSession(() => new Map<string, Promise<unknown>>());
+const getLastRequests = createPerSessionValue(() => new Map<string, Promise<unknown>>());
 
 /**
  * Sends the changes of a record one after another, so that the user's last choice also reaches the

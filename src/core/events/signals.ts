@@ -1,6 +1,6 @@
 /**
- * Thrown when work is cancelled because its session, chat or call has ended. Users need no message
- * about it.
+ * Thrown when work is cancelled because its session, chat or call has ended. Do not show this error
+ * to users.
  */
 export class AbortedError extends Error {
   constructor(message = 'The work was cancelled') {
@@ -43,7 +43,8 @@ export function abortChat(chatId: string): void {
 }
 
 /**
- * Does what `AbortSignal.throwIfAborted` does in browsers. React Native's signals lack that method.
+ * Throws if the signal is aborted. Use this function instead of `AbortSignal.throwIfAborted`, which
+ * React Native lacks.
  */
 export function throwIfAborted(signal: AbortSignal): void {
   if (signal.aborted) throw new AbortedError();
@@ -60,8 +61,9 @@ export async function rejectIfAborted<T>(signal: AbortSignal, work: Promise<T> |
 }
 
 /**
- * Returns a controller for work within a longer one, such as a call within a session. Its signal is
- * also aborted with the parent. Abort it at the end in any case, or the parent keeps it in memory.
+ * Returns a controller for a part of longer work, such as a call within a session. Aborting the
+ * parent also aborts the controller. Abort the controller when the part ends, or the parent keeps
+ * it in memory.
  */
 export function createChildController(parent: AbortSignal): AbortController {
   const child = new AbortController();
@@ -76,9 +78,10 @@ export function createChildController(parent: AbortSignal): AbortController {
 }
 
 /**
- * Returns a function that returns the same value during a session, and a new value in the next one.
+ * Returns a function that calls `create` once in each session, and returns the same value until the
+ * session ends.
  */
-export function createPerSession<T>(create: () => T): () => T {
+export function createPerSessionValue<T>(create: () => T): () => T {
   let owner: AbortSignal | undefined;
   let value: T;
   return () => {

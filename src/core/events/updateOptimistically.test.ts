@@ -20,7 +20,10 @@ type Step =
 const flushPromises = () => new Promise(process.nextTick);
 const initialSettings: Settings = { a: 'old', b: 'old' };
 
-/** For each test: the steps, the settings that show in the end, and the result of each change. */
+/**
+ * Each test has a name, steps, the settings that are shown at the end, and the result of each
+ * change.
+ */
 test.each<[string, Step[], Settings, unknown[]]>([
   ['shows a change immediately', [{ change: { a: '1' } }], { a: '1', b: 'old' }, ['pending']],
   ['keeps an accepted change', [{ change: { a: '1' } }, 'accept'], { a: '1', b: 'old' }, [true]],
@@ -117,7 +120,7 @@ test.each<[string, Step[], Settings, unknown[]]>([
   expect(shownSettings).toEqual(expectedSettings);
   expect(results).toEqual(expectedResults);
 
-  // End the pending requests, which would delay those of the next test.
+  // End the pending requests, which would delay the requests of the next test.
   while (pendingRequests.length > 0) {
     pendingRequests.shift()!.accept();
     await flushPromises();

@@ -1,5 +1,5 @@
 import { sendInOrder } from './sendInOrder';
-import { createPerSession, getSessionSignal } from './signals';
+import { createPerSessionValue, getSessionSignal } from './signals';
 
 /** A field with changes to which the server has not responded yet. */
 interface PendingField {
@@ -15,7 +15,7 @@ interface PendingField {
 }
 
 /** Keyed by the record and the name of the field. */
-const getPendingFields = createPerSession(() => new Map<string, PendingField>());
+const getPendingFields = createPerSessionValue(() => new Map<string, PendingField>());
 
 const isSameJson = (one: unknown, other: unknown): boolean =>
   JSON.stringify(one) === JSON.stringify(other);
@@ -50,8 +50,8 @@ function markAsChanged<Fields extends object>(
   return (Object.keys(changes) as (keyof Fields)[]).map((name) => {
     const key = `${record} ${String(name)}`;
     const field: PendingField = pendingFields.get(key) ?? { confirmed: shownBefore[name] };
-    // If the shown value is not that of the previous change, the record was loaded from the server
-    // since then.
+    // If the shown value differs from the value that the previous change has set, the record was
+    // loaded from the server since then.
     const isReloaded = field.newestChange && !isSameJson(shownBefore[name], field.newestValue);
     if (isReloaded) field.confirmed = shownBefore[name];
     field.newestChange = change;

@@ -2,7 +2,7 @@ import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
 import { API_STORAGES, APP_ID, APP_IDENTITY_HEADERS } from '../app/appConfig';
 import { getUUID } from '../app/deviceId';
-import { createPerSession } from '../events/signals';
+import { createPerSessionValue } from '../events/signals';
 import { i18n, toBackendLanguageTag } from '../i18n';
 import { SyncStorage } from '../state/syncStorage';
 
@@ -41,10 +41,10 @@ function buildFeedbackUrl(query: string, tag: string | undefined): string {
 }
 
 /**
- * For each URL that `createFeedbackUrl` has returned in this session, the same URL with the user's
- * tokens. Read by `resolveSignedInUrl`.
+ * Maps each URL that `createFeedbackUrl` has returned in this session to the same URL with the
+ * user's tokens. Read by `resolveSignedInUrl`.
  */
-const getSignedInUrls = createPerSession(() => new Map<string, Promise<string>>());
+const getSignedInUrls = createPerSessionValue(() => new Map<string, Promise<string>>());
 
 /**
  * Returns the URL of the feedback page, for the route of the web page screen. The URL does not

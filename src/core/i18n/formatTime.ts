@@ -3,12 +3,12 @@ export type TimeValue = string | number;
 
 const TIME_WITHOUT_ZONE = /^(\d{4})-(\d{2})-(\d{2}) (\d{2}):(\d{2}):(\d{2})$/;
 
-/** The parts of a pattern that are replaced by parts of a time. */
+/** Matches the placeholders in a date pattern. */
 export const DATE_PATTERN_TOKENS = /YYYY|MM|DD|HH|mm|ss|M|D/g;
 
 /**
- * Converts a time from the backend. If a string has no time zone, uses the device's, because
- * JavaScript engines disagree about such strings.
+ * Converts a time from the backend. Reads strings without a time zone in the device's time zone,
+ * because JavaScript engines treat such strings differently.
  */
 export function parseTime(value: TimeValue): Date {
   const parts = TIME_WITHOUT_ZONE.exec(String(value))?.slice(1).map(Number);

@@ -21,15 +21,15 @@ export function formatNumber(value: number, language: string): string {
   return format.format(value);
 }
 
-/** Formats the day that a date has in the device's time zone. */
+/** Formats the day of a date, in the device's time zone. */
 export function formatDay(
   day: Date,
   language: string,
   options: Intl.DateTimeFormatOptions,
 ): string {
   const key = language + JSON.stringify(options);
-  // A cached format keeps the time zone in which it was created, but the user may travel. So
-  // convert the day to UTC, and format it in UTC.
+  // A cached format keeps its time zone, but the user may travel to another one. So convert the day
+  // to UTC, and format it in UTC.
   const format =
     dayFormats.get(key) ??
     new Intl.DateTimeFormat(toFormatLocale(language), { ...options, timeZone: 'UTC' });

@@ -17,7 +17,7 @@ jest.mock('@/locales', () => ({
 const mockGetLocales = jest.fn();
 jest.mock('expo-localization', () => ({ getLocales: () => mockGetLocales() }));
 
-/** Loads the module as when the app starts. */
+/** Loads the module again, to simulate a start of the app. */
 function start(storedLanguage: string | null, deviceTag = 'en-GB') {
   localStorage.clear();
   if (storedLanguage !== null) localStorage.setItem('language', storedLanguage);

@@ -73,7 +73,7 @@ export function loadLanguage(language: AppLanguage): Promise<void> {
     loadedLanguages.add(language);
   });
   languageRequests.set(language, request);
-  // After a failure, the next call tries again.
+  // Remove a failed request, so that the next call tries again.
   request.catch(() => languageRequests.delete(language));
   return request;
 }

@@ -1,5 +1,6 @@
 /**
- * The languages for roles and translations, each in its own language, in the order of the menus.
+ * The languages of roles and translations, in the order of the menus. The name of each language is
+ * written in that language.
  */
 export const LANGUAGE_MAP: Readonly<Record<string, string>> = {
   zh: '简体中文',

@@ -6,8 +6,8 @@ function findSystemLanguage(): string | undefined {
     const tag = locale?.languageTag || locale?.languageCode;
     if (tag) return tag;
   } catch {
-    // Some devices do not list their locales. Use the locale of a date format then, which always
-    // exists.
+    // Some devices do not list their locales. In this case, use the locale of a date format below,
+    // which always exists.
   }
   try {
     return new Intl.DateTimeFormat().resolvedOptions().locale;

@@ -15,7 +15,7 @@ export function formatExpireAt(value?: TimeValue | null, pattern = 'YYYY.MM.DD H
 
 const MINUTE_MS = 60_000;
 
-/** Formats a past time: as "5 minutes ago" within a day, otherwise as a date. */
+/** Formats a past time: within a day as "5 minutes ago", later as a date. */
 export function formatTimestamp(value: TimeValue): string {
   const time = parseTime(value);
   const now = getServerTime();

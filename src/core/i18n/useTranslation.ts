@@ -17,7 +17,8 @@ const getTranslation = () => {
 };
 
 /**
- * Returns the language and the function `t` that translates texts. Faster than the library's hook,
- * which copies the whole i18n instance for each component, in lists for each row.
+ * Returns the language and the function `t`, which translates texts. Faster than the library's
+ * hook, which copies the whole i18n instance for each component, for example for each row of a
+ * list.
  */
 export const useTranslation = () => useSyncExternalStore(subscribe, getTranslation, getTranslation);

@@ -1,3 +1,3 @@
-/** Returns the extension of a path with its dot, or '' if it has none. */
+/** Returns the extension of a path, including the dot, or '' if the path has no extension. */
 export const getExtension = (path: string): string =>
   path.includes('.') ? path.slice(path.lastIndexOf('.')) : '';

@@ -10,7 +10,7 @@ function getTargetPath(from: string, target: string): string {
 
 /**
  * Replaces an image file with its compressed copy, and resolves to the path to use. If the copy
- * cannot be moved, that is its own path.
+ * cannot be moved, resolves to the path of the copy.
  */
 export async function moveCompressedImageToTarget(from: string, target: string): Promise<string> {
   if (from === target) return target;

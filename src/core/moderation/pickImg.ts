@@ -17,7 +17,7 @@ interface PickImgOptions {
   aspect?: [number, number];
   /**
    * What the image is for, such as one role's background. A new image replaces an earlier one with
-   * the same purpose, even if that is still being uploaded.
+   * the same purpose, even if the earlier one is still being uploaded.
    */
   purpose?: string;
 }
@@ -49,7 +49,7 @@ async function uploadAndModerate(
   };
   const photo = await rejectIfAborted(
     signal,
-    // This rejects if the picked file is not an image.
+    // `sanitizePhoto` rejects if the picked file is not an image.
     sanitizePhoto(pickedUri).catch(() => undefined),
   );
   if (!photo) {
@@ -68,15 +68,17 @@ async function uploadAndModerate(
 
 /**
  * Lets the user pick an image, uploads it and has it moderated. Resolves to the URL of the upload,
- * to null if the image was rejected, or to undefined if none was picked or a newer image replaces
- * it.  If this resolves to a URL or rejects, the "loading" toast is still visible. The caller then
- * saves the URL and replaces the toast with the result.
+ * to null if the image was rejected, or to undefined if the user picked no image or a newer image
+ * replaces it.
+ *
+ * If this resolves to a URL or rejects, the "loading" toast is still visible. The caller then saves
+ * the URL and replaces the toast with the result.
  */
 export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise<
   string | null | undefined
 > {
   const signal = getSessionSignal();
-  // Without a crop, iPhones return the original file. `uploadChecked` re-encodes it.
+  // Without a crop, iPhones return the original file. `sanitizePhoto` re-encodes it.
   const picking = pickImages({ aspect, crop: !isIos, quality: 0.4 });
   const [image] = await rejectIfAborted(signal, picking);
   if (!image) return undefined;
@@ -88,7 +90,7 @@ export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise
     return isReplaced() ? undefined : imageUrl;
   } catch (error) {
     if (isReplaced()) return undefined;
-    // The session has ended, and the caller shows nothing then, so remove the toast here.
+    // If the session has ended, the caller shows no result, so remove the toast here.
     if (error instanceof AbortedError) toast.dismiss(IMAGE_UPLOAD_TOAST.id);
     throw error;
   }

@@ -23,7 +23,7 @@ interface TextCheck {
   hint: string[];
 }
 
-/** Most checks end much sooner. */
+/** The delay before a slow check is sent a second time. Most checks end much sooner. */
 const SECOND_REQUEST_DELAY_MS = 8000;
 
 /**

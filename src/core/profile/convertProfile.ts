@@ -20,7 +20,8 @@ export function toFrontend(profile: BackendProfile): UserProfile {
 }
 
 /**
- * Fields that are missing in the profile are missing in the request, too, so they do not change.
+ * Converts profile fields for a request. Leaves out missing fields, so that they do not change on
+ * the server.
  */
 export function toBackend(profile: Partial<UserProfile>): Partial<BackendProfile> {
   const { name, status, languageCode, ...rest } = profile;

@@ -17,7 +17,7 @@ export const bindClientUid = (clientUid: string): Promise<unknown> =>
 export const updateConfig = (config: ChatConfig): Promise<unknown> =>
   sendInOrder('settings', () => apiClient.put('/v1/ai/settings', config));
 
-/** Tells the backend that the app was opened. */
+/** Reports to the backend that the app was opened. */
 export const sendOpenScreen = (): Promise<unknown> => apiClient.get('/v1/user/screen');
 
 /** How the user found out about the app. */

@@ -23,8 +23,8 @@ export function resetProfileLoaded(): void {
 
 /**
  * Stores the user's id, and identifies the user in analytics and crash reports, once for each
- * sign-in. Many components call this. One that mounts during a sign-out may still pass the old
- * user, so compare ids instead of setting a flag.
+ * sign-in. Many components call this function. Compare ids instead of setting a flag, because a
+ * component that mounts during a sign-out may still pass the old user.
  */
 function identifyUser(id: string): void {
   if (id === identifiedUserId) return;
@@ -111,7 +111,7 @@ export function useProfile() {
 
   return {
     profile,
-    /** Whether the profile was loaded. Until then, the name is empty. */
+    /** Whether the profile was loaded. The name is empty before that. */
     isKnown: !!data,
     refetch,
     update,

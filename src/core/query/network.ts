@@ -5,7 +5,7 @@ import { isConnected, subscribeNetwork } from '@/platform/network';
 
 /**
  * Updates the query cache when the device goes online or offline, and when the user leaves the app
- * or returns. By itself, the cache knows this only in browsers.
+ * or returns. Without this function, the cache detects these changes only in browsers.
  */
 export function watchNetworkAndFocus(): void {
   onlineManager.setEventListener((setOnline) => {

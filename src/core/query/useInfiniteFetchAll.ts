@@ -51,8 +51,8 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
   useEffect(() => {
     // After a failed page, the caller decides when to retry.
     if (enabled && hasNextPage && !isFetching && !isFetchNextPageError) void fetchNextPage();
-    // `data` is a dependency because a fetch can begin and end between two renders. Then nothing
-    // else changes.
+    // `data` is a dependency because a fetch can begin and end between two renders. In this case,
+    // no other dependency changes.
   }, [data, enabled, hasNextPage, isFetching, isFetchNextPageError, fetchNextPage]);
 
   const list = useMemo(() => data?.pages.flatMap((page) => page.data) ?? [], [data]);

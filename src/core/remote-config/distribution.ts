@@ -21,7 +21,8 @@ function readChannelOverride(): DistributionChannel | undefined {
   }
 }
 
-// Constants, because the available sign-in methods must not change while the app runs.
+// The distribution channel never changes while the app runs, because the available sign-in methods
+// depend on it.
 export const buildDistributionChannel = readBuildChannel();
 export const distributionOverride = readChannelOverride();
 export const distributionChannel = distributionOverride ?? buildDistributionChannel;

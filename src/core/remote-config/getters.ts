@@ -66,8 +66,8 @@ export const getStickerConfigList = async (): Promise<RemoteConfig['stickersMana
   (await getCrvConfig('stickersManager')) ?? { categories: [] };
 
 /**
- * Returns texts for the AI prompts. Rejects on failure, because an empty result would be cached,
- * and the prompts would lack the texts for as long.
+ * Returns texts for the AI prompts. Rejects on failure: an empty result would be cached, and the
+ * prompts would lack the texts until the cache expires.
  */
 export const getPromptExtra = async (): Promise<PromptExtra> =>
   (await getCrvConfig('promptExtra')) ?? { systemPromptExtra: '', backgroundPromptExtra: '' };

@@ -1,4 +1,7 @@
 import { importLazily } from '@/platform/lazy-import';
 
-/** Loads the built-in values. They are long and rarely needed, so browsers load them separately. */
+/**
+ * Loads the built-in values of the configuration. Browsers load these values separately, because
+ * they are long and rarely needed.
+ */
 export const loadBuiltInConfig = () => importLazily(() => import('./builtIn'));

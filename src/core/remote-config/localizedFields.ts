@@ -22,7 +22,10 @@ const TRANSLATION_FIELDS: Record<AppLanguage, string[]> = {
 const isRecord = (value: unknown): value is object =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Returns a record with its texts in the given language. Texts without a translation stay. */
+/**
+ * Returns a record with its texts in the given language. Texts without a translation stay
+ * unchanged.
+ */
 export function getLocalizedField<T extends object>(record: T, language?: string): T {
   const fields = record as Record<string, unknown>;
   const translations = TRANSLATION_FIELDS[normalizeLanguageTag(language)]

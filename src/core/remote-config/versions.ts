@@ -38,6 +38,7 @@ const getAuditVersion = (key: 'iosAuditVersion' | 'androidAuditVersion'): Promis
     () => '',
   );
 
-// The version that the app store is reviewing. Empty if there is none, or if it cannot be fetched.
+// The version that the app store is reviewing. Empty if no version is under review, or if the
+// version cannot be fetched.
 export const getIosAuditVersion = () => getAuditVersion('iosAuditVersion');
 export const getAndroidAuditVersion = () => getAuditVersion('androidAuditVersion');

@@ -3,8 +3,8 @@ import { useLocalSearchParams } from 'expo-router';
 const isIdParam = (name: string): boolean => /(^id|Id)$/.test(name);
 
 /**
- * Returns a parameter as one string. A link to the app can contain the same parameter twice; then
- * the first value counts.
+ * Returns a parameter as one string. If a link to the app contains the parameter twice, returns the
+ * first value.
  */
 function toSingleParam(name: string, value: string | string[] | undefined): string | undefined {
   const text = Array.isArray(value) ? value[0] : value;
@@ -12,7 +12,10 @@ function toSingleParam(name: string, value: string | string[] | undefined): stri
   return text && isIdParam(name) && text in Object.prototype ? undefined : text;
 }
 
-/** Returns the parameters of the screen's route. Each is a text or missing, never a list. */
+/**
+ * Returns the parameters of the screen's route. Each parameter is a string or undefined, never a
+ * list.
+ */
 export function useRouteParams<Params extends object>(): { [Name in keyof Params]?: string } {
   const params = useLocalSearchParams();
   return Object.fromEntries(

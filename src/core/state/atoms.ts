@@ -43,7 +43,8 @@ interface FixedRedPacketTrigger {
 
 const isStoredTrue = (key: string) => SyncStorage.getItem(key) === 'true';
 
-// Stored in the key-value store. Signing out resets them, except those in `KEYS_KEPT_AT_LOGOUT`.
+// The following atoms are stored in the key-value store. Signing out resets them, except the atoms
+// whose key is in `KEYS_KEPT_AT_LOGOUT`.
 export const configAtom = persistedAtom(STORAGE_KEYS.CONFIG, DEFAULT_CHAT_CONFIG);
 export const colorSchemePreferenceAtom = persistedAtom<ColorSchemePreference>(
   STORAGE_KEYS.COLOR_SCHEME_PREFERENCE,
@@ -95,7 +96,7 @@ export const favoriteVoiceTextVisibilityAtom = persistedAtom<Record<string, bool
   STORAGE_KEYS.FAVORITE_VOICE_TEXT_VISIBILITY,
   {},
 );
-// Signing out resets these three atoms to the values that were stored when the app started.
+// Signing out resets the following three atoms to the values that were stored when the app started.
 export const copilotHasShownAtom = persistedAtom<Record<string, boolean>>(
   STORAGE_KEYS.COPILOT_HAS_SHOWN,
   readStoredJson(STORAGE_KEYS.COPILOT_HAS_SHOWN, {}),
@@ -111,7 +112,7 @@ export const isSignupAtom = persistedAtom(
 /** Names of the red dots that the user has already seen. */
 export const redDotAtom = persistedAtom<Record<string, boolean>>(STORAGE_KEYS.RED_DOT, {});
 
-// Kept in memory only.
+// The following atoms are kept in memory only.
 export const tabBarBadgeAtom = accountAtom<number | string | undefined>(undefined);
 export const unreadAtom = accountAtom<UnreadEntry[]>([]);
 export const unreadDividerCountAtom = accountAtom<
@@ -145,8 +146,8 @@ export const favoritesAtom = accountAtom<FavoriteItem[]>([]);
 export const showVoiceTextAtom = accountAtom<string[]>([]);
 export const currentPlayingCustomVoiceAtom = accountAtom<string | null>(null);
 /**
- * Quantities by product id, in the order in which the products were added. An object would sort
- * them.
+ * Quantities by product id. A map keeps the order in which the products were added. An object would
+ * sort the ids.
  */
 export const giftCartAtom = accountAtom<ReadonlyMap<string, number>>(new Map());
 export const lastTapTimestampAtom = accountAtom<Record<string, number>>({});
@@ -168,7 +169,7 @@ function createQueueAtom<Item>() {
   );
 }
 
-// Events on other screens, such as a transfer of money. The chat with the role turns them into
+// Events on other screens, such as a transfer of money. The chat with the role stores them as
 // messages.
 export const transferParamsAtom = accountAtom<TransferParams | null>(null);
 export const redPacketParamsAtom = accountAtom<RedPacketParams | null>(null);

@@ -19,8 +19,7 @@ export const communityDraftsAtom = persistedAtom<Record<string, CommunityDraft>>
   {},
 );
 export const activeCommunityRoleIdAtom = accountAtom<string | null>(null);
-// Keep the role for as long as the browser tab is open, so that reloading the page shows the same
-// post.
+// Store the role until the browser tab is closed, so that reloading the page shows the same post.
 const ACTIVE_ROLE_KEY = 'community_role';
 store.set(activeCommunityRoleIdAtom, tabMemory.get(ACTIVE_ROLE_KEY));
 store.sub(activeCommunityRoleIdAtom, () =>
@@ -37,7 +36,7 @@ const isSameCommunityJob = (a: CommunityJobKey, b: CommunityJobKey) =>
   a.target === b.target;
 
 /**
- * Adds a job (an AI generation on the server) to those that the app polls. Replaces a job with the
+ * Starts polling the server for the result of a job (an AI generation). Replaces a job with the
  * same key, but keeps its start time, unless the new job generates comments for another post.
  */
 export function watchCommunityJob(job: Omit<CommunityJob, 'startedAt'>): void {

@@ -4,7 +4,7 @@ import { accountAtom, store } from './accountState';
 
 export interface ExclusiveTask {
   /**
-   * Whether the task is running. All screens share this state, also one that is opened again while
+   * Whether the task is running. All screens share this state, even a screen that is opened while
    * the task runs.
    */
   isRunningAtom: Atom<boolean>;

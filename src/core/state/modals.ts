@@ -21,7 +21,10 @@ export interface ModalProps {
 
 interface OpenModals {
   showIds: readonly ModalIds[];
-  /** The props of the modal that was opened last. All open modals get them. */
+  /**
+   * The props of the modal that was opened last. All open modals get these props. This is
+   * sufficient, because each modal covers the buttons that would open another one.
+   */
   props?: ModalProps;
 }
 
@@ -41,7 +44,7 @@ export function useModal(ownId?: ModalIds) {
           props: shownProps,
         }));
       },
-      /** Closes a modal. If it is not open, the props of the open modals stay as they are. */
+      /** Closes a modal. If the modal is not open, the props of the open modals do not change. */
       dismiss(id = ownId) {
         if (!id) throw new Error('dismiss() needs a modal id');
         setModals((modals) =>

@@ -3,20 +3,20 @@ import { keyValueStore } from '@/platform/storage';
 import { notifyStorageFull } from './storageFull';
 
 /**
- * How long a change may stay in memory before it is stored. While a role replies, its data changes
- * several times within this time, and all changes are written at once. A crash loses them, which
- * cannot be prevented in browsers anyway: they also delay writing to the disk.
+ * The delay before a change is stored. While a role replies, its data changes several times within
+ * this time, and all changes are written together. A crash can lose these changes. Browsers cannot
+ * prevent that anyway, because they also delay writing to the disk.
  */
 const WRITE_DELAY_MS = 10_000;
 
 /**
- * Values that are not stored yet, by key. Either their delay is not over, or the storage was full.
+ * Values that are not stored yet, by key, because their delay is not over or the storage was full.
  */
 const pendingValues = new Map<string, unknown>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 /** Stores a value. If the storage is full, warns the user and keeps the value in memory only. */
-export function writeNow(key: string, value: unknown): void {
+export function writeToStorageNow(key: string, value: unknown): void {
   try {
     keyValueStore.setItem(key, JSON.stringify(value));
     pendingValues.delete(key);
@@ -26,11 +26,13 @@ export function writeNow(key: string, value: unknown): void {
   }
 }
 
-/** Stores a value after a delay, unless a newer value replaces it by then. */
+/**
+ * Stores a value after a delay. If a newer value arrives before that, stores only the newer value.
+ */
 export function scheduleWrite(key: string, value: unknown): void {
   // Do not wait in the background, because the system can end the app at any time.
   if (AppState.currentState === 'background') {
-    writeNow(key, value);
+    writeToStorageNow(key, value);
     return;
   }
   pendingValues.set(key, value);
@@ -43,16 +45,16 @@ export function scheduleWrite(key: string, value: unknown): void {
 export function flushPendingWrites(): void {
   clearTimeout(timer);
   timer = undefined;
-  pendingValues.forEach((value, key) => writeNow(key, value));
+  pendingValues.forEach((value, key) => writeToStorageNow(key, value));
 }
 
 /**
- * Stores the pending value of a key, so that the storage has the newest text. Returns the text only
- * if the storage is too full for it.
+ * Stores the pending value of a key, so that the stored text is up to date. If the storage is full,
+ * returns the text instead.
  */
 export function readPendingWrite(key: string): string | undefined {
   if (!pendingValues.has(key)) return undefined;
-  writeNow(key, pendingValues.get(key));
+  writeToStorageNow(key, pendingValues.get(key));
   const isStorageFull = pendingValues.has(key);
   return isStorageFull ? JSON.stringify(pendingValues.get(key)) : undefined;
 }

@@ -2,7 +2,7 @@ import { atom, type WritableAtom } from 'jotai';
 import { addAccountReset, store } from './accountState';
 import { KEYS_KEPT_AT_LOGOUT } from './storageKeys';
 import { SyncStorage } from './syncStorage';
-import { scheduleWrite, writeNow } from './pendingWrites';
+import { scheduleWrite, writeToStorageNow } from './pendingWrites';
 
 /**
  * Set an atom to this symbol to remove its stored value and restore the default. The state library
@@ -73,7 +73,7 @@ export function persistedAtom<T>(
       const current = get(valueAtom);
       const next = typeof update === 'function' ? (update as (current: T) => T)(current) : update;
       if (canWait(current, next)) scheduleWrite(key, next);
-      else writeNow(key, next);
+      else writeToStorageNow(key, next);
       set(valueAtom, () => next);
     },
   );

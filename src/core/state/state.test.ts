@@ -5,7 +5,7 @@ type StateModule = typeof State;
 // The tests load the state several times.
 allowLogs('Detected multiple Jotai instances');
 
-/** Loads the state as when the app starts with these texts in the key-value store. */
+/** Simulates a start of the app with these texts in the key-value store. */
 function startWith(stored: Record<string, string>): StateModule {
   localStorage.clear();
   for (const [key, text] of Object.entries(stored)) localStorage.setItem(key, text);

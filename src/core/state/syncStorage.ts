@@ -2,7 +2,10 @@ import { keyValueStore } from '@/platform/storage';
 import { notifyStorageFull } from './storageFull';
 import { discardPendingWrite, flushPendingWrites, readPendingWrite } from './pendingWrites';
 
-/** Reads and writes texts in the key-value store. All functions except `note` throw its errors. */
+/**
+ * Reads and writes texts in the key-value store. All functions except `note` throw if the store
+ * fails.
+ */
 export const SyncStorage = {
   getItem(key: string): string | null {
     return readPendingWrite(key) ?? keyValueStore.getItem(key);

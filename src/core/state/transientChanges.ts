@@ -1,8 +1,8 @@
 import type { Contact } from '@/model';
 
 /**
- * Fields that the next message in the chat overwrites, so it does no harm if a crash reverts their
- * last change.
+ * Fields that the next message in the chat overwrites. A crash may revert their last change without
+ * harm.
  */
 const TRANSIENT_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
   'lastMessage',

@@ -6,8 +6,8 @@ export const MAX_FAILED_LAUNCHES = 3;
 interface HotUpdateCrashRecord {
   failures: number;
   /**
-   * Whether the bundle was downloaded again after its last counted crash. Only then is the next
-   * reported crash a new one.
+   * Whether the bundle was downloaded again after its last counted crash. If not, the next report
+   * is about the same crash, and is not counted.
    */
   retryPending: boolean;
 }
@@ -34,8 +34,8 @@ function parseJson(text: string): unknown {
 }
 
 /**
- * Reads the records. Throws if they are corrupt, which prevents all downloads. Otherwise, the app
- * could install a crashing bundle again and again.
+ * Reads the records. Throws if they are corrupt, which prevents all downloads, because the app
+ * could otherwise install a crashing bundle repeatedly.
  */
 export function loadCrashRecords(): HotUpdateCrashRecords {
   const text = SyncStorage.getItem(STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS);

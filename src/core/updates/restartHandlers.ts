@@ -1,4 +1,4 @@
-/** The message database sets these functions, which run before the app restarts itself. */
+/** Functions that run before the app restarts itself. The message database sets them. */
 interface RestartHandlers {
   /**
    * Closes the database, and resolves when that is done. The database stays closed until `reopen`
@@ -9,7 +9,7 @@ interface RestartHandlers {
   reopen(): void;
 }
 
-/** Empty until the message database is loaded. Until then there is nothing to close. */
+/** Empty until the message database is loaded. Before that, there is nothing to close. */
 export const restartHandlers: Partial<RestartHandlers> = {};
 
 export function setRestartHandlers(handlers: RestartHandlers): void {

@@ -102,8 +102,8 @@ let hasRun = false;
 const runUpdateInQueue = createQueue();
 
 /**
- * Checks for an update until one check was made, then does nothing until the app restarts. A check
- * that was skipped, for example for beta users, does not count.
+ * Checks for an update once for each start of the app. A check that was skipped, for example for
+ * beta users, does not count.
  */
 export const runSilentProductionHotUpdateOnce = (
   options: SilentUpdateOptions,

@@ -1,5 +1,5 @@
 import { apiClient } from '../api';
-import { getUploadToken, sendToStorage, type StoredFile } from './upload';
+import { getUploadToken, uploadToStorage, type StoredFile } from './upload';
 
 const removeNullFields = (file: StoredFile): Partial<StoredFile> =>
   Object.fromEntries(Object.entries(file).filter(([, value]) => value !== null));
@@ -12,7 +12,7 @@ export async function uploadJson(uri: string, stillValid = () => true): Promise<
   if (!stillValid()) return;
   const token = await getUploadToken('OTHER');
   if (!stillValid()) return;
-  const reply = await sendToStorage(
+  const reply = await uploadToStorage(
     { uri, name: 'backup.json', mimeType: 'application/json' },
     token,
   );

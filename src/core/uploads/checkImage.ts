@@ -9,7 +9,7 @@ export const DEFAULT_AUDIT_GROUP_ID = 'ombrin_v1';
 /** Always false: every image is moderated. */
 export const shouldSkipAudit = (): boolean => false;
 
-export interface CheckedImage {
+export interface ImageCheckResult {
   /** Whether the image may be used. A rejected image stays in the file storage. */
   success: boolean;
   imageUrl: string;
@@ -17,7 +17,7 @@ export interface CheckedImage {
 }
 
 /** Uploads an image and has it moderated. */
-export async function checkImage(uri: RedrawnImageUri): Promise<CheckedImage> {
+export async function checkImage(uri: RedrawnImageUri): Promise<ImageCheckResult> {
   const { file } = await uploadImage(uri);
   const imageUrl = buildQiniuUrl(file.key);
   const { success } = await apiClient.post<{ success: boolean }>('/v1/ai/image/check', {

@@ -3,7 +3,7 @@ export {
   checkImage,
   DEFAULT_AUDIT_GROUP_ID,
   shouldSkipAudit,
-  type CheckedImage,
+  type ImageCheckResult,
 } from './checkImage';
 export * from './storedObjects';
-export { uploadAudioFile, uploadImage, type StoredFile, type UploadReply } from './upload';
+export { uploadAudioFile, uploadImage, type StoredFile, type UploadResponse } from './upload';

@@ -14,7 +14,7 @@ export interface StoredFile {
   [field: string]: unknown;
 }
 
-export interface UploadReply {
+export interface UploadResponse {
   success: boolean;
   file: StoredFile;
 }
@@ -36,23 +36,27 @@ interface LocalFile {
   mimeType: string;
 }
 
-export async function sendToStorage(file: LocalFile, token: string): Promise<UploadReply> {
+export async function uploadToStorage(file: LocalFile, token: string): Promise<UploadResponse> {
   const signal = getSessionSignal();
   const formFile = files.toFormFile(file.uri, file.name, file.mimeType);
   const form = new FormData();
   form.append('file', await rejectIfAborted(signal, formFile));
   form.append('token', token);
-  return apiClient.post<UploadReply>(settings.storageUploadUrl, form, {
+  return apiClient.post<UploadResponse>(settings.storageUploadUrl, form, {
     headers: { 'Content-Type': 'multipart/form-data' },
   });
 }
 
 /** Uploads an image. Check `success`, because the storage can reject a file with the status 200. */
-export const uploadImage = async (uri: RedrawnImageUri): Promise<UploadReply> =>
-  sendToStorage({ uri, name: 'avatar.jpg', mimeType: 'image/jpeg' }, await getUploadToken('IMAGE'));
+export const uploadImage = async (uri: RedrawnImageUri): Promise<UploadResponse> =>
+  uploadToStorage(
+    { uri, name: 'avatar.jpg', mimeType: 'image/jpeg' },
+    await getUploadToken('IMAGE'),
+  );
 
 export const uploadAudioFile = async (
   uri: string,
   name: string,
   mimeType: string,
-): Promise<UploadReply> => sendToStorage({ uri, name, mimeType }, await getUploadToken('MEDIA'));
+): Promise<UploadResponse> =>
+  uploadToStorage({ uri, name, mimeType }, await getUploadToken('MEDIA'));

@@ -37,7 +37,7 @@ export async function getMsgWidgetData(
   if (info.lastMessageRole !== 'assistant') return null;
   const lastMessage = getMessagePreview(info.lastMessageType, info.lastMessage);
   if (info.lastMessageType === 'text_empty') {
-    // Do not change this name, because the widget may recognise an empty chat by it.
+    // Do not change this name, because the widget may use it to recognise an empty chat.
     return { ...info, name: 'tascal', avatar: 'default_avatar', lastMessage };
   }
   const avatar = await processAvatar(info.avatar);

@@ -21,7 +21,7 @@ export function LogItem({ level, timestamp, args }: Omit<LogEntry, 'id'>) {
         ? new Set([...paths].filter((other) => other !== path))
         : new Set([...paths, path]),
     );
-  // Ignore errors: the console shows no message when copying succeeds, either.
+  // Ignore errors: this console never shows the result of copying.
   const copy = () => void copyText(formatLogArgs(args)).catch(() => undefined);
 
   return (

@@ -9,8 +9,8 @@ import { LogItem } from './LogItem';
 const TITLE = 'Logger Console';
 
 /**
- * Scrolls to the end when there is a new entry. Does not scroll when an entry is unfolded or when
- * its height changes.
+ * Scrolls to the end when a new entry is logged, but not when the user unfolds an entry or its
+ * height changes.
  */
 function useScrollToNewEntries(newestId?: string) {
   const list = useRef<FlashListRef<LogEntry>>(null);
@@ -23,7 +23,7 @@ function useScrollToNewEntries(newestId?: string) {
   return list;
 }
 
-/** The log, with the oldest entry first. */
+/** The log console, with the oldest entry at the top. */
 export function LogViewer({ onClose }: { onClose: () => void }) {
   const { top, bottom } = useSafeAreaInsets();
   const entries = useSyncExternalStore(loggerStore.subscribe, loggerStore.getSnapshot);
@@ -42,8 +42,8 @@ export function LogViewer({ onClose }: { onClose: () => void }) {
           ref={list}
           data={entries}
           keyExtractor={({ id }) => id}
-          // The list reuses rows. The key resets a row's state, so that each new entry is folded at
-          // first.
+          // The list reuses rows for other entries. The key resets the row's state, so that each
+          // entry is folded at first.
           renderItem={({ item: { id, ...entry } }) => <LogItem key={id} {...entry} />}
           initialScrollIndex={entries.length - 1}
           contentContainerStyle={{ paddingBottom: bottom }}

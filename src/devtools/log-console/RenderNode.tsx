@@ -12,18 +12,18 @@ const LINE_HEIGHT = toTextSize(18);
 
 interface RenderNodeProps {
   value: unknown;
-  /** Identifies the value within its log entry, such as "arg-0.items.2". */
+  /** Identifies the value within its log entry, for example "arg-0.items.2". */
   path: string;
   depth: number;
   expandedPaths: ReadonlySet<string>;
   onToggle: (path: string) => void;
   onLongPress: () => void;
   keyLabel?: string;
-  /** The objects that contain this value, to detect circular references. */
+  /** The objects that contain this value. Used to detect circular references. */
   ancestors: readonly unknown[];
 }
 
-/** Shows a logged value. A press on a collection shows or hides its entries. */
+/** Shows a logged value. If it is a collection, a press shows or hides its entries. */
 export function RenderNode({ value, path, keyLabel, ...node }: RenderNodeProps) {
   const { depth, expandedPaths, onToggle, onLongPress, ancestors } = node;
   const type = getValueType(value);

@@ -24,7 +24,7 @@ export function getValueType(value: unknown): ValueType {
   return Array.isArray(value) ? 'array' : 'object';
 }
 
-/** Whether the type is a collection, which can be unfolded. */
+/** Whether values of this type are collections, whose entries can be shown. */
 export const isObjectLikeType = (type: ValueType): boolean =>
   type === 'object' || type === 'array' || type === 'map' || type === 'set';
 
@@ -45,8 +45,14 @@ const LABEL_FORMATTERS: Record<ValueType, (value: never) => string> = {
   object: () => 'Object',
 };
 
-/** Runs a function that may throw, because logged objects can have getters that fail. */
-function tryOrElse<Result>(read: () => Result, onError: (error: unknown) => Result): Result {
+/**
+ * Calls a function, and returns the result of `onError` if the function throws. Needed because
+ * getters of logged objects can throw.
+ */
+function callOrHandleError<Result>(
+  read: () => Result,
+  onError: (error: unknown) => Result,
+): Result {
   try {
     return read();
   } catch (error) {
@@ -56,13 +62,13 @@ function tryOrElse<Result>(read: () => Result, onError: (error: unknown) => Resu
 
 /** Returns a value as text in one line. */
 export const getValueLabel = (value: unknown): string =>
-  tryOrElse(
+  callOrHandleError(
     () => LABEL_FORMATTERS[getValueType(value)](value as never),
     () => '[ Unreadable ]',
   );
 
 const getKeyText = (key: unknown): string =>
-  tryOrElse(
+  callOrHandleError(
     () => String(key),
     () => getValueLabel(key),
   );
@@ -76,14 +82,14 @@ function* readEntries(value: object): Generator<[key: string, value: unknown]> {
   } else {
     for (const key of Object.keys(value)) {
       const read = () => (value as Record<string, unknown>)[key];
-      yield [key, tryOrElse(read, (error) => error)];
+      yield [key, callOrHandleError(read, (error) => error)];
     }
   }
 }
 
 /**
- * Returns the entries of a collection, with their keys as text. If reading a field fails, its value
- * is the error.
+ * Returns the entries of a collection, with their keys as text. If a getter throws, the error is
+ * returned as the value.
  */
 export function getEntries(value: object, limit = Infinity): [key: string, value: unknown][] {
   const entries: [string, unknown][] = [];

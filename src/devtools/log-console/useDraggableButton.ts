@@ -5,43 +5,43 @@ import {
   type LayoutChangeEvent,
 } from 'react-native';
 import {
-  getDefaultPosition,
-  keepInWindow,
+  getDefaultButtonPosition,
+  moveIntoWindow,
   readButtonPosition,
   storeButtonPosition,
-  type Position,
+  type ButtonPosition,
   type Size,
 } from './buttonPosition';
 
 /**
- * Lets the user drag a button after a long press, and stores its position. Returns the props for
- * the button and for the view around it.
+ * Lets the user drag a button after a long press, and stores the new position. Returns props for
+ * the button and for the view around the button.
  */
 export function useDraggableButton(onPress: () => void) {
   const { width, height } = useWindowDimensions();
   const [buttonSize, setButtonSize] = useState<Size>();
   const [chosenPosition, setChosenPosition] = useState(readButtonPosition);
-  /** The position during a drag. May be outside of the window. */
-  const [dragPosition, setDragPosition] = useState<Position>();
+  /** The position during a drag, which may be outside the window. */
+  const [dragPosition, setDragPosition] = useState<ButtonPosition>();
   const canDrag = useRef(false);
-  /** A long press is followed by a press event. Whether to ignore that event. */
+  /** Whether to ignore the next press event, because it belongs to a long press. */
   const ignoresNextPress = useRef(false);
   /** The distance between the button's upper left corner and the finger. */
-  const fingerOffset = useRef<Position>({ x: 0, y: 0 });
+  const fingerOffset = useRef<ButtonPosition>({ x: 0, y: 0 });
 
   const window = { width, height };
   const size = buttonSize ?? { width: 0, height: 0 };
   const restPosition = chosenPosition
-    ? keepInWindow(chosenPosition, window, size)
-    : getDefaultPosition(window, size);
+    ? moveIntoWindow(chosenPosition, window, size)
+    : getDefaultButtonPosition(window, size);
   const position = dragPosition ?? restPosition;
 
-  const getDragPosition = ({ nativeEvent }: GestureResponderEvent): Position => ({
+  const getDragPosition = ({ nativeEvent }: GestureResponderEvent): ButtonPosition => ({
     x: nativeEvent.pageX - fingerOffset.current.x,
     y: nativeEvent.pageY - fingerOffset.current.y,
   });
-  const dropAt = (dropPosition: Position) => {
-    const visiblePosition = keepInWindow(dropPosition, window, size);
+  const dropAt = (dropPosition: ButtonPosition) => {
+    const visiblePosition = moveIntoWindow(dropPosition, window, size);
     setDragPosition(undefined);
     setChosenPosition(visiblePosition);
     storeButtonPosition(visiblePosition);
@@ -49,7 +49,7 @@ export function useDraggableButton(onPress: () => void) {
 
   return {
     frame: {
-      // The position depends on the button's size, so hide the button until the size is known.
+      // Hide the button until its size is known, because the position depends on the size.
       style: { left: position.x, top: position.y, opacity: buttonSize ? 1 : 0 },
       onLayout: ({ nativeEvent }: LayoutChangeEvent) => setButtonSize(nativeEvent.layout),
       onMoveShouldSetResponder: () => canDrag.current,
@@ -62,7 +62,7 @@ export function useDraggableButton(onPress: () => void) {
       onResponderTerminationRequest: () => false,
       onResponderMove: (event: GestureResponderEvent) => setDragPosition(getDragPosition(event)),
       onResponderRelease: (event: GestureResponderEvent) => dropAt(getDragPosition(event)),
-      // This event may have no coordinates, so drop the button at its last position.
+      // The event may have no coordinates, so use the last position of the drag.
       onResponderTerminate: () => dropAt(position),
     },
     button: {

@@ -1,11 +1,11 @@
 import { cn } from '@/core/app';
 import { ThemedInput, type ThemedInputProps } from '@/ui/kit';
 
-/** A text field for code, without the keyboard's corrections. */
+/** A text field for code. Turns off the keyboard's auto-correction and capitalization. */
 export const CodeInput = ({ className, style, ...input }: ThemedInputProps) => (
   <ThemedInput
     type="default"
-    // The default border is hardly visible on a card.
+    // Use a darker border, because the default border is hardly visible on a card.
     className={cn('border-text/30', className)}
     autoCapitalize="none"
     autoComplete="off"

@@ -6,12 +6,12 @@ interface CollapsibleTestSectionProps {
   title: string;
   summary: string;
   isInitiallyOpen?: boolean;
-  /** Replaces the plus or minus sign. */
+  /** Renders an icon in place of the plus or minus sign. */
   renderIndicator?: (isOpen: boolean) => ReactNode;
   children: ReactNode;
 }
 
-/** A card that can be collapsed. */
+/** A card that the user can collapse by pressing its header. */
 export function CollapsibleTestSection({
   isInitiallyOpen = false,
   renderIndicator,

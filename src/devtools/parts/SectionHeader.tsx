@@ -7,7 +7,7 @@ interface SectionHeaderProps {
   summary: string;
   isOpen: boolean;
   onPress: () => void;
-  /** Replaces the plus or minus sign. */
+  /** An icon in place of the plus or minus sign. */
   indicator?: ReactNode;
 }
 

@@ -7,7 +7,7 @@ interface ValueTileProps {
   label: string;
   value?: string | number;
   lines?: number;
-  /** Whether two tiles fit in one row. */
+  /** Whether the tile is narrow, so that two tiles fit in one row. */
   isCompact?: boolean;
   onPress?: () => void;
 }

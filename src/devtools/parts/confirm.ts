@@ -1,6 +1,6 @@
 import { showAlert } from '@/platform/alert';
 
-/** Asks the user to confirm something. Resolves to false if the dialog is dismissed. */
+/** Shows a confirmation dialog. Resolves to whether the user has confirmed. */
 export const confirm = (
   title: string,
   message: string,

@@ -1,7 +1,7 @@
 import { copyText } from '@/platform/clipboard';
 import { toast } from '@/platform/toast';
 
-/** Copies a text, and shows whether that has succeeded. Never rejects. */
+/** Copies a text to the clipboard, and shows the result in a toast. Never rejects. */
 export const copyWithToast = (text: string): Promise<unknown> =>
   copyText(text).then(
     () => toast('已複製'),

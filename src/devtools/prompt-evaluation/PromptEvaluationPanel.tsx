@@ -14,7 +14,10 @@ import { EvaluationStatus } from './panel/EvaluationStatus';
 import { usePromptEvaluationCases } from './panel/usePromptEvaluationCases';
 import { startEvaluation } from './startEvaluation';
 
-/** Tests how a model responds in fixed chat situations with the app's prompt. */
+/**
+ * Sends fixed chat situations to an AI model, with the app's real prompt, and creates a report of
+ * the responses.
+ */
 export function PromptEvaluationPanel() {
   const { cases, replaceAll, put, copy, remove } = usePromptEvaluationCases();
   const [opened, setOpened] = useState<PromptEvaluationCase>();

@@ -16,7 +16,7 @@ import {
   type PromptEvaluationProgress,
 } from './run/runPromptEvaluationCases';
 
-// In atoms, because an evaluation continues after the user has left its screen.
+// Stored in an atom, because the evaluation continues after the user has left the screen.
 const progressAtom = atom<PromptEvaluationProgress | undefined>(undefined);
 const lastReportAtom = accountAtom<PromptEvaluationFile | undefined>(undefined);
 
@@ -29,9 +29,9 @@ export const shareReport = (file: PromptEvaluationFile, failureText: string): Pr
   runAndShowErrors('Failed to share the report:', failureText, () => shareFile(file, 'text/html'));
 
 /**
- * Runs the cases one after the other, writes a report and opens the share dialog for it. Stops when
- * the session ends, because the session's account pays for the requests. Never rejects: shows
- * errors to the user.
+ * Runs the test cases one after another, writes a report, and opens the share dialog for the
+ * report. Stops when the user signs out, because the user's account pays for the requests. Never
+ * rejects: shows errors to the user.
  */
 export async function runEvaluation(
   cases: PromptEvaluationCase[],
@@ -49,7 +49,8 @@ export async function runEvaluation(
     const config = store.get(configAtom);
     const report = await runPromptEvaluationCases(cases, config, environment, setProgress);
     const file = await rejectIfAborted(signal, writePromptEvaluationReport(report));
-    // Browsers may block a download without a press. The user can then press the stored report.
+    // Browsers may block a download that does not follow a press. Store the report, so that the
+    // user can download it with a button.
     store.set(lastReportAtom, file);
     const { formatInvalidCount } = report.summary;
     if (formatInvalidCount > 0) toast(`報告已生成，${formatInvalidCount} 次格式／請求失敗`);

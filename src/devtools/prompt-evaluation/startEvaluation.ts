@@ -5,7 +5,10 @@ import type { PromptEvaluationCase } from './cases/PromptEvaluationCase';
 import { isEvaluating, runEvaluation } from './evaluationRun';
 import { countRuns } from './run/runPromptEvaluationCases';
 
-/** Asks for a confirmation if the runs can be expensive. Batches are not allowed in production. */
+/**
+ * Asks the user to confirm if the runs may be expensive. In production, refuses to run all test
+ * cases at the same time.
+ */
 async function confirmCost(
   runCount: number,
   environment: ApiEnvironment,
@@ -28,7 +31,8 @@ async function confirmCost(
 }
 
 /**
- * Runs the cases, unless an evaluation is already running or the user does not confirm the cost.
+ * Runs the test cases. Does nothing if an evaluation is already running or the user does not
+ * confirm the cost.
  */
 export async function startEvaluation(
   cases: PromptEvaluationCase[],

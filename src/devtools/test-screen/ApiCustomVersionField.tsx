@@ -5,12 +5,12 @@ import { ActionButton } from '../parts/ActionButton';
 import { CodeInput } from '../parts/CodeInput';
 
 interface ApiCustomVersionFieldProps {
-  /** Returns the version that the client will send. */
+  /** Sets the version, and returns the version that the API client will send. */
   onApply: (version: string) => string;
   value: string;
 }
 
-/** Overrides the app version that the client sends with each request. */
+/** A text field to override the app version that is sent with each request. */
 export function ApiCustomVersionField({ value, onApply }: ApiCustomVersionFieldProps) {
   const [text, setText] = useState(value);
   const apply = () => setText(onApply(text));

@@ -16,12 +16,12 @@ import { ApiCustomVersionField } from './ApiCustomVersionField';
 import { DistributionChannelCard } from './DistributionChannelCard';
 import { EnvironmentMenu } from './EnvironmentMenu';
 
-/** A placeholder, because the app does not support push notifications yet. */
+/** A placeholder: the app does not support push notifications yet. */
 const PUSH_TOKEN = 'test';
 
 /**
- * Turns the logger on or off after a confirmation. Restarts the app, because the setting is read at
- * the start.
+ * Turns the logger on or off after the user has confirmed. Restarts the app, because it reads this
+ * setting only at the start.
  */
 async function switchLogger(isOn: boolean): Promise<void> {
   const isConfirmed = await confirm('切換 Logger', '確定要切換 Logger 嗎？切換後 App 會重新啟動');
@@ -35,14 +35,14 @@ function useAdid(): string {
   useEffect(() => {
     attributionClient.getAdid().then(
       (id) => setAdid(id ?? ''),
-      // If the attribution service is not available, the id stays empty.
+      // If the attribution service is unavailable, keep the id empty.
       () => undefined,
     );
   }, []);
   return adid;
 }
 
-/** A value that a press copies. */
+/** A value that a press copies to the clipboard. */
 const CopiedValue = ({ label, value }: { label: string; value: string }) => (
   <ValueTile
     label={label}

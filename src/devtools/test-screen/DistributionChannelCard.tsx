@@ -15,16 +15,16 @@ import { restartApp } from '../parts/restartApp';
 import { SectionCard } from '../parts/SectionCard';
 import { useIsEvaluating } from '../prompt-evaluation/evaluationRun';
 
-/** Restores the override with which the app was started. */
+/** Restores the override that was set when the app started. */
 function restoreOverride(): void {
   try {
     setDistributionOverride(distributionOverride);
   } catch {
-    // Ignore this error: the caller already shows one.
+    // Ignore this error, because the caller already shows another one.
   }
 }
 
-/** Overrides the distribution channel, which decides which features the app has. */
+/** Overrides the distribution channel, which determines the available features of the app. */
 export function DistributionChannelCard() {
   const { t } = useTranslation();
   const isEvaluating = useIsEvaluating();

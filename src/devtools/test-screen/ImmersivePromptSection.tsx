@@ -19,8 +19,8 @@ import { CollapsibleTestSection } from '../parts/CollapsibleTestSection';
 const DEFAULT_PROMPT = getDefaultImmersiveRoleplaySystemPromptTemplate();
 
 /**
- * Edits the system prompt for chats in immersive mode, and shows or hides the setting for this
- * mode.
+ * Edits the system prompt for immersive mode, in which roles reply with parts of a story. Also
+ * shows or hides the switch for this mode in the reply settings.
  */
 export function ImmersivePromptSection({ onStored }: { onStored: () => void }) {
   const isVisible = useAtomValue(immersiveRoleplayEntryVisibleAtom);

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { logger } from '@/core/diagnostics';
-import { EVENTS, listen } from '@/core/events';
+import { EVENTS, listenToEvent } from '@/core/events';
 import { toast } from '@/platform/toast';
 import { resetDatabase_INTERNAL, resetMigration, resetMigrationFlag } from '@/store';
 import { ActionButton } from '../parts/ActionButton';
@@ -19,21 +19,23 @@ function resetMigrationState(): void {
 async function emptyDatabase(): Promise<void> {
   const isReset = await resetDatabase_INTERNAL();
   if (!isReset) throw new Error('The old database could not be deleted');
-  // Let the next start copy the chats of earlier versions into the new database.
+  // Clear the flag, so that the next start copies the chats of earlier app versions into the new
+  // database.
   resetMigrationFlag();
   toast('資料庫已重置');
   await restartApp('The message database was reset');
 }
 
-/** Shows how many messages are stored, and resets the message database. */
+/** Shows the number of stored messages, with a button that resets the message database. */
 export function LocalDbTest() {
   const [counts, setCounts] = useState<DatabaseCounts>();
   const [isResetting, setIsResetting] = useState(false);
   const read = () => readDatabaseCounts().then(setCounts);
   useEffect(() => {
     void read();
-    // If the app has restarted on this screen, the database opens later, so read the counts again.
-    return listen(EVENTS.KV_MIGRATION_COMPLETED, () => void read());
+    // If the app was restarted on this screen, the database opens later. Read the counts again when
+    // it is open.
+    return listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => void read());
   }, []);
 
   const reset = async (title: string, message: string, task: () => Promise<void> | void) => {

@@ -4,17 +4,17 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { SectionHeader } from '../parts/SectionHeader';
 import { ValueTile } from '../parts/ValueTile';
 import { StoredValueTile } from './StoredValueTile';
-import { isHistory, type StoredValues } from './useStoredValues';
+import { isChatOrMomentsValue, type StoredValues } from './useStoredValues';
 
 interface StoredValueListProps {
   stored: StoredValues;
-  /** Shown above the list. Scrolls with the list. */
+  /** The content above the list, which scrolls with the list. */
   header: ReactElement;
 }
 
 /**
- * Lists all stored values in two collapsible sections. Only renders the visible rows, because there
- * can be thousands.
+ * Lists all stored values in two collapsible sections. Renders only the visible rows, because there
+ * can be thousands of values.
  */
 export function StoredValueList({ stored, header }: StoredValueListProps) {
   const { bottom } = useSafeAreaInsets();
@@ -24,8 +24,8 @@ export function StoredValueList({ stored, header }: StoredValueListProps) {
       titles.includes(title) ? titles.filter((other) => other !== title) : [...titles, title],
     );
 
-  const history = stored.values.filter(isHistory);
-  const settings = stored.values.filter((entry) => !isHistory(entry));
+  const history = stored.values.filter(isChatOrMomentsValue);
+  const settings = stored.values.filter((entry) => !isChatOrMomentsValue(entry));
   const sections = [
     { title: '儲存資料', entries: settings },
     { title: '聊天記錄和朋友圈', entries: history },

@@ -4,7 +4,12 @@ import { copyWithToast } from '../parts/copyWithToast';
 import { truncateText } from '../parts/truncateText';
 import { ValueTile } from '../parts/ValueTile';
 import { EditValueDialog } from './EditValueDialog';
-import { isHistory, isSecret, type StoredValue, type StoredValues } from './useStoredValues';
+import {
+  isChatOrMomentsValue,
+  isTokenValue,
+  type StoredValue,
+  type StoredValues,
+} from './useStoredValues';
 
 const MASKED_VALUE = '••••••••';
 
@@ -14,21 +19,21 @@ interface StoredValueTileProps {
   stored: StoredValues;
 }
 
-/** Shows a stored value. A press opens a dialog with actions. */
+/** Shows a stored value. A press opens a dialog with buttons to copy, edit or delete the value. */
 export function StoredValueTile({ title, entry, stored }: StoredValueTileProps) {
   const [isEditing, setIsEditing] = useState(false);
-  const isMasked = isSecret(entry);
+  const isMasked = isTokenValue(entry);
   const value = isMasked ? MASKED_VALUE : entry.value;
 
   const open = () => {
     const copy: AlertButton = { text: '複製', onPress: () => void copyWithToast(value) };
     const edit: AlertButton = { text: '編輯', onPress: () => setIsEditing(true) };
     const remove: AlertButton = {
-      text: isHistory(entry) ? '刪除' : '移除',
+      text: isChatOrMomentsValue(entry) ? '刪除' : '移除',
       style: 'destructive',
       onPress: () => stored.remove(entry),
     };
-    // Android's dialogs have at most three buttons, so use the app's own dialog.
+    // Use the app's own dialog, because dialogs of Android have at most three buttons.
     alertQueue.add({
       title,
       message: truncateText(value) || '-',
@@ -36,7 +41,7 @@ export function StoredValueTile({ title, entry, stored }: StoredValueTileProps) 
         { text: '取消', style: 'cancel' },
         ...(isMasked ? [] : [copy]),
         remove,
-        ...(isMasked || isHistory(entry) ? [] : [edit]),
+        ...(isMasked || isChatOrMomentsValue(entry) ? [] : [edit]),
       ],
     });
   };

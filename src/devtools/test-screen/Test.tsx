@@ -15,7 +15,9 @@ import { StoredValueList } from './StoredValueList';
 import { useCanUseTools } from './useCanUseTools';
 import { useStoredValues } from './useStoredValues';
 
-/** The screen with the tools for testers and developers. Redirects other users to the first tab. */
+/**
+ * The screen with the tools for testers and developers. Redirects all other users to the first tab.
+ */
 export function Test() {
   const canUseTools = useCanUseTools();
   const keyboardSpace = useKeyboardSpace();

@@ -3,7 +3,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button } from '@/ui/kit/Button';
 import { useCanUseTools } from './useCanUseTools';
 
-/** The button that opens the tools. Only testers and developers see it. */
+/** The button that opens the developer tools. Only visible to testers and developers. */
 export function TestEntry() {
   const { top } = useSafeAreaInsets();
   if (!useCanUseTools()) return null;

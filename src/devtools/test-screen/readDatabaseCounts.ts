@@ -5,7 +5,7 @@ export interface DatabaseCounts {
   isReady: boolean;
   messages: number;
   chats: number;
-  /** Messages that are not on the server yet. */
+  /** The number of messages that the server has not received yet. */
   pending: number;
 }
 
@@ -14,7 +14,10 @@ const UNKNOWN_COUNTS: DatabaseCounts = { isReady: false, messages: 0, chats: 0, 
 const count = async (sql: string): Promise<number> =>
   (await getFirst<{ count: number }>(sql))?.count ?? 0;
 
-/** Never rejects: if the database cannot be read, logs the error and resolves to zeros. */
+/**
+ * Returns the number of stored messages. Never rejects: if the database cannot be read, logs the
+ * error and resolves to zeros.
+ */
 export async function readDatabaseCounts(): Promise<DatabaseCounts> {
   if (!isDatabaseInitialized()) return UNKNOWN_COUNTS;
   try {

@@ -3,7 +3,9 @@ import { useProfile } from '@/core/profile';
 import { queryClient, queryKeys } from '@/core/query';
 import { device } from '@/platform/device';
 
-/** Whether the user may open the tools. Undefined while the profile is loading. */
+/**
+ * Returns whether the user may open the developer tools, or undefined while the profile is loading.
+ */
 export function useCanUseTools(): boolean | undefined {
   const { profile } = useProfile();
   if (profile.isBetaUser || apiClient.getEnv() !== 'prod' || !device.isPhysicalDevice) return true;

@@ -13,20 +13,21 @@ export interface StoredValue {
 
 const SECRET_KEYS: readonly string[] = [API_STORAGES.ACCESS_TOKEN, API_STORAGES.REFRESH_TOKEN];
 
-/** Tokens are masked, because they give full access to the account. */
-export const isSecret = ({ key }: StoredValue): boolean => SECRET_KEYS.includes(key);
+/** Whether to mask the value: tokens give full access to the account. */
+export const isTokenValue = ({ key }: StoredValue): boolean => SECRET_KEYS.includes(key);
 
-/** Whether the value contains chats of earlier versions, or moments. */
-export const isHistory = ({ key }: StoredValue): boolean =>
+/** Whether the value contains moments, or chats that an earlier app version has stored. */
+export const isChatOrMomentsValue = ({ key }: StoredValue): boolean =>
   key.startsWith('chat:') || key === STORAGE_KEYS.MOMENTS;
 
 /**
- * Returns all values in the key-value store, and functions to change them while the app is running.
+ * Returns all values in the key-value storage, and functions that change the values while the app
+ * is running.
  */
 export function useStoredValues() {
   const [values, setValues] = useState(getAllStorageValues);
   const read = () => setValues(getAllStorageValues());
-  /** Changes a stored value. If that fails, shows an error and keeps the old value. */
+  /** Changes a stored value. If the change fails, shows an error and keeps the old value. */
   const change = (key: string, write: () => void) => {
     try {
       write();
@@ -34,7 +35,7 @@ export function useStoredValues() {
       logger.error('[Devtools] A stored value stays:', error);
       toast.error('儲存失敗');
     }
-    // Running screens use the value in the atom, so load the stored value there.
+    // Screens read the value from an atom, so update the atom from the storage.
     reloadPersistedAtom(key);
     read();
   };

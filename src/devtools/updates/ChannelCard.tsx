@@ -8,7 +8,7 @@ import { SectionCard } from '../parts/SectionCard';
 import { ValueTile } from '../parts/ValueTile';
 import type { UpdatePanel } from './useUpdatePanel';
 
-/** Checks another channel for updates, and switches the app to that channel. */
+/** Looks for updates in another channel, and can switch the app to that channel. */
 export function ChannelCard({ panel }: { panel: UpdatePanel }) {
   const [target, setTarget] = useState(HOT_UPDATER_PRODUCTION_CHANNEL);
   const runWithChannel = (action: (channel: string) => Promise<void>) => {

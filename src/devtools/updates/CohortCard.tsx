@@ -4,7 +4,7 @@ import { CodeInput } from '../parts/CodeInput';
 import { SectionCard } from '../parts/SectionCard';
 import type { UpdatePanel } from './useUpdatePanel';
 
-/** Sets the cohort: the group of devices that receives the same updates. */
+/** A field for the device's cohort. All devices in a cohort receive the same updates. */
 export function CohortCard({ panel }: { panel: UpdatePanel }) {
   const [cohort, setCohort] = useState('');
   const canApply = panel.isEnabled && cohort.trim() !== '';

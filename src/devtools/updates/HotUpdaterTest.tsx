@@ -9,10 +9,10 @@ import { DownloadCard } from './DownloadCard';
 import { FoundUpdateCard } from './FoundUpdateCard';
 import { RuntimeInfoCard } from './RuntimeInfoCard';
 import { StatusBadge } from './StatusBadge';
-import { getBadge } from './updateStatus';
+import { getStatusBadge } from './updateStatus';
 import { useUpdatePanel } from './useUpdatePanel';
 
-/** Lets developers check for updates, install them, and switch channels. */
+/** The screen where developers look for app updates, install them, and switch channels. */
 export function HotUpdaterTest() {
   const panel = useUpdatePanel();
   const { status, found, download, unavailableReason, errorText } = panel;
@@ -22,7 +22,9 @@ export function HotUpdaterTest() {
       summary={HOT_UPDATER_BASE_URL || '-'}
       renderIndicator={(isOpen) => (
         <View className="shrink-0 items-end gap-1">
-          <StatusBadge {...(unavailableReason?.badge ?? getBadge(status, download.progress))} />
+          <StatusBadge
+            {...(unavailableReason?.badge ?? getStatusBadge(status, download.progress))}
+          />
           <Text className="text-[12px] text-text/70">{isOpen ? '收起' : '展开'}</Text>
         </View>
       )}

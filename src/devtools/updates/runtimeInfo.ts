@@ -4,8 +4,8 @@ import { isWeb } from '@/platform/device';
 import { updateClient, updateTools } from '@/platform/updates';
 import type { Badge } from './updateStatus';
 
-/** What the update client reports about the running bundle. */
-export interface RuntimeInfo {
+/** Information from the update client about the running version of the app's code. */
+export interface UpdateRuntimeInfo {
   appVersion: string;
   bundleId: string;
   minBundleId: string;
@@ -16,7 +16,7 @@ export interface RuntimeInfo {
   crashCount: number;
 }
 
-export const readRuntimeInfo = (): RuntimeInfo => ({
+export const readRuntimeInfo = (): UpdateRuntimeInfo => ({
   appVersion: APP_CONFIG.version,
   bundleId: updateClient.getBundleId(),
   minBundleId: updateClient.getMinBundleId(),
@@ -39,7 +39,7 @@ const createReason = (label: string, text: string): UnavailableReason => ({
   text,
 });
 
-/** Returns why this build cannot receive updates, or undefined if it can. */
+/** Returns the reason why this build cannot receive updates, or undefined if it can. */
 export function findUnavailableReason(): UnavailableReason | undefined {
   if (isWeb) {
     return createReason(
@@ -54,8 +54,8 @@ export function findUnavailableReason(): UnavailableReason | undefined {
   return createReason('热更新未启动', '此安装包没有更新地址或签名证书，热更新未启动');
 }
 
-/** Returns why the app cannot switch to a channel now, or undefined if it can. */
-export function findChannelBlocker(target: string, info?: RuntimeInfo): string | undefined {
+/** Returns the reason why the app cannot switch to a channel now, or undefined if it can. */
+export function findChannelBlocker(target: string, info?: UpdateRuntimeInfo): string | undefined {
   if (!target) return '请输入目标 channel';
   const isOnDefaultChannel = !info || info.channel === info.defaultChannel;
   if (isOnDefaultChannel || target === info.channel) return undefined;

@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { toast } from '@/platform/toast';
 import { updateClient, type AvailableUpdate } from '@/platform/updates';
-import { findChannelBlocker, type RuntimeInfo } from './runtimeInfo';
+import { findChannelBlocker, type UpdateRuntimeInfo } from './runtimeInfo';
 import { useUpdatePanel, type UpdatePanel } from './useUpdatePanel';
 
 jest.mock('@/platform/updates', () => ({
@@ -124,6 +124,6 @@ it.each([
   ['test', 'beta', '当前已切到 beta，请先重置 channel 并重启后再切换'],
   ['beta', 'beta', undefined],
 ])('switching to the channel "%s" from %s: %s', (target, channel, blocker) => {
-  const info = { channel, defaultChannel: 'production' } as RuntimeInfo;
+  const info = { channel, defaultChannel: 'production' } as UpdateRuntimeInfo;
   expect(findChannelBlocker(target, info)).toBe(blocker);
 });

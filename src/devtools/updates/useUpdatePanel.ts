@@ -13,18 +13,21 @@ import {
   findChannelBlocker,
   findUnavailableReason,
   readRuntimeInfo,
-  type RuntimeInfo,
+  type UpdateRuntimeInfo,
 } from './runtimeInfo';
 import { useUpdateStatus } from './useUpdateStatus';
 
 export interface FoundUpdate {
   update: AvailableUpdate;
-  /** Undefined for the channel of the running app. */
+  /** The channel of the update. Undefined for the channel of the running app. */
   channel?: string;
 }
 
-/** Returns neither information nor an error if this build does not support updates. */
-function startUpdateClient(): { info?: RuntimeInfo; error?: unknown } {
+/**
+ * Starts the update client, and returns information about the running app or an error. Returns
+ * neither if this build does not support updates.
+ */
+function initializeUpdateClient(): { info?: UpdateRuntimeInfo; error?: unknown } {
   ensureHotUpdaterInitialized();
   if (findUnavailableReason()) return {};
   try {
@@ -36,11 +39,11 @@ function startUpdateClient(): { info?: RuntimeInfo; error?: unknown } {
 }
 
 /**
- * The state of the update panel, and an action for each of its buttons. The actions never reject:
- * they show their errors in the panel.
+ * Returns the state of the update panel, and a function for each of its buttons. The functions
+ * never reject: they show their errors in the panel.
  */
 export function useUpdatePanel() {
-  const [start] = useState(startUpdateClient);
+  const [start] = useState(initializeUpdateClient);
   const panelStatus = useUpdateStatus(start.error);
   const { status, setStatus, errorText, clearError, showError, fail, run } = panelStatus;
   const [info, setInfo] = useState(start.info);
@@ -56,8 +59,8 @@ export function useUpdatePanel() {
   };
 
   /**
-   * Looks for an update. Resolves to undefined if there is none, and shows that to the user.
-   * Rejects if the check fails: `run`, which calls all of these functions, then shows the error.
+   * Looks for an update. If there is none, shows a message and resolves to undefined. Rejects if
+   * the request fails. Call this only within `run`, which shows the error.
    */
   const find = async (channel?: string): Promise<FoundUpdate | undefined> => {
     setFound(undefined);
@@ -73,7 +76,8 @@ export function useUpdatePanel() {
     return result;
   };
   /**
-   * Installs an update, which takes effect after a restart. Resolves to whether it was installed.
+   * Installs an update, which takes effect at the next start. Resolves to whether the update was
+   * installed.
    */
   const install = async ({ update }: FoundUpdate): Promise<boolean> => {
     setStatus('downloading');
@@ -94,7 +98,7 @@ export function useUpdatePanel() {
       toast(channel ? `发现 ${channel} channel 更新` : foundText);
     });
 
-  /** Installs the newest update of another channel and restarts the app. */
+  /** Installs the newest update from another channel, and restarts the app. */
   const switchTo = (channel: string) =>
     run('checking', '切换 channel 失败', async () => {
       const result = await find(channel);
@@ -105,7 +109,8 @@ export function useUpdatePanel() {
     });
 
   /**
-   * Installs the update that was found last. Restarts only for forced updates and other channels.
+   * Installs the latest update that was found. Restarts the app only if the update is forced or
+   * from another channel.
    */
   const downloadFound = () =>
     run('downloading', '下载更新失败', async () => {
@@ -124,7 +129,8 @@ export function useUpdatePanel() {
     });
 
   /**
-   * Returns the cohort to show in the field: the new one, or the user's input if it was refused.
+   * Sets the cohort, and returns the text to show in the field: the new cohort, or the user's input
+   * if it is invalid.
    */
   const applyCohort = (input: string): string => {
     try {
@@ -161,7 +167,10 @@ export function useUpdatePanel() {
     });
   };
 
-  /** If the app cannot switch to the channel, shows the reason and returns true. */
+  /**
+   * If the app cannot switch to the channel now, shows the reason. Returns whether this was the
+   * case.
+   */
   const showChannelBlocker = (channel: string): boolean => {
     const blocker = findChannelBlocker(channel, info);
     if (blocker) fail(blocker);

@@ -12,23 +12,23 @@ function getErrorText(error: unknown): string {
   return error instanceof Error ? error.message : String(error);
 }
 
-/** The current step of the update process, and the last error. */
+/** Holds the current step of the update process and the last error. */
 export function useUpdateStatus(initialError?: unknown) {
   const [status, setStatus] = useState<UpdateStatus>(initialError ? 'error' : 'idle');
   const [errorText, setErrorText] = useState(initialError ? getErrorText(initialError) : '');
 
-  /** Logs and shows an error, but keeps the status. */
+  /** Logs an error and shows it in the panel. Does not change the status. */
   const showError = (error: unknown) => {
     logger.error('[Updates]', error);
     setErrorText(getErrorText(error));
   };
-  /** Ends the process with the status "error". */
+  /** Sets the status to "error", and shows a text in the panel and in a toast. */
   const fail = (text: string, toastText = text) => {
     setErrorText(text);
     setStatus('error');
     toast.error(toastText);
   };
-  /** Sets the status and runs a task. If the task rejects, the status becomes "error". */
+  /** Sets the status and runs a task. If the task fails, changes the status to "error". */
   const run = async (nextStatus: UpdateStatus, failureText: string, task: () => Promise<void>) => {
     setStatus(nextStatus);
     setErrorText('');

@@ -5,7 +5,10 @@ import type { Contact } from '@/model';
 import { convertContactToClient, fetchCidByServerId, type BotRecord } from '@/roles';
 import { createContact, type CreateContactOptions } from './createContact';
 
-/** The state of adding a role, shared by all attempts until one of them succeeds. */
+/**
+ * The state of adding one role to the user's own roles. All attempts share this state until an
+ * attempt succeeds.
+ */
 interface AddRoleAttempt {
   /**
    * The id of the new role. All attempts use the same id: if the server has created the role, but
@@ -13,13 +16,13 @@ interface AddRoleAttempt {
    */
   roleId: string;
   session: AbortSignal;
-  /** The attempt in progress. */
+  /** The result of the attempt in progress. Undefined if no attempt is in progress. */
   result?: Promise<string | undefined>;
 }
 
 /**
- * Keyed by the id of the published role or template. Kept when the role's page closes, so that the
- * next visit continues the same attempt.
+ * Contains unfinished attempts, by the id of the published role or template. Kept when the role's
+ * page closes, so that the next visit continues the same attempt.
  */
 const attempts = new Map<string, AddRoleAttempt>();
 
@@ -63,7 +66,7 @@ export function addRole(
   return attempt.result;
 }
 
-/** Request only the newest roles. Older ones were already in the list when the app started. */
+/** Request only the newest roles. Older roles were already in the list when the app started. */
 const NEWEST_ROLES_REQUEST = { limit: 20, loadMoreKey: '', withDeleted: false };
 
 async function findAddedRoleOnServer({ id, templateId }: Contact): Promise<BotRecord | undefined> {
@@ -73,14 +76,15 @@ async function findAddedRoleOnServer({ id, templateId }: Contact): Promise<BotRe
     WITHOUT_ERROR_TOASTS,
   );
   const page = await waitWithTimeout(request.catch(() => undefined));
-  // A bot with the new role's own id was created by an earlier attempt whose response was lost.
-  // Leave it to `createContact`, which completes that attempt.
+  // Ignore the bot with the new role's own id: an earlier attempt created this bot, but its
+  // response was lost. `createContact` completes that attempt.
   return page?.bots?.find((bot) => bot.templateId === templateId && bot.clientBotId !== id);
 }
 
 /**
- * The app loads the list of roles only when it starts. If another device has added the wanted role
- * since then, adds it to the list on this device and resolves to its id.
+ * Finds the wanted role if another device has added it since this app started, because the list of
+ * roles is loaded only at the start. Adds the role to the list on this device, and resolves to its
+ * id.
  */
 async function importRoleFromOtherDevice(wantedRole: Contact): Promise<string | undefined> {
   const signal = getSessionSignal();

@@ -36,8 +36,8 @@ test('adds a discovered role to the top of the list, with its greeting', async (
       return { body: { ...sent, id: 'bot-1', settingVersion: '1' } };
     },
     [IMPORT_REQUEST]: async () => {
-      // If the user closes the app now, the role appears at the next start, so its greeting must
-      // already be stored.
+      // If the user closes the app now, the role appears at the next start. Therefore, its greeting
+      // must already be stored.
       await expect(MessageRepository.getLatest('new')).resolves.toBeTruthy();
       return { body: { results: [{ botId: 'bot-1', cid: 'cid-1' }] } };
     },

@@ -15,12 +15,13 @@ interface CreatorHomeHeaderProps {
   avatar: AvatarProps['uri'];
   name?: string;
   avatarStyle: AnimatedStyle<ViewStyle>;
-  /** Omitted if the home does not belong to the user. */
+  /** Omitted if the page belongs to another creator. */
   onEdit?: () => void;
 }
 
 /**
- * The header of a creator's home. The avatar fades in when the profile card scrolls out of view.
+ * The header of a creator's page. The small avatar fades in when the profile card scrolls out of
+ * view.
  */
 export function CreatorHomeHeader({ avatar, name, avatarStyle, onEdit }: CreatorHomeHeaderProps) {
   const { t } = useTranslation();

@@ -107,7 +107,7 @@ it('loads more roles at the end of the list, but not before the user has scrolle
   const list = screen.UNSAFE_getByType(FlatList);
   act(() => list.props.onEndReached());
   expect(countLoadedPages()).toBe(1);
-  // The list reports its end only once.
+  // The list calls `onEndReached` only once for each end.
   act(() => list.props.onScrollBeginDrag());
   await waitFor(() => expect(countLoadedPages()).toBe(2));
 });

@@ -22,14 +22,14 @@ const BACKGROUND_IMAGES = {
 
 const openCreatorHomeEditor = () => router.push('/more/creator-home-edit');
 
-/** A creator's profile and roles. The creator can also edit the profile here. */
+/** The page with a creator's profile and roles. Creators can also edit their own profile here. */
 export function CreatorHomeScreen() {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
   const home = useHomeContent(useRouteParams<{ creatorId: string; creatorName: string }>());
   const { creatorId, isOwner, avatar, name, bio, isBioKnown, roles, reload } = home;
   useHomeTracking(creatorId, home.title);
-  // Load the creator's roles again when the screen gets the focus, because they may have been
+  // Load the creator's roles again when the screen gets the focus, because the roles may have been
   // changed or reviewed in the meantime.
   useFocusEffect(
     useCallback(() => {
@@ -49,7 +49,7 @@ export function CreatorHomeScreen() {
         avatar={avatar}
         name={name}
         bio={bio}
-        // While the bio is unknown, do not offer to write one.
+        // Until the bio is loaded, do not invite the creator to write a bio.
         isOwner={isOwner && isBioKnown}
         onPressEmptyName={openCreatorHomeEditor}
         onPressEmptyBio={openCreatorHomeEditor}

@@ -9,7 +9,9 @@ import { useAnimatedStyle, useDerivedValue, useSharedValue } from 'react-native-
 const FADE_DISTANCE = 72;
 const FADE_END_DISTANCE = 24;
 
-/** Returns the progress of the fade, from 0 to 1. It is 0 until the height of the card is known. */
+/**
+ * Returns the progress of the fade, from 0 to 1. Returns 0 until the height of the header is known.
+ */
 function getFadeProgress(offset: number, headerHeight: number): number {
   'worklet';
   if (headerHeight === 0) return 0;

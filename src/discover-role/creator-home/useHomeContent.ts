@@ -5,15 +5,17 @@ import { useCreatorProfile } from '@/roles/creators';
 import { useCreatorPublicBots, useCreatorPublicProfile } from './data/publicHome';
 import { useMyCreatorBots } from './data/useMyCreatorBots';
 
-interface HomeParams {
-  /** The owner of the home. By default, the user. */
+interface CreatorHomeParams {
+  /** The id of the creator whose page is shown. By default, the user's own id. */
   creatorId?: string;
-  /** The name that the previous screen has shown, until the profile is loaded. */
+  /** The creator's name on the previous screen. Shown until the profile is loaded. */
   creatorName?: string;
 }
 
-/** The profile and the roles in a creator's home. Users see their own hidden roles, too. */
-export function useHomeContent({ creatorId: requestedId, creatorName }: HomeParams) {
+/**
+ * Returns the profile and the roles on a creator's page. Creators also see their own hidden roles.
+ */
+export function useHomeContent({ creatorId: requestedId, creatorName }: CreatorHomeParams) {
   const { id: userId, uid2, name: userName, avatar: userAvatar } = useProfile().profile;
   const { creatorProfile, isKnown, reload: reloadOwnProfile } = useCreatorProfile();
   const creatorId = requestedId?.trim() || userId || uid2 || '';
@@ -41,8 +43,8 @@ export function useHomeContent({ creatorId: requestedId, creatorName }: HomePara
   const { refetchFirstPage } = roles;
   const { refetch: reloadPublicProfile } = publicProfile;
   const reload = useCallback(() => {
-    // Load the profile as well. Another device may have changed it, and an edit here would
-    // overwrite that change.
+    // Load the profile as well, because another device may have changed it. Otherwise an edit on
+    // this device would overwrite that change.
     if (isOwner) void reloadOwnProfile();
     else void reloadPublicProfile();
     void refetchFirstPage();
@@ -52,7 +54,6 @@ export function useHomeContent({ creatorId: requestedId, creatorName }: HomePara
     ...profile,
     creatorId,
     isOwner,
-    /** Whether the bio is loaded. */
     isBioKnown: isOwner ? isKnown : !!publicProfile.data,
     roles,
     title: profile.name || initialName || creatorId,

@@ -2,7 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
 import { sensorTrack } from '@/core/analytics';
 
-/** Reports each view of a creator's home to analytics. */
+/** Reports each view of a creator's page to analytics. */
 export function useHomeTracking(id: string, title: string): void {
   useFocusEffect(
     useCallback(() => {

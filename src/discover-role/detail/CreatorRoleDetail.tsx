@@ -23,8 +23,8 @@ import {
 import { contactFromBot } from '../add/contactFromBot';
 import { useStartChat } from '../add/useStartChat';
 import { profileFromBot } from './profiles';
-import { findCreatorRoleContact, findOwnContact, findRouteMatch } from './findUserRole';
-import { LoadingPage, NoRolePage } from './LoadingPage';
+import { findContactByBotId, findContactByRouteIds, findContactToChatWith } from './findUserRole';
+import { LoadingPage, RoleNotFoundPage } from './LoadingPage';
 import { useOpenCreatorHome } from './useOpenCreatorHome';
 import { useCreatorRole, type CreatorRole } from './useCreatorRole';
 import { useEditRole } from './useEditRole';
@@ -41,7 +41,7 @@ interface CreatorRoleParams {
   source_url: string;
 }
 
-/** The page of a published role. The key resets the page when a link to another role opens. */
+/** The page of a published role. The key resets the page when a link opens another role. */
 export function CreatorRoleDetail() {
   return <CreatorRolePageLoader key={useRouteParams<CreatorRoleParams>().botId} />;
 }
@@ -52,16 +52,17 @@ function CreatorRolePageLoader() {
   const { botId, from = '' } = params;
   const isFromWeb = isOpenedFromWeb(params);
 
-  // The published role is `creatorRole`. The user's own list may contain it in several forms:
-  // - `routeMatch`, which is known before the published role is loaded,
-  // - `ownRole`, the published role itself, if the user is its creator,
-  // - `linkedRole`, the role whose chat the button opens. This is usually a copy.
+  // `creatorRole` is the published role from the server. The other records come from the user's own
+  // list of roles:
+  // - `routeMatch` matches the ids in the route. It is known before the published role is loaded.
+  // - `ownRole` is the published role itself, if the user is its creator.
+  // - `linkedRole` is the role whose chat the button opens, usually a copy of the published role.
   const contacts = useAtomValue(contactsAtom);
-  const routeMatch = findRouteMatch(contacts, params);
-  const ownRole = findOwnContact(contacts, botId);
+  const routeMatch = findContactByRouteIds(contacts, params);
+  const ownRole = findContactByBotId(contacts, botId);
   const { creatorRole, isFetching, refetch } = useCreatorRole(botId, routeMatch);
   const bot = creatorRole?.bot;
-  const linkedRole = findCreatorRoleContact(contacts, params, bot);
+  const linkedRole = findContactToChatWith(contacts, params, bot);
   const mode = toEditorMode({ remoteMode: creatorRole?.role.creationMode });
   useSyncOwnRole(ownRole, creatorRole, mode);
 
@@ -88,7 +89,7 @@ function CreatorRolePageLoader() {
 
   if (isRoleMissing && isFetching) return <LoadingPage text={t('加载中...')} />;
   if (isRoleMissing)
-    return isFromWeb ? <LoadingPage /> : <NoRolePage onRetry={() => void refetch()} />;
+    return isFromWeb ? <LoadingPage /> : <RoleNotFoundPage onRetry={() => void refetch()} />;
   return (
     <CreatorRolePage
       params={params}
@@ -114,7 +115,10 @@ function CreatorRolePageLoader() {
   );
 }
 
-/** See `CreatorDetail` for the meaning of the roles. */
+/**
+ * `routeMatch` is the user's role that matches the route's parameters. `linkedRole` is the user's
+ * role whose chat opens when the button is pressed.
+ */
 interface RolePageProps {
   params: Partial<CreatorRoleParams>;
   creatorRole?: CreatorRole;

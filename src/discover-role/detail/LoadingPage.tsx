@@ -3,8 +3,9 @@ import { StatusBar, View } from 'react-native';
 import { ErrorState, Navbar, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 
 /**
- * Shown while a role is loading. It looks like the screen that is shown before, while the page's
- * code loads: dark, with a spinner at the same position, which the text must not move.
+ * Shown while a role is loading. The previous screen, which is shown while the page's code loads,
+ * is also dark with a spinner. The text must not move the spinner away from its position on that
+ * screen.
  */
 export function LoadingPage({ text }: { text?: string }) {
   return (
@@ -25,7 +26,7 @@ export function LoadingPage({ text }: { text?: string }) {
   );
 }
 
-export function NoRolePage({ onRetry }: { onRetry: () => void }) {
+export function RoleNotFoundPage({ onRetry }: { onRetry: () => void }) {
   const { t } = useTranslation();
   return (
     <View className="flex-1 bg-background">

@@ -18,8 +18,8 @@ import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 import { contactFromTemplate } from '../add/contactFromTemplate';
 import { useStartChat } from '../add/useStartChat';
 import { profileFromTemplate } from './profiles';
-import { findTemplateContact } from './findUserRole';
-import { LoadingPage, NoRolePage } from './LoadingPage';
+import { findCopyOfTemplate } from './findUserRole';
+import { LoadingPage, RoleNotFoundPage } from './LoadingPage';
 import { useRolePageTracking } from './useRolePageTracking';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
 import { useWebLink } from './web-link/useWebLink';
@@ -40,7 +40,7 @@ function useTemplate(templateId?: string) {
   return { template: data?.templateId ? data : undefined, isLoading, refetch };
 }
 
-/** The page of a template. The key resets the page when a link to another template opens. */
+/** The page of a template. The key resets the page when a link opens another template. */
 export function TemplateRoleDetail() {
   return <TemplatePageLoader key={useRouteParams<TemplateRoleParams>().templateId} />;
 }
@@ -52,7 +52,7 @@ function TemplatePageLoader() {
   const isRegister = params.isRegister === 'true';
   const isFromWeb = isOpenedFromWeb(params);
   const { template, isLoading, refetch } = useTemplate(templateId);
-  const linkedRole = findTemplateContact(
+  const linkedRole = findCopyOfTemplate(
     useAtomValue(contactsAtom),
     templateId,
     template?.templateId,
@@ -80,7 +80,8 @@ function TemplatePageLoader() {
   });
 
   if (isLoading) return <LoadingPage text={t('加载中...')} />;
-  if (!template) return isFromWeb ? <LoadingPage /> : <NoRolePage onRetry={() => void refetch()} />;
+  if (!template)
+    return isFromWeb ? <LoadingPage /> : <RoleNotFoundPage onRetry={() => void refetch()} />;
   return (
     <TemplatePage
       template={template}
@@ -117,7 +118,7 @@ function OfficialNote() {
 
 interface TemplatePageProps {
   template: TemplateRole;
-  /** The id of the user's own copy, for analytics. */
+  /** The id of the user's own copy of the template, for analytics. */
   roleId?: string;
   footer: React.ReactNode;
 }

@@ -1,10 +1,10 @@
 import type { Contact } from '@/model';
 import {
-  findCreatorRoleContact,
+  findContactByBotId,
+  findContactByRouteIds,
+  findContactToChatWith,
+  findCopyOfTemplate,
   findLinkedContact,
-  findOwnContact,
-  findRouteMatch,
-  findTemplateContact,
 } from './findUserRole';
 
 const contact = (id: string, fields: Partial<Contact> = {}): Contact => ({
@@ -63,19 +63,19 @@ test.each([
   ['no role for an empty route', [unrelatedRole], {}, undefined, undefined],
   ['no role for an empty record', [unrelatedRole], {}, {}, undefined],
 ])('the chat button opens %s', (_, contacts, route, record, expected) => {
-  expect(findCreatorRoleContact(contacts, route, record)).toBe(expected);
+  expect(findContactToChatWith(contacts, route, record)).toBe(expected);
 });
 
 test("distinguishes a copy from the creator's own role", () => {
-  expect(findRouteMatch([copy, ownRole], { botId: 'bot' })).toBe(copy);
-  expect(findOwnContact([copy, ownRole], 'bot')).toBe(ownRole);
-  expect(findOwnContact([unrelatedRole], undefined)).toBeUndefined();
+  expect(findContactByRouteIds([copy, ownRole], { botId: 'bot' })).toBe(copy);
+  expect(findContactByBotId([copy, ownRole], 'bot')).toBe(ownRole);
+  expect(findContactByBotId([unrelatedRole], undefined)).toBeUndefined();
 });
 
 test("finds a template's copy by the first id that matches", () => {
-  expect(findTemplateContact([templateCopy, copy], 'bot', 'source')).toBe(copy);
-  expect(findTemplateContact([templateCopy], 'gone', 'source')).toBe(templateCopy);
-  expect(findTemplateContact([unrelatedRole, ownRole], undefined, 'bot')).toBeUndefined();
+  expect(findCopyOfTemplate([templateCopy, copy], 'bot', 'source')).toBe(copy);
+  expect(findCopyOfTemplate([templateCopy], 'gone', 'source')).toBe(templateCopy);
+  expect(findCopyOfTemplate([unrelatedRole, ownRole], undefined, 'bot')).toBeUndefined();
 });
 
 test.each([

@@ -2,7 +2,7 @@ import type { Contact } from '@/model';
 import type { RoleProfileData } from '@/role-editor';
 import { backendToFrontendGenderMap, type BotRecord, type TemplateRole } from '@/roles';
 
-/** All templates show the app as their creator. */
+/** Builds the data that a template's page shows. The app itself is named as the creator. */
 export const profileFromTemplate = (template: TemplateRole): RoleProfileData => ({
   mode: 'basic',
   name: template.name,
@@ -15,7 +15,10 @@ export const profileFromTemplate = (template: TemplateRole): RoleProfileData => 
   creatorName: 'Ombrin',
 });
 
-/** `role` is the same record as `bot`, in the app's own format. */
+/**
+ * Builds the data that a published role's page shows. `role` must be the same record as `bot`,
+ * converted to the app's own format.
+ */
 export function profileFromBot(bot: BotRecord, role: Contact): RoleProfileData {
   return {
     mode: role.creationMode === 'professional' ? 'professional' : 'basic',

@@ -24,7 +24,8 @@ jest.mock('@/ui/theme/ThemeProvider', () => ({
   useThemeContext: () => jest.requireActual('@/ui/theme/useTheme').useTheme(),
 }));
 
-// The real card can only be pressed after its layout, which does not happen in tests.
+// Mock the card, because the real one can only be pressed after its layout, which does not happen
+// in tests.
 const mockPreview = ({ profile, headerRight, footer, onCreatorPress }: RoleProfilePreviewProps) => (
   <>
     {headerRight}
@@ -212,6 +213,19 @@ test('adding a role on a page from the web opens the chat once', async () => {
   await waitFor(() => expect(getPathname()).toBe('/chat'));
   expect(replace).toHaveBeenCalledTimes(1);
   expect(calls.filter((call) => call === 'POST /v1/bot/')).toHaveLength(1);
+});
+
+test('opens the chat if the user presses twice before the next render', async () => {
+  const { getPathname } = await open(`${PAGE}&from=discover-role`, {
+    'POST /v1/bot/': { body: { id: 'new', nickname: 'Ada' } },
+  });
+  const [button] = await screen.findAllByRole('button', { name: 'Chat' });
+  act(() => {
+    // Far enough apart that the button does not ignore the second press.
+    fireEvent.press(button!, { nativeEvent: { timestamp: 1000 } });
+    fireEvent.press(button!, { nativeEvent: { timestamp: 2000 } });
+  });
+  await waitFor(() => expect(getPathname()).toBe('/chat'));
 });
 
 test('adds a role and opens its chat once if the user leaves the page and returns', async () => {

@@ -29,15 +29,15 @@ async function fetchBotAndCacheState(botId: string): Promise<BotRecord | null> {
   return bot;
 }
 
-const roleQuery = (botId?: string) => ({
+const createRoleQuery = (botId?: string) => ({
   queryKey: [queryKeys.creatorRoleDetail, botId],
   queryFn: () => fetchBotAndCacheState(botId ?? ''),
   retry: false,
 });
 
 /**
- * Whether to load the role again automatically. Once a role is shown, a failed request would remove
- * it from the screen.
+ * Whether to load the role again automatically. False once the role is shown, because a failed
+ * request would remove the role from the screen.
  */
 const shouldReloadRole = ({ state }: { state: { data?: BotRecord | null } }): boolean =>
   !state.data;
@@ -51,7 +51,7 @@ const rebuildDeletedBot = (userCopy: Contact, id: string): BotRecord => ({
 
 export interface CreatorRole {
   bot: BotRecord;
-  /** The same record in the app's own format. */
+  /** The same role, converted to the app's own format. */
   role: Contact;
   /**
    * Whether the record was loaded from the server or saved by the editor since the page was opened.
@@ -60,17 +60,19 @@ export interface CreatorRole {
 }
 
 /**
- * Waits for the request in flight. Never rejects. Resolves to its result, or to `undefined` if
- * there is no request or it fails.
+ * Waits for the request in flight that loads a published role. Never rejects. Resolves to
+ * `undefined` if there is no such request, or if it fails.
  */
 export async function waitForCreatorRole(botId: string): Promise<CreatorRole | undefined> {
-  const query = roleQuery(botId);
+  const query = createRoleQuery(botId);
   if (queryClient.getQueryState(query.queryKey)?.fetchStatus !== 'fetching') return undefined;
   const bot = await queryClient.fetchQuery(query).catch(() => null);
   return bot ? { bot, role: convertBotDetailToClient(bot), isFresh: true } : undefined;
 }
 
-/** Loads a published role. Until then, returns the role as a cached list contains it. */
+/**
+ * Loads a published role. Until the response arrives, returns the role's record from a cached list.
+ */
 export function useCreatorRole(
   botId: string | undefined,
   routeMatch: Contact | undefined,
@@ -78,7 +80,7 @@ export function useCreatorRole(
   const isDeleted = !!routeMatch?.sourceDeleted;
   const isEnabled = !!botId && !isDeleted && checkIsLoggedIn();
   const { data, isPlaceholderData, isFetching, isFetchedAfterMount, refetch } = useQuery({
-    ...roleQuery(botId),
+    ...createRoleQuery(botId),
     placeholderData: () => (isEnabled ? findCreatorBotInListCache(botId) : undefined),
     enabled: isEnabled,
     refetchOnWindowFocus: shouldReloadRole,

@@ -14,7 +14,7 @@ import {
   type EditorMode,
 } from '@/roles';
 import { useOpenScreenOnce, useScreenTask } from '@/ui/kit';
-import { findOwnContact } from './findUserRole';
+import { findContactByBotId } from './findUserRole';
 import { waitForCreatorRole, type CreatorRole } from './useCreatorRole';
 
 /** The published role that its creator wants to edit. */
@@ -25,16 +25,16 @@ interface EditableRole {
 }
 
 /**
- * Returns the published role from its creator's own list. If it is missing there, adds it to the
- * list, or returns `undefined` while the role has not been loaded from the server. A copy that the
- * creator chats with is another role, and is never returned.
+ * Returns the published role from its creator's own list. If the role is missing in the list, adds
+ * it first, or returns `undefined` while the role has not been loaded from the server. Never
+ * returns a copy that the creator chats with, because that is a separate role.
  */
 export function resolveEditableContact({
   botId,
   creatorRole,
   mode,
 }: Omit<EditableRole, 'routeMatch'> & { mode: EditorMode }): Contact | undefined {
-  const ownRole = findOwnContact(getContacts(), creatorRole?.bot.id ?? botId);
+  const ownRole = findContactByBotId(getContacts(), creatorRole?.bot.id ?? botId);
   if (ownRole || !creatorRole?.isFresh) return ownRole;
 
   const { bot, role } = creatorRole;
@@ -43,7 +43,7 @@ export function resolveEditableContact({
   const contact: Contact = {
     ...base,
     ...role,
-    // When the app starts, it matches the creator's roles with those on the server by this id.
+    // When the app starts, it uses this id to match the creator's roles with those on the server.
     id: bot.clientBotId || createId(),
     serverId: bot.id,
     lastMessageTime: existing?.lastMessageTime ?? getServerTime(),
@@ -54,7 +54,10 @@ export function resolveEditableContact({
   return contact;
 }
 
-/** Stores the review status of a role, also in the cached records that its other pages show. */
+/**
+ * Stores the review status of a role in the user's list and in the cached records that other pages
+ * show.
+ */
 function storeReviewStatus(
   contact: Contact,
   runtimeFields: Partial<Contact>,
@@ -82,7 +85,7 @@ export function useEditRole({ botId, routeMatch, creatorRole }: EditableRole): (
   const leaveOnce = useOpenScreenOnce();
 
   const openEditor = (knownRole?: CreatorRole) => {
-    const ownRole = findOwnContact(getContacts(), botId);
+    const ownRole = findContactByBotId(getContacts(), botId);
     const latest = queryClient.getQueryData<Partial<Contact>>([
       queryKeys.botDetail,
       ownRole?.serverId ?? knownRole?.bot.id,
@@ -102,7 +105,10 @@ export function useEditRole({ botId, routeMatch, creatorRole }: EditableRole): (
     router.push({ pathname: '/chat/roleEditor', params: { id: contact.id, creationMode: mode } });
   };
 
-  /** Waits for the newest version of the role, because the known one may come from an old list. */
+  /**
+   * Waits until the newest version of the role is loaded, because the version on the page may come
+   * from an outdated list. Then opens the editor.
+   */
   const openEditorWhenLoaded = async (id: string) => {
     const { isStillCurrent } = begin();
     toast.loading(t('加载中...'), LOADING_TOAST);
@@ -112,7 +118,7 @@ export function useEditRole({ botId, routeMatch, creatorRole }: EditableRole): (
   };
 
   return () => {
-    const ownRole = findOwnContact(getContacts(), botId);
+    const ownRole = findContactByBotId(getContacts(), botId);
     if (ownRole?.sourceDeleted || routeMatch?.sourceDeleted) {
       toast(t('该角色已删除'), { id: 'role-deleted' });
       return;

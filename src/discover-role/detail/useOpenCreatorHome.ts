@@ -4,13 +4,13 @@ import type { Contact } from '@/model';
 import type { BotRecord } from '@/roles';
 import { useOpenScreenOnce } from '@/ui/kit';
 
-interface CreatorHomeSource {
+interface OpenCreatorHomeOptions {
   botId?: string;
   bot?: BotRecord;
   creatorName?: string;
   linkedRole?: Contact;
   /**
-   * Whether the page was opened from a creator's home. Without a `homeCreatorId`, that is the home
+   * Whether the user comes from a creator's page. If `homeCreatorId` is missing, that is the page
    * of this role's creator.
    */
   cameFromHome: boolean;
@@ -18,8 +18,8 @@ interface CreatorHomeSource {
 }
 
 /**
- * Returns a function that opens the home of the role's creator, or `undefined` if the creator is
- * unknown.
+ * Returns a function that opens the page of the role's creator. Returns `undefined` if the creator
+ * is unknown.
  */
 export function useOpenCreatorHome({
   botId,
@@ -28,7 +28,7 @@ export function useOpenCreatorHome({
   linkedRole,
   cameFromHome,
   homeCreatorId,
-}: CreatorHomeSource): (() => void) | undefined {
+}: OpenCreatorHomeOptions): (() => void) | undefined {
   const leaveOnce = useOpenScreenOnce();
   const creatorId = bot?.creatorUid?.trim() || bot?.creator?.trim();
   if (!creatorId) return undefined;
@@ -44,7 +44,7 @@ export function useOpenCreatorHome({
       event_info: { current_page_name: 'DEFAULT_CHARACTER_DETAIL' },
     });
     const isHomeBelow = cameFromHome && (!homeCreatorId || homeCreatorId === creatorId);
-    // After a browser has reloaded the page, there is no screen below it.
+    // If the browser has reloaded this page, there is no previous screen to return to.
     if (isHomeBelow && router.canGoBack()) {
       router.back();
       return;

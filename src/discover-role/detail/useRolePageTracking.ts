@@ -2,9 +2,9 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef } from 'react';
 import { sensorTrack } from '@/core/analytics';
 
-interface RolePageView {
+interface RolePageViewEvent {
   pageName: string;
-  /** The view is reported when the id and the title are known. */
+  /** The id of the role's page. The view is reported as soon as the id and the title are known. */
   id?: string;
   title?: string;
   sourcePage: string;
@@ -19,8 +19,9 @@ export function useRolePageTracking({
   title,
   sourcePage,
   linkedId,
-}: RolePageView): void {
-  // A ref, because adding the role must not count as another view.
+}: RolePageViewEvent): void {
+  // A ref, because a change of this id must not report another view. The id changes when the user
+  // adds the role.
   const latestLinkedId = useRef(linkedId);
   useEffect(() => {
     latestLinkedId.current = linkedId;

@@ -17,7 +17,7 @@ export function useSyncOwnRole(
   creationMode: EditorMode,
 ): void {
   useEffect(() => {
-    // A cached version may be older than the creator's last changes.
+    // A cached version may be older than the creator's latest changes, so do not use it.
     if (!ownRole || !creatorRole?.isFresh) return;
     const { role: published } = creatorRole;
     updateRole(ownRole.id, (role) => {

@@ -17,7 +17,10 @@ const renderRole = ({ item }: ListRenderItemInfo<BotRecord>) => (
   <RoleCard bot={item} onPress={openRolePage} />
 );
 
-/** The published roles in the user's language: the popular ones, or all. */
+/**
+ * Shows the published roles in the user's language. The user can choose between the popular roles
+ * and all roles.
+ */
 export function RoleList() {
   const { t, i18n } = useTranslation();
   const [popularTag, originalTag] = [t('热门推荐'), t('创作者原创')];
@@ -28,7 +31,8 @@ export function RoleList() {
   const languageCode = toBackendLanguageTag(i18n.language);
   const popular = useCreatorBots({ languageCode, categoryCodes: POPULAR_CATEGORY_CODES });
   const isAll = activeTag === originalTag;
-  // Load the second list in advance, so that its tab opens without a delay.
+  // Load the list of all roles in advance, after the popular ones, so that its tab opens without a
+  // delay.
   const all = useCreatorBots({ languageCode, enabled: isAll || popular.isSuccess });
   const roles = isAll ? all : popular;
 
@@ -46,8 +50,8 @@ export function RoleList() {
   };
   const loadMore = () => {
     const { hasNextPage, isFetchingNextPage, isFetchNextPageError } = roles;
-    // The list reports its end again when the spinner disappears. After an error, that would repeat
-    // the request forever, so wait until the user presses the button to try again.
+    // When the spinner disappears, the list calls `onEndReached` again. After an error, that would
+    // repeat the request forever, so wait until the user presses the button to try again.
     if (hasNextPage && !isFetchingNextPage && !isFetchNextPageError) void roles.fetchNextPage();
   };
 
@@ -61,8 +65,8 @@ export function RoleList() {
         textClassName="text-text/75"
       />
       <FlatList
-        // Remount when the first roles arrive. In browsers, a list that was empty at first renders
-        // its further rows with a delay.
+        // The key remounts the list when the first roles arrive. In browsers, a list that was empty
+        // at first shows its further rows with a delay.
         key={roles.list.length > 0 ? 'roles' : 'none'}
         ref={list}
         className="flex-1"

@@ -9,7 +9,8 @@ interface RoleListEndProps {
 }
 
 /**
- * The end of the list: a spinner, a button to try again, or a note that there are no more roles.
+ * The end of the list: a spinner, a button to try again, or a text that says that there are no more
+ * roles.
  */
 export function RoleListEnd({ isLoading, hasFailed, hasMore, onRetry }: RoleListEndProps) {
   const { t } = useTranslation();

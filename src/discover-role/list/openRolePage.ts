@@ -5,7 +5,10 @@ import { getContacts } from '@/core/state';
 import type { BotRecord } from '@/roles';
 import { findLinkedContact } from '../detail/findUserRole';
 
-/** Opens the page of a role in the list. The page first shows the data from the list. */
+/**
+ * Opens the page of a role in the list. Until the role is loaded, the page shows the data from the
+ * list.
+ */
 export function openRolePage(bot: BotRecord): void {
   const { id, templateId } = bot;
   if (!id) return;

@@ -11,7 +11,7 @@ jest.mock('@/core/balance', () => ({
 }));
 jest.mock('expo-router', () => ({ router: {}, usePathname: () => '/more/bill' }));
 
-/** A request for a page of bills, which the test answers. */
+/** A request for a page of bills. The test decides when and how the server responds. */
 interface PendingRequest extends BillsQuery {
   signal: AbortSignal;
   respond: (titles: string[], loadMoreKey?: string) => Promise<void>;
@@ -30,7 +30,7 @@ beforeEach(() => {
   jest.mocked(getBillsList).mockImplementation(
     (query, signal) =>
       new Promise((resolve, reject) => {
-        // The query client notifies the screen in a timer.
+        // Advances the timers as well, because the query client notifies the screen in a timer.
         const settle = (finish: () => void) =>
           act(async () => {
             finish();
@@ -60,7 +60,7 @@ const renderBills = () =>
     </QueryClientProvider>,
   );
 
-/** Presses a button. Buttons ignore a second press within half a second. */
+/** Presses a button, after a delay, because buttons ignore a second press within half a second. */
 const press = (label: string) => {
   act(() => jest.advanceTimersByTime(600));
   fireEvent.press(screen.getByText(label));

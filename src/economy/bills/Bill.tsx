@@ -11,8 +11,8 @@ import { FilterType, useBills } from './useBills';
 const formatDateTime = (time: Date) => formatTime(time, 'YYYY.MM.DD HH:mm');
 
 /**
- * The screen with the history of the user's Pirra (the app's currency): everything received and
- * spent.
+ * The screen with the history of the user's Pirra (the app's currency). Lists what the user has
+ * received and spent.
  */
 export function Bill() {
   const { t } = useTranslation();

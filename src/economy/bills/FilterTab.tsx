@@ -7,7 +7,7 @@ interface FilterTabProps {
   onPress: () => void;
 }
 
-/** A tab that shows only bills of one kind. */
+/** A tab that filters the list of bills. */
 export const FilterTab = ({ label, active, onPress }: FilterTabProps) => (
   <Button
     accessibilityRole="tab"

@@ -8,8 +8,8 @@ import {
 import { i18n } from '@/core/i18n';
 
 /**
- * Titles of bills for AI jobs. Browsers load their translations into all languages with the first
- * page.
+ * Titles of bills for AI jobs. Their translations into all languages are part of the first page
+ * that browsers load.
  */
 export const AI_JOB_TITLES = [
   BILL_TITLE_SOLO_SEND,
@@ -19,8 +19,8 @@ export const AI_JOB_TITLES = [
 ];
 
 /**
- * The server writes the titles of these bills in one of these languages, whatever language the user
- * has chosen.
+ * The languages in which the server writes the titles of bills. They do not depend on the user's
+ * language.
  */
 const BILLING_LANGUAGES = ['en', 'zh-TW'];
 

@@ -32,7 +32,7 @@ export function useBills() {
         ),
       initialPageParam: undefined as string | undefined,
       getNextPageParam: ({ hasMore, loadMoreKey = '' }) => (hasMore ? loadMoreKey : undefined),
-      // Each visit begins with the newest bills, and only the user's presses load more.
+      // Do not cache the list, so that each visit begins with only the newest bills.
       gcTime: 0,
       retry: false,
       refetchOnWindowFocus: false,
@@ -48,7 +48,10 @@ export function useBills() {
   return {
     bills: data?.pages.flatMap(({ items }) => items) ?? [],
     isLoading,
-    /** Whether the first page failed. If a later page fails, the loaded bills stay visible. */
+    /**
+     * Whether the first page failed to load. If only a later page fails, the loaded bills stay
+     * visible.
+     */
     hasFailed: isLoadingError,
     hasMore: hasNextPage,
     filter,

@@ -6,17 +6,17 @@ import { Button, useAppWidth } from '@/ui/kit';
 import { useLastLine } from './useLastLine';
 
 const MAX_WIDTH = 200;
-/** The total width of the margins and of the last day's reward, which is beside the title. */
+/** The total width of the margins and the last day's reward. The reward stands beside the title. */
 const REWARD_AND_MARGINS_WIDTH = 189;
 const ICON_SIZE = 14;
-/** The size of the touch target, which is larger than the icon. */
+/** The size of the button's touch target, which is larger than its icon. */
 const TOUCH_TARGET_SIZE = 44;
 
 /** Shows the name of the campaign, followed by a button that opens the rules. */
 export function CampaignTitle({ onPressHelp }: { onPressHelp: () => void }) {
   const { t } = useTranslation();
-  // On narrow phones, place the title above the rewards, because its second line would overlap
-  // them.
+  // On narrow phones, place the title above the rewards. Beside them, it would need a second line,
+  // which would overlap the rewards.
   const isAboveRewards = useAppWidth() < MAX_WIDTH + REWARD_AND_MARGINS_WIDTH;
   const { line, textProps } = useLastLine();
   return (

@@ -11,7 +11,7 @@ import Animated, {
 import { midAutumnProgressPercent } from './midAutumnProgressPercent';
 import type { getCampaignState } from './getCampaignState';
 import { RewardBubble } from './RewardBubble';
-import { hasBubble } from './rewards';
+import { hasBubbleReward } from './rewards';
 
 const trackImage = require('../../../assets/economy/campaign/mid-autumn-track.png') as number;
 const filledTrackImage =
@@ -21,7 +21,10 @@ const FILL_ANIMATION = { duration: 600, easing: Easing.out(Easing.cubic) };
 const LARGE_BUBBLE_OVERHANG = 23;
 const DAY_LABELS = ['第一天', '第二天', '第三天'];
 
-/** Animates the filled part of the track. The first width appears without an animation. */
+/**
+ * Animates the width of the filled part of the track. The first width is applied without an
+ * animation.
+ */
 function useFillAnimation(progress: number) {
   const [trackWidth, setTrackWidth] = useState(0);
   const fillWidth = useSharedValue(0);
@@ -95,7 +98,7 @@ export function CampaignTrack({ state }: { state: ReturnType<typeof getCampaignS
             <RewardBubble
               reward={reward}
               position={position}
-              isLarge={hasBubble(reward.items)}
+              isLarge={hasBubbleReward(reward.items)}
               bubbleRight={LARGE_BUBBLE_OVERHANG}
               isClaimed={isRewardClaimed}
               t={t}

@@ -19,7 +19,7 @@ import { useUnlockedBubble } from './useUnlockedBubble';
 const backgroundImage =
   require('../../../assets/economy/campaign/mid-autumn-card-bg.png') as number;
 
-const TIME_RANGE = '2026/9/23 00:00:00 至 2026/9/28 23:59:59';
+const CAMPAIGN_TIME_RANGE = '2026/9/23 00:00:00 至 2026/9/28 23:59:59';
 
 /** Shows the Mid-Autumn check-in, or nothing if the server returns no such campaign. */
 export function FreeMidAutumnCard() {
@@ -66,7 +66,7 @@ function CampaignCard({ campaign }: { campaign: LimitedCheckinCampaign }) {
       </Button>
       <FreeMidAutumnHelpModal
         visible={isHelpOpen}
-        timeRange={TIME_RANGE}
+        timeRange={CAMPAIGN_TIME_RANGE}
         rewards={rewards}
         totalRewardDays={total}
         onClose={() => setIsHelpOpen(false)}

@@ -2,8 +2,8 @@ import { Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { cn } from '@/core/app';
 import { getBubbleSlices, NineSliceImage, type BubbleSide } from '@/ui/bubbles';
 
-/** The sizes in the original image of the bubble. */
-const ORIGINAL_SIZES = { height: 132, cornerWidth: 60, cornerHeight: 63 };
+/** Sizes in the bubble's original image, in pixels. */
+const BUBBLE_IMAGE_SIZES = { height: 132, cornerWidth: 60, cornerHeight: 63 };
 
 interface MidAutumnBubbleFrameProps {
   children: string;
@@ -23,7 +23,7 @@ export function MidAutumnBubbleFrame({
   style,
   textClassName,
 }: MidAutumnBubbleFrameProps) {
-  const scale = height / ORIGINAL_SIZES.height;
+  const scale = height / BUBBLE_IMAGE_SIZES.height;
   return (
     <View
       pointerEvents="none"
@@ -41,8 +41,8 @@ export function MidAutumnBubbleFrame({
       <NineSliceImage
         slices={getBubbleSlices('mid-autumn-festival', sender)!}
         cornerSize={{
-          width: ORIGINAL_SIZES.cornerWidth * scale,
-          height: ORIGINAL_SIZES.cornerHeight * scale,
+          width: BUBBLE_IMAGE_SIZES.cornerWidth * scale,
+          height: BUBBLE_IMAGE_SIZES.cornerHeight * scale,
         }}
       />
       <Text

@@ -3,7 +3,7 @@ import { Image, StyleSheet, Text, View } from 'react-native';
 import type { CampaignDayReward } from '@/core/campaigns';
 import { MidAutumnChecked, MidAutumnCoin } from '@/ui/icons';
 import { MidAutumnBubbleFrame } from './MidAutumnBubbleFrame';
-import { getPirraAmount, hasBubble } from './rewards';
+import { getPirraAmount, hasBubbleReward } from './rewards';
 import { StretchBubbleBg } from './StretchBubbleBg';
 
 const SMALL_IMAGES = {
@@ -18,14 +18,17 @@ const LARGE_IMAGES = {
 };
 
 const SMALL_WIDTH = 51;
-/** The distance of the bubbles from the track, at which their tips touch it. */
+/**
+ * The distance between the bubbles and the bottom edge of the track. At this distance, the tips of
+ * the bubbles touch the track.
+ */
 const BUBBLE_BOTTOM = 12;
 
 const styles = StyleSheet.create({
   shadow: { filter: 'drop-shadow(0px 2px 2px #B4781E40)' },
-  /** Makes room for the check mark beside the amount. */
+  /** Makes the bubble's content smaller, so that the check mark fits beside the amount. */
   besideCheckMark: { transform: [{ scale: 0.84 }] },
-  // The size is fixed, because on phones a percentage would leave out the parent's padding.
+  // Use a fixed size, because on phones a percentage would not include the parent's padding.
   image: { position: 'absolute', top: 0, left: 0, width: SMALL_WIDTH, height: 36 },
 });
 
@@ -44,7 +47,7 @@ export const RewardPointsLabel = ({ points }: { points: string }) => (
 
 interface RewardBubbleProps {
   reward: CampaignDayReward;
-  /** In percent of the track's width. */
+  /** The position on the track, in percent of the track's width. */
   position: number;
   isLarge: boolean;
   /** How far a large bubble extends beyond the end of the track. */
@@ -109,7 +112,7 @@ export function RewardBubble({
         srcLeft={52}
         srcRight={72}
       />
-      {hasBubble(reward.items) && !isClaimed ? (
+      {hasBubbleReward(reward.items) && !isClaimed ? (
         <MidAutumnBubbleFrame
           height={24}
           paddingHorizontal={10}
@@ -118,7 +121,7 @@ export function RewardBubble({
           {badge}
         </MidAutumnBubbleFrame>
       ) : null}
-      {hasBubble(reward.items) && isClaimed ? (
+      {hasBubbleReward(reward.items) && isClaimed ? (
         <Text className="-top-0.5 text-[11px] leading-[14px] text-black/55">{badge}</Text>
       ) : null}
       {points && <View className="mt-0.5">{points}</View>}

@@ -5,9 +5,9 @@ import { toTextSize } from '@/ui/theme/toTextSize';
 
 interface RewardTableCellProps {
   children: ReactNode;
-  /** If missing, the cell fills the rest of the row. */
+  /** If omitted, the cell fills the rest of the row. */
   width?: number;
-  /** The color of the line at the right edge. If missing, there is no line. */
+  /** The color of the line at the right edge. If omitted, there is no line. */
   dividerColor?: string;
   isHeader?: boolean;
   color?: string;

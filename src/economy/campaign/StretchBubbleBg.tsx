@@ -3,7 +3,10 @@ import { Image, PixelRatio, StyleSheet, View } from 'react-native';
 
 interface StretchBubbleBgProps {
   source: number;
-  /** The size of the image and the widths of its two ends, in pixels of the image. */
+  /**
+   * The size of the image, and the widths of its left and right ends, in pixels of the image. The
+   * ends are not stretched.
+   */
   srcW: number;
   srcH: number;
   srcLeft: number;
@@ -14,7 +17,10 @@ const PHYSICAL_PIXEL = 1 / PixelRatio.get();
 
 const roundToPixel = (size: number) => PixelRatio.roundToNearestPixel(size);
 
-/** Fills its parent with an image. Only the middle of the image is stretched. */
+/**
+ * Fills its parent with an image. Stretches only the middle of the image, so that its ends keep
+ * their shape.
+ */
 export function StretchBubbleBg({ source, srcW, srcH, srcLeft, srcRight }: StretchBubbleBgProps) {
   const [parentSize, setParentSize] = useState({ width: 0, height: 0 });
   const height = roundToPixel(parentSize.height);

@@ -13,10 +13,10 @@ export function getAllCids(): string[] {
 async function applyBubbleToChat(cid: string, chatBubbleItemId: string): Promise<void> {
   const signal = getSessionSignal();
   const queryKey = [queryKeys.chatDetails, cid];
-  // Send the current read-receipt style as well, so that the update keeps it.
+  // Send the current read-receipt style as well, because the request replaces both styles.
   const { readStyleItemId } =
     queryClient.getQueryData<ChatDetails>(queryKey) ?? (await getChatDetails(cid));
-  // After a sign-out, the next request would use the token of another user.
+  // After a sign-out, the next request would be sent with another user's token.
   if (signal.aborted) return;
   const style = { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId } as const;
   await updateConversationPersonalization({ cid, ...style, readStyleItemId });

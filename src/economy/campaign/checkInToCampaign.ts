@@ -17,14 +17,15 @@ import {
   isCheckinEndedError,
 } from './checkinFailure';
 import { doLimitedCheckin, type LimitedCheckinResult } from './limitedCheckinApi';
-import { getBubbleId, getPirraAmount } from './rewards';
+import { getPirraAmount, getRewardBubbleId } from './rewards';
 
 const reloadCampaignAndBalance = () =>
   Promise.all([waitWithTimeout(queryClient.refetchQueries(limitedCheckinQuery)), reloadAssets()]);
 
 /**
- * After a check-in whose response was lost, fetches the campaign again to find out whether it has
- * counted. Never rejects. Resolves to the reward, or to undefined if the check-in did not count.
+ * After a check-in whose response was lost, fetches the campaign again to find out whether the
+ * server has counted the check-in. Never rejects. Resolves to the reward, or to `undefined` if the
+ * check-in did not count.
  */
 async function fetchRewardOfLostCheckIn(
   campaignBefore: LimitedCheckinCampaign,
@@ -54,8 +55,8 @@ function showCheckInFailure(error: unknown): void {
 }
 
 /**
- * Checks in to the campaign for today, and shows the user the result. Never rejects. Resolves to
- * the id of the chat bubble (a style for messages) that this has unlocked, if any.
+ * Checks in to the campaign for today, and shows the result in a toast. Never rejects. If the
+ * check-in has unlocked a chat bubble (a style for messages), resolves to the id of the bubble.
  */
 export async function checkInToCampaign(
   campaign: LimitedCheckinCampaign,
@@ -74,7 +75,8 @@ export async function checkInToCampaign(
     if (signal.aborted) return undefined;
     if (!rewardItems) {
       showCheckInFailure(error);
-      // The server may have rejected the check-in because the user did it on another device.
+      // The server also rejects the check-in if the user has already checked in on another device.
+      // Load the data that this may have changed.
       await reloadCampaignAndBalance();
       return undefined;
     }
@@ -91,5 +93,5 @@ export async function checkInToCampaign(
   );
   await reloadCampaignAndBalance();
   if (signal.aborted) return undefined;
-  return getBubbleId(result.reward?.items ?? result.record?.rewardSnapshot);
+  return getRewardBubbleId(result.reward?.items ?? result.record?.rewardSnapshot);
 }

@@ -7,7 +7,10 @@ function readStringField(value: unknown, name: string): string | undefined {
   return typeof text === 'string' ? text.trim() || undefined : undefined;
 }
 
-/** Returns the server's text about a failed check-in, or else the message of the error. */
+/**
+ * Returns the error text for a failed check-in: the text from the server or, if there is none, the
+ * message of the error.
+ */
 export function getCheckinErrorToast(failure: unknown): string | undefined {
   const body = getResponseBody(failure);
   return (
@@ -18,7 +21,10 @@ export function getCheckinErrorToast(failure: unknown): string | undefined {
   );
 }
 
-/** Returns whether the API client shows no toast about this failure, so that the caller has to. */
+/**
+ * Returns whether the API client shows no toast about this failure. The caller must then show a
+ * toast.
+ */
 export function isCheckinApiToastHidden(failure: unknown): boolean {
   const { status } = toRecord(toRecord(failure).response);
   return status === 400 || status === 429;
@@ -33,8 +39,8 @@ const ENDED_MARKERS = [
 ];
 
 /**
- * Returns whether a check-in failed because the campaign is over. Knows all forms in which the
- * server reports this.
+ * Returns whether a check-in failed because the campaign is over. The server reports this in
+ * several forms.
  */
 export function isCheckinEndedError(failure: unknown): boolean {
   const words = [failure, getResponseBody(failure)].flatMap((source) => {

@@ -1,7 +1,7 @@
 import type { CampaignDayReward, LimitedCheckinCampaign } from '@/core/campaigns';
 import { midAutumnProgressPercent } from './midAutumnProgressPercent';
 
-/** Returns what the card shows of a campaign. Texts are translation keys. */
+/** Returns the texts and values that the campaign's card shows. The texts are translation keys. */
 export function getCampaignState(campaign: LimitedCheckinCampaign) {
   const rewards = [...(campaign.rewards ?? [])].sort((a, b) => a.day - b.day);
   const total = Math.max(1, campaign.totalRewardDays ?? rewards.at(-1)?.day ?? 1);

@@ -6,5 +6,5 @@ export interface LastLineLayout {
   height: number;
 }
 
-export const isSameLine = (a: LastLineLayout | undefined, b: LastLineLayout): boolean =>
+export const isSameLayout = (a: LastLineLayout | undefined, b: LastLineLayout): boolean =>
   !!a && a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height;

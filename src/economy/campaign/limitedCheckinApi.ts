@@ -4,7 +4,7 @@ import type { CampaignRewardItem } from '@/core/campaigns';
 export interface LimitedCheckinResult {
   /** The reward of this check-in. */
   reward?: { items?: CampaignRewardItem[] };
-  /** The stored record of this check-in, with a copy of its reward. */
+  /** The stored record of this check-in, which contains a copy of the reward. */
   record?: { rewardSnapshot?: CampaignRewardItem[] };
 }
 

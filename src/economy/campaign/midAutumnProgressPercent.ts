@@ -1,6 +1,6 @@
 /**
- * The positions after 0 to 3 days of a three-day campaign, in percent. They leave space for the
- * rewards.
+ * The positions on the track after 0, 1, 2 and 3 days of a three-day campaign, in percent. The
+ * distances leave space for the rewards.
  */
 const THREE_DAY_POSITIONS = [0, 20, 50, 100];
 

@@ -6,7 +6,10 @@ import { getCampaignState } from './getCampaignState';
 /** Ignores further presses while a check-in is in progress. */
 const checkInTask = createExclusiveTask();
 
-/** Checks in to a campaign. Calls `onUnlockBubble` if the reward includes a chat bubble. */
+/**
+ * Checks in to a campaign when `handleCheckin` is called. Then calls `onUnlockBubble` if the reward
+ * includes a chat bubble.
+ */
 export function useCampaignCheckin(
   campaign: LimitedCheckinCampaign,
   onUnlockBubble: (bubbleId: string) => void,

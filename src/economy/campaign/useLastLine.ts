@@ -1,8 +1,11 @@
 import { useState } from 'react';
 import type { TextProps } from 'react-native';
-import { isSameLine, type LastLineLayout } from './lastLine';
+import { isSameLayout, type LastLineLayout } from './lastLine';
 
-/** Returns the position of a text's last line. Pass `textProps` to that text. */
+/**
+ * Returns the position of the last line of a text. Pass the returned `textProps` to the text
+ * element.
+ */
 export function useLastLine(): { line?: LastLineLayout; textProps: TextProps } {
   const [line, setLine] = useState<LastLineLayout>();
   const onTextLayout: TextProps['onTextLayout'] = ({ nativeEvent }) => {
@@ -10,7 +13,7 @@ export function useLastLine(): { line?: LastLineLayout; textProps: TextProps } {
     if (!last) return;
     const { x, y, width, height } = last;
     const newLine = { x, y, width, height };
-    setLine((current) => (isSameLine(current, newLine) ? current : newLine));
+    setLine((current) => (isSameLayout(current, newLine) ? current : newLine));
   };
   return { line, textProps: { onTextLayout } };
 }

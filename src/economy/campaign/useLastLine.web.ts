@@ -1,7 +1,10 @@
 import { useRef, useState } from 'react';
-import { isSameLine, type LastLineLayout } from './lastLine';
+import { isSameLayout, type LastLineLayout } from './lastLine';
 
-/** Browsers do not report the lines of a text, so this uses the rectangles of its content. */
+/**
+ * Returns the position of the last line of a text. Browsers do not report the lines of a text, so
+ * this hook measures the rectangles of its content.
+ */
 export function useLastLine() {
   const text = useRef<HTMLElement>(null);
   const [line, setLine] = useState<LastLineLayout>();
@@ -15,7 +18,7 @@ export function useLastLine() {
     const textBox = text.current.getBoundingClientRect();
     const { width, height } = last;
     const newLine = { x: last.left - textBox.left, y: last.top - textBox.top, width, height };
-    setLine((current) => (isSameLine(current, newLine) ? current : newLine));
+    setLine((current) => (isSameLayout(current, newLine) ? current : newLine));
   };
   return { line, textProps: { ref: text as never, onLayout } };
 }

@@ -8,15 +8,16 @@ import { applyBubbleToAllChats, getAllCids } from './applyBubbleToAllChats';
 const OPEN_DELAY_MS = 250;
 
 /**
- * The state of the modal for a chat bubble that a check-in has unlocked. The user can apply the
- * bubble to all chats there.
+ * Controls the modal that shows a chat bubble after a check-in has unlocked it. In the modal, the
+ * user can apply the bubble to all chats.
  */
 export function useUnlockedBubble() {
   const [isOpen, setIsOpen] = useState(false);
   const [isApplying, setIsApplying] = useState(false);
   /** The id of the chat bubble that the modal shows. Set by `offer`. */
   const bubbleId = useRef<string>(undefined);
-  // Identifies each opening of the modal, so that late work does not close a modal opened since.
+  // Changes each time that the modal closes. Work that has started in an earlier modal therefore
+  // does not close a newer one.
   const modalId = useRef(0);
   const openTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(openTimer.current), []);
@@ -46,7 +47,7 @@ export function useUnlockedBubble() {
       logger.error('中秋气泡套用失败:', error);
       if (signal.aborted) return;
       const id = 'mid-autumn-bubble-apply-failed';
-      // An open modal covers the toasts of the screen, so show this one inside the modal.
+      // An open modal covers the toasts of the screen, so show the toast inside the modal.
       const options = isModalStillOpen() ? { id, providerKey: MODAL_TOAST_PROVIDER } : { id };
       toast.error(i18n.t('保存失败'), options);
     } finally {

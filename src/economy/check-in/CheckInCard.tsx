@@ -7,7 +7,7 @@ import type { CheckInStatus } from './rewardDays';
 
 const coinImage = require('../../../assets/economy/check-in/check-in-coin.png') as number;
 
-/** On narrower screens, the cards are smaller, so that seven of them fit in a row. */
+/** Below this screen width, the cards are smaller, so that seven cards fit in a row. */
 const NARROW_WIDTH = 360;
 
 const STATUS_CLASSES: Record<CheckInStatus, string> = {

@@ -11,7 +11,7 @@ const BACKGROUND_COLORS = {
   dark: ['#5B444E', '#46333B'],
 } as const;
 
-/** Announces the total reward of the first seven days. */
+/** Shows the total reward of the first seven days. */
 export function CheckInHeading() {
   const { t } = useTranslation();
   const { colorScheme, colors } = useTheme();

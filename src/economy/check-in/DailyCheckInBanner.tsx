@@ -32,7 +32,7 @@ export function DailyCheckInBanner({
 }: DailyCheckInBannerProps) {
   const { t, i18n } = useTranslation();
   const { colorScheme } = useTheme();
-  // The Indonesian text needs more space, so make the column with the button narrower.
+  // The Indonesian text is longer, so make the column with the button narrower.
   const buttonColumnWidth = normalizeLanguageTag(i18n.language) === 'ind' ? 100 : 133;
   const label = t(checkedIn ? '已签到' : '签到');
 

@@ -8,7 +8,7 @@ import { useTheme } from '@/ui/theme';
 import type { WeeklyCheckin } from './checkInApi';
 import { CheckInCard } from './CheckInCard';
 import { CheckInHeading } from './CheckInHeading';
-import { showAlreadyCheckedIn } from './checkInForToday';
+import { showAlreadyCheckedInToast } from './checkInForToday';
 import { toRewardDays, type RewardDay } from './rewardDays';
 
 const FRAME_IMAGES = {
@@ -40,10 +40,10 @@ export function NewUserTrack({
 
   function handlePress({ day, status }: RewardDay): void {
     if (status === 'completed') {
-      if (day === weekly?.completedCheckins) showAlreadyCheckedIn();
+      if (day === weekly?.completedCheckins) showAlreadyCheckedInToast();
       else toast.success(i18n.t('这天已经签过啦～'), { id: 'checkin-toast' });
     } else if (status === 'next') {
-      if (isCheckedIn) showAlreadyCheckedIn();
+      if (isCheckedIn) showAlreadyCheckedInToast();
       else onCheckIn();
     }
   }

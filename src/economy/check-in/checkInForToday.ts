@@ -19,11 +19,11 @@ import {
   type CheckinRecord,
   type WeeklyCheckin,
 } from './checkInApi';
-import { getExpectedPoints } from './rewardDays';
+import { getNextRewardPoints } from './rewardDays';
 
 /**
- * After a failed check-in, fetches today's record to find out whether the check-in has counted
- * after all. Never rejects.
+ * After a failed check-in, fetches today's record to find out whether the server has counted the
+ * check-in. Never rejects.
  */
 async function fetchTodayRecord(): Promise<CheckinRecord | undefined> {
   const request = getTodayCheckin(WITHOUT_ERROR_TOASTS).catch(() => undefined);
@@ -31,7 +31,7 @@ async function fetchTodayRecord(): Promise<CheckinRecord | undefined> {
   return today?.checkin;
 }
 
-export const showAlreadyCheckedIn = (options = { id: 'checkin-toast' }): void =>
+export const showAlreadyCheckedInToast = (options = { id: 'checkin-toast' }): void =>
   void toast.success(i18n.t('今天已签到～'), options);
 
 function getCheckInSuccessText(record: CheckinRecord, isNewUser: boolean, expectedPoints?: number) {
@@ -41,16 +41,20 @@ function getCheckInSuccessText(record: CheckinRecord, isNewUser: boolean, expect
 }
 
 /**
- * Checks in for today, and shows the user the result. Never rejects. Resolves to whether the user
- * has checked in today, which may also have happened on another device.
+ * Checks in for today, and shows the result in a toast. Never rejects. Resolves to whether the user
+ * has checked in today. This is also true after a check-in on another device.
  */
 export async function checkInForToday(isNewUser: boolean): Promise<boolean> {
   const signal = getSessionSignal();
   const weekly = queryClient.getQueryData<WeeklyCheckin>(weeklyCheckinQuery.queryKey);
-  // Read the expected reward now: after the check-in, the track expects the next day.
-  const expectedPoints = getExpectedPoints(weekly);
+  // Read the expected reward before the check-in. Afterwards, the track contains the reward of the
+  // next day.
+  const expectedPoints = getNextRewardPoints(weekly);
 
-  /** The check-in that has just been paid. Undefined if the user had checked in before. */
+  /**
+   * The record of this check-in, for which the user has received the reward. Undefined if the user
+   * had already checked in.
+   */
   let paidRecord: CheckinRecord | undefined;
   let isErrorShown = false;
   try {
@@ -65,21 +69,23 @@ export async function checkInForToday(isNewUser: boolean): Promise<boolean> {
       showErrorToast(error, i18n.t('签到失败，请稍后重试'));
       return false;
     }
-    // Only the response was lost, so today's record comes from this check-in.
+    // If only the response was lost, today's record comes from this check-in.
     if (mayHaveSucceeded(error)) paidRecord = todayRecord;
   }
   if (signal.aborted) return false;
 
-  // The check-in has succeeded. Errors from here on must not make it look like a failure.
+  // The user is checked in now. Errors from here on must not make the check-in look like a failure.
   if (paidRecord) {
     const text = getCheckInSuccessText(paidRecord, isNewUser, expectedPoints);
-    // Replace the error toast of the API client, if there is one, because it was wrong.
+    // If the API client has shown an error toast, replace it, because the check-in has succeeded
+    // after all.
     toast.success(text, isErrorShown ? API_ERROR_TOAST : undefined);
   } else if (!isErrorShown) {
-    showAlreadyCheckedIn(API_ERROR_TOAST);
+    showAlreadyCheckedInToast(API_ERROR_TOAST);
   }
   await reloadAssets();
-  // Do this last: the reloaded track highlights the next day, which would show the busy indicator.
+  // Load the track last. It then highlights the next day, where the busy indicator would appear if
+  // the check-in were still in progress.
   void queryClient.invalidateQueries(weeklyCheckinQuery);
   return true;
 }

@@ -1,4 +1,4 @@
-import { getExpectedPoints, toRewardDays } from './rewardDays';
+import { getNextRewardPoints, toRewardDays } from './rewardDays';
 
 const weekly = (completedCheckins: number | undefined, days: number[]) => ({
   completedCheckins,
@@ -14,5 +14,5 @@ test.each([
   const days = toRewardDays(state);
   expect(days.map(({ status }) => status).join(' ')).toBe(statuses);
   expect(days.find(({ isLast }) => isLast)?.day).toBe(last);
-  expect(getExpectedPoints(state)).toBe(expected);
+  expect(getNextRewardPoints(state)).toBe(expected);
 });

@@ -26,8 +26,8 @@ export function toRewardDays(weekly?: WeeklyCheckin): RewardDay[] {
   }));
 }
 
-/** Returns the reward of the next check-in according to the track. */
-export function getExpectedPoints(weekly?: WeeklyCheckin): number | undefined {
+/** Returns the reward that the track announces for the next check-in. */
+export function getNextRewardPoints(weekly?: WeeklyCheckin): number | undefined {
   const nextDay = (weekly?.completedCheckins ?? 0) + 1;
   const reward = weekly?.rewardDetails?.find(({ days }) => days === nextDay);
   return reward && getTotalPoints(reward);

@@ -19,7 +19,7 @@ async function fetchTodayCheckIn() {
 const todayCheckInQuery = { queryKey: ['getTodayCheckin'], queryFn: fetchTodayCheckIn };
 
 /**
- * Marks today's check-in as done in the cache. The next fetch replaces the mark, so that a screen
+ * Marks today's check-in as done in the cache. The next fetch replaces this mark, so that a screen
  * that stays open overnight offers the next check-in.
  */
 async function markCheckedIn(): Promise<void> {
@@ -29,7 +29,8 @@ async function markCheckedIn(): Promise<void> {
     todayCheckInQuery.queryKey,
     (today) => today && { ...today, checkin: today.checkin ?? {} },
   );
-  // Nothing is cached if the user has reopened the screen, whose request was cancelled above.
+  // If the cache is empty, the user has just reopened the screen, and its request was cancelled
+  // above. Send the request again.
   if (!markedToday) void queryClient.invalidateQueries(todayCheckInQuery);
 }
 
@@ -43,11 +44,12 @@ export function useCheckIn() {
   const isCheckingIn = useAtomValue(checkInTask.isRunningAtom);
 
   const isNewUser = today.data?.estimate?.activityType === 'NEW_USER';
-  // New users see only the track of their first days, which cannot be drawn without its rewards.
+  // New users see only the track of their first days. Without the rewards, the track cannot be
+  // shown.
   const isTrackMissing = isNewUser && weekly.isLoadingError;
 
   return {
-    /** Whether the first request has ended, also with an error. */
+    /** Whether the first request has ended, with or without success. */
     isFetched: !today.isPending,
     isKnown: !!today.data && !isTrackMissing,
     hasFailed: today.isError || isTrackMissing,

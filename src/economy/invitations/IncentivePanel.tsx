@@ -6,19 +6,19 @@ import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
 import { normalizeLanguageTag } from '@/core/i18n';
 import { getIncentiveActivity } from '@/core/remote-config';
-import { Button, PRICE_TEXT_CLASS, READABLE_PINK_COLORS, ThemedText } from '@/ui/kit';
+import { Button, PINK_TEXT_COLORS, PRICE_TEXT_CLASS, ThemedText } from '@/ui/kit';
 import { RichText } from '@/ui/rich-text';
 import { useTheme } from '@/ui/theme';
 import { chooseActivity } from './chooseActivity';
 import { RewardPanel } from './RewardPanel';
 
-/** Offers Pirra for posts about the app. */
+/** Offers Pirra to users who publish posts about the app. */
 export function IncentivePanel({ className }: { className?: string }) {
   const { i18n } = useTranslation();
   const { colorScheme } = useTheme();
   const { data } = useQuery({ queryKey: ['incentiveActivity'], queryFn: getIncentiveActivity });
   const language = normalizeLanguageTag(i18n.language);
-  const pink = READABLE_PINK_COLORS[colorScheme];
+  const pink = PINK_TEXT_COLORS[colorScheme];
   const activity = useMemo(() => chooseActivity(data, language, pink), [data, language, pink]);
 
   return (

@@ -22,7 +22,7 @@ interface InvitationPanelProps {
 }
 
 /**
- * Shows the user's invitation code, and buttons that copy it and open the sheet for a friend's
+ * Shows the user's invitation code, with one button to copy the code and one to enter a friend's
  * code.
  */
 export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps) {
@@ -67,7 +67,7 @@ export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps
             text={t('复制邀请码')}
             disabled={!code}
             slot={
-              // On narrow screens, leave out the icon, because the text needs its space.
+              // On narrow screens, leave out the icon, because the text needs the space.
               isNarrow ? undefined : (
                 <View>
                   <Copy width={15} height={17} />

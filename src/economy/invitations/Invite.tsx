@@ -11,7 +11,10 @@ import { InvitationPanel } from './InvitationPanel';
 import { InviteCodeSheet } from './InviteCodeSheet';
 import { useInviteCodeSheet } from './useInviteCodeSheet';
 
-/** How long the screen waits for the first responses, so that panels do not move when they arrive. */
+/**
+ * The max time that the screen waits for the first responses before it shows the panels. Without
+ * this delay, panels would move when responses arrive.
+ */
 const LOADING_TIMEOUT_MS = 2000;
 
 /** The screen with all ways to get free Pirra: check-ins, invitations and posts about the app. */
@@ -24,7 +27,8 @@ export function Invite() {
   const codeClaim = useInviteCodeSheet();
   const gap = isCampaignVisible ? 'mt-2.5' : 'mt-5';
 
-  // Stays true, so that the panels do not disappear while a failed request is repeated.
+  // Never returns to false. Otherwise the panels would disappear while a failed request is
+  // repeated.
   const [areFirstRequestsOver, setAreFirstRequestsOver] = useState(false);
   if (!areFirstRequestsOver && !isLoading && checkIn.isFetched) setAreFirstRequestsOver(true);
   useEffect(() => {

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
 
-/** The card around one of the ways to get free Pirra. */
+/** A card for one of the ways to get free Pirra. */
 export const RewardPanel = ({
   className,
   children,

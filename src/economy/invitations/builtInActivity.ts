@@ -6,8 +6,8 @@ export type IncentiveActivities = RemoteConfig['incentiveActivity'];
 export type IncentiveActivity = NonNullable<IncentiveActivities[AppLanguage]>;
 
 /**
- * The title, the three parts of the content, and the label of the button. The second part is
- * colored.
+ * For each language: the title, the three parts of the content, and the label of the button. The
+ * second part of the content is colored.
  */
 const ACTIVITY_TEXTS: Record<AppLanguage, [string, [string, string, string], string]> = {
   'zh-TW': [
@@ -54,7 +54,8 @@ const ACTIVITY_TEXTS: Record<AppLanguage, [string, [string, string, string], str
 };
 
 /**
- * Returns the built-in texts of the panel, which are shown if the remote configuration has none.
+ * Returns the built-in texts of the panel. They are shown if the remote configuration contains no
+ * texts.
  */
 export function getBuiltInActivity(language: AppLanguage, primary: string) {
   const [title, [first, coloredText, last], btnText] = ACTIVITY_TEXTS[language];

@@ -4,7 +4,7 @@ import { toast } from '@/platform/toast';
 import { claimInvitation } from './claimInvitation';
 
 test('a redeemed code counts as a success even if the storage is full', async () => {
-  // The balance is fetched again, but the test has no server.
+  // After a success, the app fetches the balance, but this test has no server.
   allowLogs('ECONNREFUSED');
   jest.spyOn(apiClient, 'post').mockResolvedValue({ inviteeRewardPoints: 100 });
   jest.spyOn(SyncStorage, 'setItem').mockImplementation(() => {

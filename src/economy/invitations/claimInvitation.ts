@@ -13,15 +13,15 @@ const INVITATION_CLAIMED_KEY = STORAGE_KEYS.USER_INVITED_CODE_CLAIMED;
 
 /**
  * Returns whether the user has entered a friend's code on this device. Only the server knows about
- * other devices.
+ * codes that were entered on other devices.
  */
 export const isInvitationClaimed = (): boolean =>
   SyncStorage.getItem(INVITATION_CLAIMED_KEY) === 'true';
 
 /**
- * Sends a friend's code, and resolves to the reward in Pirra. Sends it again if the response was
- * lost. The server then rejects the code if the first request has succeeded, so an increased balance
- * counts as a success.
+ * Sends a friend's code, and resolves to the reward in Pirra. If the response was lost, sends the
+ * code again. If the server then rejects the code because the first request has succeeded, the
+ * increased balance shows the success.
  */
 async function redeemCode(inviteCode: string, signal: AbortSignal): Promise<number> {
   const before = await rejectIfAborted(signal, reloadAssets());
@@ -42,8 +42,8 @@ async function redeemCode(inviteCode: string, signal: AbortSignal): Promise<numb
 }
 
 /**
- * Redeems a friend's code, which each user can do once, and shows the result. Never rejects.
- * Resolves to whether the user has received the reward.
+ * Redeems a friend's code, and shows the result in a toast. Each user can do this once. Never
+ * rejects. Resolves to whether the user has received the reward.
  */
 export async function claimInvitation(typedCode: string): Promise<boolean> {
   const inviteCode = typedCode.trim();
@@ -62,7 +62,8 @@ export async function claimInvitation(typedCode: string): Promise<boolean> {
   }
   if (signal.aborted) return false;
 
-  // Both users have their rewards. Errors from here on must not make it look like a failure.
+  // Both users have received their rewards. Errors from here on must not make this look like a
+  // failure.
   void reloadAssets();
   sensorTrack.track('invite_code_success', { content_info: { id: inviteCode, type: 'USER' } });
   try {

@@ -16,8 +16,8 @@ async function fetchInvitation() {
 }
 
 /**
- * Fetches the user's own invitation code, and how many friends have used it. All values are empty
- * until both requests have succeeded.
+ * Fetches the user's own invitation code, and how many friends have used the code. All values are
+ * empty until both requests have succeeded.
  */
 export function useInvitation() {
   const { data: invitation = EMPTY_INVITATION } = useQuery({

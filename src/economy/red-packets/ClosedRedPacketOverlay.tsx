@@ -11,10 +11,9 @@ const flapImage =
   require('../../../assets/economy/red-packets/red-packet-model-close.png') as number;
 const sealImage = require('../../../assets/economy/red-packets/red-packet-btn.png') as number;
 
-/** The duration of the opening animation. */
 export const RED_PACKET_OPENING_MS = 600;
 
-/** How far the flap moves up. Its lower end stays visible at the top. */
+/** How far the flap moves up, in points. Its lower end stays visible at the top of the card. */
 const FLAP_OFFSET = -334;
 const POCKET_HEIGHT = 130;
 
@@ -26,7 +25,7 @@ interface ClosedRedPacketOverlayProps {
   onOpen: () => void;
 }
 
-/** Shows the closed red packet. When the user opens it, its two parts move apart. */
+/** Shows the closed red packet. When the user opens the packet, its two parts move apart. */
 export function ClosedRedPacketOverlay({
   contact,
   redPacket,

@@ -15,14 +15,14 @@ const buttonImage =
 const disabledButtonImage =
   require('../../../assets/economy/red-packets/red-packet-claim-btn-disabled.png') as number;
 
-// The image of the red packet is equally light in dark mode, so these text colors stay the same.
+// These text colors are the same in light and dark mode, because the red packet's image is, too.
 const TEXT_COLOR = '#333333';
 const SECONDARY_TEXT_COLOR = '#736C69';
 
 interface OpenRedPacketProps {
   contact: RedPacketSenderInfo;
   redPacket: RedPacketAction;
-  /** Whether the closed red packet still covers the open one. */
+  /** Whether the closed red packet still covers this component. */
   isCovered: boolean;
   isClaiming: boolean;
   onClaim: () => void;

@@ -44,7 +44,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   cleanup();
-  // The next modal opens only when this one has closed.
+  // The next modal opens only after this modal has closed.
   act(() => jest.advanceTimersByTime(2000));
   jest.useRealTimers();
 });
@@ -58,10 +58,10 @@ it('the modal closes only after a claim of the red packet that it shows', async 
 
   for (const id of ['a', 'b']) {
     screen.rerender(createModal(createMessage(id)));
-    // Screen readers must not reveal the content before the red packet is open.
+    // Before the red packet is open, screen readers must not reveal its content.
     expect(findButton('领取')).toBeNull();
     fireEvent.press(findButton('拆开红包')!);
-    // The second press of a double press lands on the claim button.
+    // If the user presses twice quickly, the second press lands on the claim button.
     fireEvent.press(screen.getByText(i18n.t('领取'), { includeHiddenElements: true }));
     expect(findButton('领取中...')).toBeNull();
     act(() => jest.advanceTimersByTime(600));

@@ -9,7 +9,7 @@ import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
 import { ClosedRedPacketOverlay, RED_PACKET_OPENING_MS } from './ClosedRedPacketOverlay';
 import { OpenRedPacket } from './OpenRedPacket';
 import { readRedPacket } from './readRedPacket';
-import { useSenderText } from './RedPacketSender';
+import { useRedPacketSenderText } from './RedPacketSender';
 import { RedPacketSparks } from './RedPacketSparks';
 import { redeemRedPacket } from './redeemRedPacket';
 import { trackRedPacket } from './trackRedPacket';
@@ -22,14 +22,17 @@ interface RedPacketModalProps {
   onClose: () => void;
 }
 
-/** Lets the user open and claim a red packet from a role. Stays mounted with the chat's screen. */
+/**
+ * Lets the user open and claim a red packet (a gift of money) from a role. This component stays
+ * mounted with the chat's screen.
+ */
 export function RedPacketModal({ visible, message, contact, onClose }: RedPacketModalProps) {
   const { t } = useTranslation();
   const packet = readRedPacket(message);
-  const senderText = useSenderText(contact.name);
+  const senderText = useRedPacketSenderText(contact.name);
   const isOpen = visible && packet !== undefined;
 
-  // Keep the last message, because it stays visible while the modal fades out.
+  // Keep showing the last message while the modal fades out.
   const [shownMessage, setShownMessage] = useState(message);
   if (packet && message !== shownMessage) setShownMessage(message);
 
@@ -62,13 +65,13 @@ interface RedPacketCardProps extends Pick<RedPacketModalProps, 'contact' | 'onCl
   message: LocalMessage;
 }
 
-/** Shows the open red packet, covered by the closed one until the user opens it. */
+/** Shows the open red packet. Until the user opens it, the closed red packet is drawn in front. */
 function RedPacketCard({ message, contact, onClose }: RedPacketCardProps) {
   const beginWork = useScreenTask();
   const [isOpened, setIsOpened] = useState(false);
   const [isClaiming, setIsClaiming] = useState(false);
-  // Enable the claim button only after the opening animation. Otherwise the second press of a double
-  // press on the seal would claim the red packet before the user has seen its content.
+  // Enable the claim button only after the opening animation. Otherwise, if the user presses the
+  // seal twice, the second press would claim the red packet before the user has seen its content.
   const [isOpeningDone, setIsOpeningDone] = useState(false);
   useEffect(() => {
     if (!isOpened) return undefined;

@@ -11,8 +11,8 @@ const MAX_NAME_LENGTH = 8;
 const truncateName = (name = ''): string =>
   name.length > MAX_NAME_LENGTH ? `${truncate(name, MAX_NAME_LENGTH)}...` : name;
 
-/** Returns the text that names the sender. The closed and the open red packet both show it. */
-export function useSenderText(name?: string): string {
+/** Returns the text that names the sender of a red packet. */
+export function useRedPacketSenderText(name?: string): string {
   const { t } = useTranslation();
   return t('{{name}}发来的红包', { name: truncateName(name) });
 }
@@ -42,7 +42,7 @@ export const RedPacketSender = ({
       allowFontScaling={false}
       className={cn('[font-size:15px] [line-height:22px]', textClassName)}
     >
-      {useSenderText(name)}
+      {useRedPacketSenderText(name)}
     </Text>
   </View>
 );

@@ -8,7 +8,7 @@ const HEART_PATH = 'M12 22C5 16 1 12 1 7A6 6 0 0 1 12 4A6 6 0 0 1 23 7C23 12 19 
 
 const SPARK_COUNT = 14;
 
-/** Each spark has its own path, which is the same every time. */
+/** Gives each spark a different path. The paths are the same each time. */
 const SPARKS = Array.from({ length: SPARK_COUNT }, (_, index) => {
   const flightAngle = (index / SPARK_COUNT) * 2 * Math.PI + (index % 3) * 0.2;
   const distance = 100 + ((index * 37) % 60);
@@ -39,7 +39,7 @@ const SPARKS = Array.from({ length: SPARK_COUNT }, (_, index) => {
   };
 });
 
-/** Shows stars and hearts that fly out of an opened red packet once. */
+/** Shows stars and hearts that fly out of the red packet after it has been opened. */
 export function RedPacketSparks() {
   if (useReducedMotion()) return null;
   return (

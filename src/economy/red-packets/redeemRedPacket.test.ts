@@ -1,8 +1,8 @@
 /** @jest-environment node */
 import {
   startTestBackend,
-  type Client,
   type TestBackend,
+  type TestClient,
 } from '../../../backend/testing/testBackend';
 import type * as stateModule from '@/core/state';
 import type { LocalMessage, RedPacketParams } from '@/model';
@@ -22,14 +22,14 @@ jest.mock('@/core/diagnostics', () => ({
 }));
 
 /*
- * The money of a red packet is paid out only once, even if requests fail, and all devices learn the
- * result.
+ * These tests check that a red packet is paid out only once, even if requests fail, and that the
+ * result reaches all devices.
  */
 
 const CLAIM_PATH = '/v1/campaign/redPacket/claim';
 
 let backend: TestBackend;
-let client: Client;
+let client: TestClient;
 let message: LocalMessage;
 let userCount = 0;
 
@@ -52,7 +52,7 @@ beforeEach(async () => {
   message = { id: 'm', role: 'assistant', createdAt: 1, content };
 });
 
-/** Loads the app like a new page. */
+/** Loads the app as a new browser tab does. */
 function openTab() {
   Object.assign(globalThis, { __JOTAI_DEFAULT_STORE__: undefined });
   const chatUpdates: RedPacketParams[] = [];
@@ -114,7 +114,8 @@ it.each([
   if (tab.chatUpdates.length === 0) expect(await tab.claim()).toBe(true);
   expect(await readIncome()).toBe(66);
   expect(tab.chatUpdates.map(summarizeUpdate)).toEqual([['claimed', true, true]]);
-  // If the user has to press again, a toast says why.
+  // If the first claim has failed, the user must press again, and a toast must have shown the
+  // reason.
   expect(mockErrorTexts.length > 0).toBe(condition !== 'without errors');
 });
 

@@ -15,18 +15,21 @@ const ALREADY_CLAIMED_CODE = 2602;
 const EXPIRED_CODE = 2606;
 
 /**
- * The ids of the red packets that are being claimed. A claim continues when the user leaves the
- * chat, so these ids are kept outside of the components.
+ * The ids of the red packets that are being claimed. Stored outside of the components, because a
+ * claim continues when the user leaves the chat.
  */
 const packetIdsBeingClaimed = new Set<string>();
 
 /**
- * The storage key that marks a claim without a known result. The mark is on the disk, because the
- * app may end before the response arrives.
+ * Returns the storage key of a mark which says that the result of a claim is unknown. The mark is
+ * stored on the disk, because the app may end before the response arrives.
  */
 const getUnclearClaimKey = (packetId: string): string => `unclear_red_packet:${packetId}`;
 
-/** Ignores errors and delays of the storage, because a claim must also work on a full disk. */
+/**
+ * Limits the time to wait for the storage, and ignores its errors, because a claim must also work
+ * if the disk is full.
+ */
 const ignoreStorageErrors = <Result>(work: Promise<Result>): Promise<Result | undefined> =>
   waitWithTimeout(work).catch(() => undefined);
 
@@ -34,9 +37,9 @@ const deleteUnclearClaimMark = (packetId: string) =>
   void ignoreStorageErrors(durableStore.remove(getUnclearClaimKey(packetId)));
 
 type RedPacketClaimOutcome =
-  /** The user has received the money through a claim on this device. */
+  /** The user has received the money from a claim on this device. */
   | { kind: 'claimed'; claimedAt: string }
-  /** Another device has claimed the red packet before. */
+  /** The user has already claimed the red packet on another device. */
   | { kind: 'claimedElsewhere' }
   | { kind: 'expired' }
   /** The user can try again. */
@@ -44,7 +47,7 @@ type RedPacketClaimOutcome =
 
 /** Claims a red packet on the server. Never rejects: shows a toast after an unexpected error. */
 async function claimOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
-  // Set the mark before the request. It stays until the chat has the result.
+  // Set the mark before the request. The mark is deleted when the chat has the result.
   const wasUnclear = Boolean(
     await ignoreStorageErrors(durableStore.get(getUnclearClaimKey(packetId))),
   );
@@ -58,7 +61,7 @@ async function claimOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
     const { code } = getServerError(error);
     if (code === EXPIRED_CODE) return { kind: 'expired' };
     if (code === ALREADY_CLAIMED_CODE) {
-      // If an earlier claim from this device had no response, that claim has succeeded.
+      // If an earlier claim on this device had no response, that claim was the successful one.
       return wasUnclear
         ? { kind: 'claimed', claimedAt: new Date(getServerTime()).toISOString() }
         : { kind: 'claimedElsewhere' };
@@ -71,8 +74,8 @@ async function claimOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
 }
 
 /**
- * Claims the red packet (a gift of money) in a role's message, and passes its new status to the
- * chat. Never rejects. Resolves to false if the red packet can still be claimed.
+ * Claims the red packet (a gift of money) in a role's message, and passes the new status of the
+ * packet to the chat. Never rejects. Resolves to false if the red packet can still be claimed.
  */
 export async function redeemRedPacket(contactId: string, message: LocalMessage): Promise<boolean> {
   const packet = readRedPacket(message);
@@ -85,7 +88,8 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
   );
   if (signal.aborted) return false;
 
-  // Fetch the balance even after a failure: the claim may have succeeded without a response.
+  // Load the balance again even after a failure, because the claim may have succeeded without a
+  // response.
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
   if (outcome.kind === 'failed') return false;
 
@@ -95,7 +99,7 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
     status: outcome.kind === 'expired' ? 'expired' : 'claimed',
     claimedAt: isClaimedHere ? outcome.claimedAt : undefined,
   };
-  // The chat takes the new status from this atom, and stores it in the message.
+  // The chat reads the new status from this atom, and stores the status in the message.
   store.set(redPacketParamsAtom, {
     contactId,
     updatedOriginalMessage: { ...message, content: JSON.stringify(updatedPacket) },

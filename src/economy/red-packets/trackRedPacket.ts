@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import type { RedPacketAction } from '@/model';
 
-/** Reports what the user does with a red packet. */
+/** Reports to analytics what the user does with a red packet. */
 export const trackRedPacket = (
   event: string,
   { redPacketId, redPacketType, amount }: RedPacketAction,

@@ -2,7 +2,10 @@ import { router } from 'expo-router';
 import { accountAtom, store } from '@/core/state';
 import type { LocalMessage } from '@/model';
 
-/** The message whose transfer was opened last. The route of the screen contains only its id. */
+/**
+ * The message with the transfer that was opened last. The route of the screen contains only the
+ * message's id.
+ */
 export const openedTransferAtom = accountAtom<LocalMessage | null>(null);
 
 /** Opens the screen of a transfer, where the receiver can accept or return it. */

@@ -11,7 +11,7 @@ import { usePurchaseAction } from './purchaseAction';
 import { WalletCard } from './WalletCard';
 
 /**
- * Reports a page view of the wallet. All purchases during the visit are reported with the same
+ * Reports a page view of the wallet. All purchases during one visit are reported with the same
  * session id.
  */
 function useWalletPageView(): void {
@@ -25,7 +25,7 @@ function useWalletPageView(): void {
   useEffect(() => () => sensorTrack.clearSessionId(), []);
 }
 
-/** Shows what the user owns, and sells call minutes. */
+/** The screen of the wallet. Shows what the user owns, and sells call minutes. */
 export function Assets() {
   const { t } = useTranslation();
   const [action, reportAction] = usePurchaseAction();

@@ -22,7 +22,8 @@ export function AssetsPurchaseFooter({ action }: { action: AssetsPurchaseAction 
     >
       <GradientButton
         accessibilityLabel={label}
-        // A separate text element stays white while the button is disabled.
+        // Pass the label as a separate element, so that it stays white while the button is
+        // disabled.
         slot={<Text className="text-[18px] font-semibold leading-6 text-white">{label}</Text>}
         disabled={action.disabled}
         gradientColors={BUTTON_COLORS}

@@ -16,7 +16,9 @@ interface TipPosition {
   top: number;
 }
 
-/** Shows that a part of the balance expires, and after a press also when. */
+/**
+ * A label which says that a part of the balance will expire. A press on the label shows the date.
+ */
 export function TimedPirraLabel({ expireLabel }: { expireLabel: string }) {
   const { t } = useTranslation();
   const { height } = useWindowDimensions();

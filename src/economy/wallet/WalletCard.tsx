@@ -16,15 +16,15 @@ const BACKGROUND_IMAGES = {
   dark: require('../../../assets/economy/wallet/wallet-card-bg-dark.png') as number,
 };
 
-/** The share of the width that is free to the left of the coins in the image. */
-const FREE_WIDTH_SHARE = 0.4;
+/** The left part of the image that the coins do not cover, as a fraction of the image's width. */
+const TITLE_WIDTH_SHARE = 0.4;
 const MAX_FONT_SIZE = 28;
-/** The width of "Pirra" and the space next to it, relative to the font size. */
+/** The width of the word "Pirra" and the space next to it, as a multiple of the font size. */
 const RELATIVE_PIRRA_WIDTH = 2.7;
 
 /**
- * Returns the largest font size at which the title fits beside the coins. Non-Latin characters
- * count as wide as they are high.
+ * Returns the largest font size at which the title fits beside the coins. The estimate assumes that
+ * each non-Latin character is as wide as the font size.
  */
 function getTitleFontSize(otherText: string, availableWidth: number): number {
   const width = [...otherText].reduce(
@@ -34,10 +34,13 @@ function getTitleFontSize(otherText: string, availableWidth: number): number {
   return Math.min(MAX_FONT_SIZE, Math.floor(availableWidth / width));
 }
 
-/** Shows "Pirra" in its own font, wherever the translated title contains it. */
+/**
+ * The title of the wallet. The word "Pirra" has its own font, at any position in the translated
+ * title.
+ */
 function WalletTitle() {
   const { t } = useTranslation();
-  const availableWidth = useAppWidth() * FREE_WIDTH_SHARE;
+  const availableWidth = useAppWidth() * TITLE_WIDTH_SHARE;
   const [before = '', after = ''] = t('Pirra钱包')
     .split('Pirra')
     .map((part) => part.trim());
@@ -64,7 +67,7 @@ export function WalletCard() {
 
   return (
     <View className="mt-[5px] gap-3 p-9">
-      {/* Shows the color of the card until its image has loaded. */}
+      {/* The color of the card, visible until the image has loaded. */}
       <View className="absolute inset-x-[4.1%] inset-y-[5.1%] rounded-[30px] bg-[#FFDDE7] dark:bg-[#433136]" />
       <Image
         source={BACKGROUND_IMAGES[colorScheme]}

@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react';
 
-/** What the purchase button at the bottom of the wallet shows and does. */
+/** The label and the action of the purchase button at the bottom of the wallet. */
 export interface AssetsPurchaseAction {
   /** If empty, the button shows its default label. */
   label: string;
@@ -10,9 +10,12 @@ export interface AssetsPurchaseAction {
   hint?: string;
 }
 
-export type ReportPurchaseAction = (action: AssetsPurchaseAction) => void;
+export type PurchaseActionSetter = (action: AssetsPurchaseAction) => void;
 
-/** Creates the disabled action that the button has until a section of the wallet sets another. */
+/**
+ * Creates the initial action of the purchase button, which is disabled until a section of the
+ * wallet sets another action.
+ */
 export const createDefaultAction = (): AssetsPurchaseAction => ({
   label: '',
   onPress: () => {},
@@ -24,10 +27,10 @@ const isSameAction = (a: AssetsPurchaseAction, b: AssetsPurchaseAction) =>
 
 /**
  * Holds the action of the purchase button. Returns the current action, and a function that replaces
- * it. The visible section of the wallet calls this function after each render, so equal actions cause
- * no re-render.
+ * it. The visible section of the wallet calls that function after each render, so an equal action
+ * does not cause a re-render.
  */
-export function usePurchaseAction(): [AssetsPurchaseAction, ReportPurchaseAction] {
+export function usePurchaseAction(): [AssetsPurchaseAction, PurchaseActionSetter] {
   const [action, setAction] = useState(createDefaultAction);
   const reportAction = useCallback((newAction: AssetsPurchaseAction) => {
     setAction((current) => (isSameAction(current, newAction) ? current : newAction));

@@ -9,7 +9,8 @@ const queryKey = [queryKeys.assets];
  * after an error or a timeout.
  */
 export async function reloadAssets(): Promise<AssetRecord | undefined> {
-  // A request that is already in flight may return the balance from before the last payment.
+  // Cancel a request that is already in flight, because it may return the balance from before the
+  // last payment.
   await queryClient.cancelQueries({ queryKey });
   const request = queryClient.fetchQuery({
     queryKey,

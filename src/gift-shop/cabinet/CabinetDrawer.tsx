@@ -10,16 +10,16 @@ const BACKGROUND_IMAGES = {
 const IMAGE_WIDTH = 358;
 const IMAGE_HEIGHT = 190;
 /**
- * The height of the top and the bottom of the image. Both are not stretched, so that the corners
- * stay round.
+ * The height of the image's top part and bottom part. These parts are not stretched, so that the
+ * corners stay round.
  */
 const CAP_HEIGHT = 40;
 
 interface SliceProps {
   source: number;
   /**
-   * The height of the whole image, of which the slice shows a part. `hidden` is the height of the
-   * part above the slice.
+   * `height` is the height of the whole image, of which this slice shows only a part.
+   * `hiddenHeight` is the height of the image above the slice.
    */
   height: number;
   hiddenHeight: number;
@@ -34,7 +34,7 @@ const ImageSlice = ({ source, height, hiddenHeight }: SliceProps) => (
   />
 );
 
-/** The drawer below a gift. Its height follows its content. */
+/** The drawer below a gift. The drawer is as high as its content. */
 export function CabinetDrawer({ width, children }: { width: number; children: ReactNode }) {
   const source = BACKGROUND_IMAGES[useTheme().colorScheme];
   const [height, setHeight] = useState(0);
@@ -53,7 +53,8 @@ export function CabinetDrawer({ width, children }: { width: number; children: Re
           <ImageSlice source={source} height={imageHeight} hiddenHeight={0} />
         </View>
         {/*
-         * The middle slice overlaps the others, because gaps would be visible while the card is enlarged.
+         * The middle slice overlaps the top and bottom slices, because gaps would be visible while the card
+         * is enlarged.
          */}
         <View className="-my-px overflow-hidden" style={{ height: middleHeight + 2 }}>
           <ImageSlice

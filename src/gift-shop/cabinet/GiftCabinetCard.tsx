@@ -17,21 +17,24 @@ const BACKGROUND_IMAGES = {
   light: require('../../../assets/economy/cabinet/gift-item-bg.png') as number,
   dark: require('../../../assets/economy/cabinet/gift-item-bg-dark.png') as number,
 };
-/** The size of the background image, on which all positions in the card are based. */
+/** The size of the background image. All positions in the card refer to this size. */
 const BACKGROUND_SIZE = { width: 358, height: 152 };
 const SIDE_PADDING = 16;
 /** These texts must fit into the background image, so they ignore the system's font size. */
 const TEXT_CLASS = 'text-[#333333CC] [font-size:14px] [line-height:20px]';
 
 export interface CabinetGift extends GiftCabinetRecord {
-  /** The day of the chat on which the gift was given, beginning with 1. */
+  /**
+   * The number of days since the chat with the role began, when the gift was given. The first day
+   * counts as 1.
+   */
   daysKnown: number;
 }
 
 interface GiftCabinetCardProps {
   item: CabinetGift;
   /**
-   * Called when the user plays the role's recording. Missing in the highlighted copy of a card,
+   * Called when the user plays the role's recording. Omitted in the highlighted copy of a card,
    * which ignores touches.
    */
   onPlayMessage?: (item: CabinetGift) => void;
@@ -46,12 +49,12 @@ const HeartIcon = () => (
   </Icon>
 );
 
-/** Shows a gift, and below it what the role says about it. */
+/** Shows a gift, and the role's comment about the gift below. */
 export function GiftCabinetCard({ item, onPlayMessage }: GiftCabinetCardProps) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
   const storedName = useAtomValue(giftCodeToNameAtom)[item.productCode] ?? item.giftName;
-  // The stored name may be in another language: that of the app when the shop was last opened.
+  // The stored name may be in an old language, because it was stored when the shop was last opened.
   const name = getLocalizedGiftName(item.productCode, storedName);
   const [openingBracket = '', closingBracket = ''] = t('「」');
   const width = useAppWidth() - 2 * SIDE_PADDING;
@@ -62,8 +65,8 @@ export function GiftCabinetCard({ item, onPlayMessage }: GiftCabinetCardProps) {
     <View className="px-4 pb-[26px]">
       <ThemedText
         type="sm"
-        // Hide the date in the highlighted copy, because the date of the original card is visible
-        // behind it.
+        // Hide the date in the highlighted copy of the card, because the date of the original card
+        // is visible behind the copy.
         className={cn('mb-2 text-center text-text/70', !onPlayMessage && 'opacity-0')}
       >
         {item.date}
@@ -93,7 +96,8 @@ export function GiftCabinetCard({ item, onPlayMessage }: GiftCabinetCardProps) {
           allowFontScaling={false}
           className={cn(
             'font-bold text-[#FF6F9E] [font-size:16px] [line-height:24px]',
-            // The left half of this wide bracket is blank, so move it to the edge.
+            // The left half of the bracket 「 is blank, so move the text to the left to align it
+            // with the other lines.
             openingBracket === '「' && '-indent-2',
           )}
         >

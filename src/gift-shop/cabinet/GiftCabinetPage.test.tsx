@@ -37,7 +37,7 @@ const createEntryWithRecording = (id: string) =>
     heartVoiceAudio: { audioUrl: `https://x/${id}.wav`, audioDuration: 4.2 },
   });
 
-/** The pages by their keys. Requests for missing pages fail. */
+/** The server's pages by their keys. Requests for missing pages fail. */
 let pages: Record<string, object>;
 let requestedPages: string[];
 
@@ -73,7 +73,7 @@ async function openCabinet() {
   await waitForRequests();
   return page;
 }
-/** Waits until no more requests follow. */
+/** Waits until the screen sends no more requests. */
 const waitForRequests = () =>
   act(async () => {
     for (let known = -1; known < requestedPages.length;) {
@@ -136,7 +136,7 @@ test('a recording that fails to load shows an error and can be played again, and
   const [a, b] = ['https://x/a.wav', 'https://x/b.wav'] as const;
   const clock = jest.spyOn(performance, 'now');
   const press = async (at: number) => {
-    // Buttons ignore a second press within half a second.
+    // Move the time forward, because buttons ignore a second press within half a second.
     clock.mockReturnValue(clock.getMockImplementation() ? performance.now() + 600 : 0);
     fireEvent.press(screen.getAllByRole('button', { name: /5"/ })[at]!);
     await waitForRequests();

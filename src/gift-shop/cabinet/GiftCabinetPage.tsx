@@ -25,25 +25,25 @@ const BACKGROUND_IMAGES = {
 
 type CabinetRouteParams = {
   contactId: string;
-  /** The gift to scroll to and highlight. */
+  /** The id of the gift's entry in the cabinet. The page scrolls to this gift and highlights it. */
   cabinetEntryId?: string;
 };
 
 /** Shows the gifts that the user has given to a role. */
 export function GiftCabinetPage() {
   const { contactId, cabinetEntryId } = useRouteParams<CabinetRouteParams>();
-  // The key resets the state for each role, including the search for a gift.
+  // The key resets the state when the role changes, including the search for a gift.
   return <GiftCabinet key={contactId} contactId={contactId} soughtEntryId={cabinetEntryId} />;
 }
 
 const trackPlayMessage = ({ id }: CabinetGift) =>
   sensorTrack.click('play_message_click', { content_info: { id, type: 'GIFT_HISTORY' } });
 
-/** Returns when the chat with a role began, or undefined if that is unknown. */
+/** Returns the time at which the chat with a role began, or undefined if the time is unknown. */
 function useChatStart(cid?: string): number | undefined {
   const { data } = useQuery({
     queryKey: [queryKeys.chatDetails, cid],
-    // The cabinet also works without this date, so show no error.
+    // Show no error, because the cabinet also works without this date.
     queryFn: cid ? () => getChatDetails(cid, { hideError: true }) : skipToken,
   });
   const start = data ? new Date(data.createdAt).getTime() : NaN;
@@ -107,7 +107,7 @@ function GiftCabinet({
           ),
         )}
         {gifts.length > 0 ? (
-          <MoreGifts
+          <GiftListFooter
             isLoading={cabinet.isFetching}
             hasMore={cabinet.hasNextPage}
             onLoadMore={() => void cabinet.fetchNextPage()}
@@ -130,14 +130,14 @@ function GiftCabinet({
   );
 }
 
-interface MoreGiftsProps {
+interface GiftListFooterProps {
   isLoading: boolean;
   hasMore: boolean;
   onLoadMore: () => void;
 }
 
-/** The end of the list. Has a button if there are older gifts. */
-function MoreGifts({ isLoading, hasMore, onLoadMore }: MoreGiftsProps) {
+/** The end of the list. Shows a button if there are older gifts to load. */
+function GiftListFooter({ isLoading, hasMore, onLoadMore }: GiftListFooterProps) {
   const { t } = useTranslation();
   return hasMore && !isLoading ? (
     <Button

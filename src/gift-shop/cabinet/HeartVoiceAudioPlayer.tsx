@@ -7,13 +7,13 @@ import { HeartVoiceButton } from './HeartVoiceButton';
 
 interface HeartVoiceAudioPlayerProps {
   url: string;
-  /** In seconds. */
+  /** The duration of the recording, in seconds. */
   duration?: number;
-  /** Called when the user starts the recording. */
+  /** Called when the user starts playing the recording. */
   onPlay: () => void;
 }
 
-/** Plays the recording in which a role thanks for a gift. */
+/** Plays the recording in which a role thanks the user for a gift. */
 export function HeartVoiceAudioPlayer({ url, duration, onPlay }: HeartVoiceAudioPlayerProps) {
   const { isPlaying, isLoading, hasFailed, toggle, pause } = useVoiceClip(
     url,

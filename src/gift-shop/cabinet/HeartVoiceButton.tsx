@@ -9,7 +9,7 @@ const HIT_SLOP = { top: 3, bottom: 3 };
 const WAVE_ANIMATION_PROPS = { barCount: 5, barWidth: 2, minHeight: 6, maxHeight: 20 };
 
 interface HeartVoiceButtonProps {
-  /** In seconds. */
+  /** The duration of the recording, in seconds. */
   duration?: number;
   isPlaying?: boolean;
   /** Whether the recording is loading after a press. */

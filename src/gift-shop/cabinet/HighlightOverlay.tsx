@@ -2,19 +2,22 @@ import { useEffect, useEffectEvent, type ReactNode } from 'react';
 import { View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 
-/** The copy grows for 300 ms, stays for a second, and shrinks for 300 ms. */
-const DURATION_MS = 1600;
-const GROWN_AT = `${(300 / DURATION_MS) * 100}%`;
-const SHRINKING_FROM = `${(1300 / DURATION_MS) * 100}%`;
+/**
+ * The duration of the highlight. The copy grows for 300 ms, stays for a second, and shrinks for 300
+ * ms.
+ */
+const HIGHLIGHT_DURATION_MS = 1600;
+const GROWTH_END = `${(300 / HIGHLIGHT_DURATION_MS) * 100}%`;
+const SHRINK_START = `${(1300 / HIGHLIGHT_DURATION_MS) * 100}%`;
 
 const createAnimation = (normalStyle: object, highlightedStyle: object) => ({
   animationName: {
     from: normalStyle,
-    [GROWN_AT]: highlightedStyle,
-    [SHRINKING_FROM]: highlightedStyle,
+    [GROWTH_END]: highlightedStyle,
+    [SHRINK_START]: highlightedStyle,
     to: normalStyle,
   },
-  animationDuration: DURATION_MS,
+  animationDuration: HIGHLIGHT_DURATION_MS,
   animationTimingFunction: 'ease-in-out' as const,
   animationFillMode: 'both' as const,
 });
@@ -42,7 +45,7 @@ interface HighlightOverlayProps {
 
 /**
  * Highlights an element for a moment: dims the page, and enlarges a copy of the element. Touches
- * pass through.
+ * reach the page below.
  */
 export function HighlightOverlay({
   targetLayout: { x, y, width, height },
@@ -52,7 +55,7 @@ export function HighlightOverlay({
   const isMotionReduced = useReducedMotion();
   const end = useEffectEvent(onAnimationEnd);
   useEffect(() => {
-    const timer = setTimeout(() => end(), DURATION_MS);
+    const timer = setTimeout(() => end(), HIGHLIGHT_DURATION_MS);
     return () => clearTimeout(timer);
   }, []);
   return (

@@ -4,11 +4,14 @@ import { useReducedMotion } from 'react-native-reanimated';
 import { measureOnScreen } from '@/ui/kit';
 import type { ElementLayout } from './HighlightOverlay';
 
-/** How much of the list stays visible above the card. */
+/** The height of the part of the list that stays visible above the card, in points. */
 const SPACE_ABOVE_CARD = 24;
-/** The usual duration of the scroll animation. */
+/**
+ * The time to wait before the first measurement. The scroll animation usually ends within this
+ * time.
+ */
 const SCROLL_DURATION_MS = 400;
-/** How often the position of the card is measured until the list no longer moves. */
+/** The interval at which the position of the card is measured until the list stops moving. */
 const MEASURE_INTERVAL_MS = 80;
 
 /** Resolves to the position of a view on the screen. Never resolves if the view is unmounted. */
@@ -18,8 +21,8 @@ const measureView = (view: View | null) =>
   });
 
 /**
- * Scrolls to one card of a list after its first layout, and measures its position for the highlight.
- * The caller attaches the refs to the screen, the list and the card.
+ * Scrolls to one card of a list after the card's first layout, and measures the card's position for
+ * the highlight. The caller attaches the returned refs to the screen, the list and the card.
  */
 export function useCardHighlight() {
   const pageRef = useRef<View>(null);
@@ -32,8 +35,8 @@ export function useCardHighlight() {
   useEffect(() => () => clearTimeout(timer.current), []);
 
   /**
-   * Measures the card repeatedly. Two equal positions mean that the list has stopped scrolling, and
-   * start the highlight.
+   * Measures the card repeatedly. When two measurements return the same position, the list has
+   * stopped scrolling, and the highlight starts.
    */
   async function measureUntilStill(previousY?: number): Promise<void> {
     const [card, page] = await Promise.all([
@@ -49,9 +52,8 @@ export function useCardHighlight() {
     pageRef,
     listRef,
     cardRef,
-    /** The position of the card on the page. Undefined while it is not highlighted. */
+    /** The position of the card on the page. Undefined while the card is not highlighted. */
     cardLayout,
-    /** Ends the highlight. */
     finish: () => setCardLayout(undefined),
     onCardLayout({ nativeEvent }: LayoutChangeEvent) {
       if (hasStarted.current) return;

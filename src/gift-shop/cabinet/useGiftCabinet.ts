@@ -7,8 +7,8 @@ import { getGiftCabinetList, getGiftList } from '../catalogue/giftApi';
 const PAGE_SIZE = 20;
 
 /**
- * Loads the gifts that a role has received, page by page. If an entry is given, loads pages until
- * that entry is found.
+ * Loads the gifts that a role has received, page by page. With a `targetEntryId`, continues to load
+ * pages until that entry is found.
  */
 export function useGiftCabinet(contactId = '', targetEntryId?: string) {
   const query = useInfiniteQuery({
@@ -19,7 +19,8 @@ export function useGiftCabinet(contactId = '', targetEntryId?: string) {
     getNextPageParam: ({ nextLoadMoreKey }) => nextLoadMoreKey || undefined,
     enabled: !!contactId,
     retry: false,
-    // Fetch once for each visit: new entries would move a recording while the user listens to it.
+    // Fetch the list only once per visit. New entries would move a recording on the screen while
+    // the user listens to it.
     gcTime: 0,
     refetchOnWindowFocus: false,
     refetchOnReconnect: false,
@@ -28,7 +29,7 @@ export function useGiftCabinet(contactId = '', targetEntryId?: string) {
   const records = data?.pages.flatMap((page) => page.records) ?? [];
 
   const isTargetMissing = !!targetEntryId && !records.some(({ id }) => id === targetEntryId);
-  // After an error, the search only continues when the user presses "Load more".
+  // After an error, the search continues only when the user presses "Load more".
   const isSearching = isTargetMissing && !isFetchNextPageError;
   const nextSearchKey = isSearching ? data?.pages.at(-1)?.nextLoadMoreKey : undefined;
   useEffect(() => {
@@ -43,7 +44,8 @@ export function useGiftCabinet(contactId = '', targetEntryId?: string) {
   useEffect(() => {
     if (!isNameMissing || areNamesRequested.current) return;
     areNamesRequested.current = true;
-    // Fetching the catalogue also stores the names of its gifts. If it fails, the names stay empty.
+    // This request also stores the names of the gifts on the device. If it fails, the names stay
+    // empty.
     getGiftList({ contactId }).catch(() => undefined);
   }, [isNameMissing, contactId]);
 

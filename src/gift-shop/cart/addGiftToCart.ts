@@ -31,8 +31,9 @@ interface AddToCartOptions {
 }
 
 /**
- * Adds units of a gift to the cart, or changes their number with a function. Returns false if the
- * change is not allowed, and shows the user why.
+ * Changes how many units of a gift are in the cart. A number is added to the quantity, and a
+ * function computes the new quantity. Returns false if the change is not allowed, and shows the
+ * reason in a toast.
  */
 export function addGiftToCart(
   id: string,
@@ -44,7 +45,8 @@ export function addGiftToCart(
   const quantity = typeof change === 'function' ? change(current) : current + change;
   const isIncrease = quantity > current;
   if (quantity < 0) return false;
-  // A decrease is always allowed, even if the cart still exceeds a limit that was lowered.
+  // A decrease is always allowed, even if the cart still exceeds a limit that was lowered in the
+  // meantime.
   if (isIncrease && isGiftWeeklyLimitExceeded(quantity, weeklyLimit)) {
     showGiftWeeklyLimitToast();
     return false;
@@ -56,7 +58,8 @@ export function addGiftToCart(
   setGiftQuantity(id, quantity);
   if (!isIncrease) return true;
 
-  // The cart's quantity buttons pass a function, and report events of their own.
+  // Report only additions from the shop. The quantity buttons of the cart pass a function, and
+  // report their own events.
   if (typeof change === 'number') {
     sensorTrack.click('add_to_cart_click', {
       content_info: { id, type: 'GIFT' },

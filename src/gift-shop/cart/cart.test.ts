@@ -13,7 +13,7 @@ beforeEach(async () => {
   jest.clearAllMocks();
 });
 afterEach(() => {
-  // Toasts are throttled, so wait until the next test can show them.
+  // Toasts are throttled. Run all timers, so that the next test can show toasts immediately.
   jest.runAllTimers();
   jest.useRealTimers();
 });

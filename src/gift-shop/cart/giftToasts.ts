@@ -4,8 +4,8 @@ import { toast } from '@/platform/toast';
 const THROTTLE_MS = 1000;
 
 /**
- * The texts of the toasts of the last second. `isRequestedAgain` means that the same toast must be
- * shown once more afterwards.
+ * The texts of the toasts that were shown within the last second. If `isRequestedAgain` is true,
+ * the toast is shown once more when the second is over.
  */
 const recentToasts = new Map<string, { isRequestedAgain: boolean }>();
 

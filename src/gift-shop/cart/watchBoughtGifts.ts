@@ -2,16 +2,16 @@ import { giftCartAtom, store } from '@/core/state';
 import { setGiftQuantity } from './addGiftToCart';
 
 /**
- * Observes the cart while it is being paid for, so that exactly the bought gifts can be removed
- * afterwards. During the payment, the user may add more gifts, or empty the cart and fill it for
- * another role. Call `stop` before `removeBoughtGifts`.
+ * Observes the cart during a payment, so that exactly the bought gifts can be removed afterwards.
+ * During the payment, the user may add more gifts, or empty the cart and fill it for another role.
+ * Call `stop` before `removeBoughtGifts`.
  */
 export function watchBoughtGifts(): { stop: () => void; removeBoughtGifts: () => void } {
   const getQuantity = (id: string) => store.get(giftCartAtom).get(id) ?? 0;
   let boughtGifts = [...store.get(giftCartAtom)];
   const stop = store.sub(giftCartAtom, () => {
-    // If the user removes bought gifts in the meantime, do not remove them a second time. This also
-    // applies if the user adds the same gifts again.
+    // If the user removes bought gifts from the cart during the payment, do not remove them a
+    // second time, even if the user adds the same gifts again.
     boughtGifts = boughtGifts.map(([id, quantity]) => [id, Math.min(quantity, getQuantity(id))]);
   });
   return {

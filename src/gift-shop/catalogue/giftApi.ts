@@ -13,13 +13,16 @@ import type {
 import { toGiftCabinetRecord } from './toGiftCabinetRecord';
 import { toGiftItem } from './toGiftItem';
 
-/** Returns the server's ids of a role and the chat with it, or undefined if the server has none. */
+/**
+ * Returns the server's ids of a role and of the chat with the role. Returns undefined if the role
+ * is not on the server.
+ */
 export function getGiftContactApiParams(contactId: string) {
   const { serverId: botId, cid } = getContacts().find(({ id }) => id === contactId) ?? {};
   return botId && cid ? { botId, cid } : undefined;
 }
 
-/** Stores the names of gifts for screens that do not load the catalogue. */
+/** Stores the names of gifts on the device, for screens that do not load the catalogue. */
 const storeGiftNames = (products: GiftProduct[]): void =>
   store.set(giftCodeToNameAtom, (names) => ({
     ...names,
@@ -49,7 +52,10 @@ export async function getGiftList({
 
 export interface GiftOrder {
   contactId: string;
-  /** Created for each confirmation. The server carries out only one order with the same key. */
+  /**
+   * Created for each confirmation. If the server receives several orders with the same key, it
+   * carries out only one of them.
+   */
   idempotencyKey: string;
   items: GiftCheckoutItem[];
   message?: string;
@@ -69,7 +75,8 @@ export async function sendGift({
   return apiClient.post(
     '/v1/gift/checkout/',
     { ...receiver, currency, idempotencyKey, items, message: message || undefined },
-    // The caller tries again after these errors, and shows the final result itself.
+    // Hide the API client's toasts for these errors. The caller sends the order again, and shows
+    // the final result.
     { needs: 'orderId', hideError: true, hideErrorStatuses: [409, 500, 502, 503, 504] },
   );
 }
@@ -77,12 +84,12 @@ export async function sendGift({
 interface CabinetQuery {
   contactId: string;
   limit?: number;
-  /** The key that the previous page returned. Missing for the first page. */
+  /** The key from the response with the previous page. Omitted for the first page. */
   loadMoreKey?: string;
 }
 
 interface GiftCabinetEntries {
-  /** Sorted from new to old. */
+  /** The gifts, newest first. */
   entries?: GiftCabinetEntry[];
   nextLoadMoreKey?: string;
 }

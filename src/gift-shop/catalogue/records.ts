@@ -1,4 +1,4 @@
-/** An additional text that a gift needs. */
+/** An additional text that the user must or can enter for a gift. */
 export interface GiftExtraField {
   key: string;
   placeholder: string;
@@ -9,7 +9,7 @@ export interface GiftExtraField {
 /** A gift as the server returns it. */
 export interface GiftProduct {
   id: string;
-  /** Determines the built-in texts and images of the gift. */
+  /** The product code. Selects the built-in texts and images of the gift. */
   code: string;
   name: string;
   description: string;
@@ -30,7 +30,7 @@ export interface GiftItem {
   price: number;
   image: number;
   detailImage: number;
-  /** A translated text with the number of sold units. */
+  /** The translated text that shows how many units were sold. */
   sold: string;
   /** How many units the user can still buy this week. `Infinity` if there is no limit. */
   weeklyLimit: number;
@@ -40,17 +40,17 @@ export interface GiftItem {
 export interface GiftCheckoutItem {
   productId: string;
   quantity: number;
-  /** The texts that the user has entered, by the keys of their fields. */
+  /** The texts that the user has entered for the gift's extra fields, by the keys of the fields. */
   extraFields?: Record<string, string>;
 }
 
 export interface GiftCheckoutResult {
   orderId: string;
-  /** One entry for each unit. */
+  /** Contains one entry for each bought unit. */
   gifts: { productCode: string; cabinetEntryId: string }[];
 }
 
-/** The state of the recording in which a role thanks for a gift. */
+/** The state of the recording in which a role thanks the user for a gift. */
 export enum GiftCabinetVoiceStatus {
   Failed = 'failed',
   None = 'none',
@@ -58,7 +58,7 @@ export enum GiftCabinetVoiceStatus {
   Ready = 'ready',
 }
 
-/** A gift in a role's cabinet, as the server returns it. */
+/** A gift that a role has received, as the server returns it. */
 export interface GiftCabinetEntry {
   id: string;
   orderId: string;
@@ -71,18 +71,18 @@ export interface GiftCabinetEntry {
   heartVoiceAudio?: { audioUrl: string; audioDuration?: number };
 }
 
-/** A gift in a role's cabinet, as the app shows it. */
+/** A gift that a role has received, as the app shows it. */
 export interface GiftCabinetRecord {
   id: string;
   giftedAt: number;
-  /** In the format "YYYY-MM-DD". Empty if the time is invalid. */
+  /** The date of the gift, in the format "YYYY-MM-DD". Empty if the server's time is invalid. */
   date: string;
   productCode: string;
   giftId: string;
-  /** Empty if this device does not know the name yet. */
+  /** The translated name. Empty if the name is not stored on this device yet. */
   giftName: string;
   heartVoiceText: string;
   heartVoiceAudioUrl?: string;
-  /** In seconds. */
+  /** The duration of the recording, in seconds. */
   heartVoiceAudioDuration?: number;
 }

@@ -5,7 +5,10 @@ import { QINIU_MEDIA_URLS } from '@/core/uploads';
 import { GIFT_CODE_TO_TYPE } from '@/ui/gifts';
 import { GiftCabinetVoiceStatus, type GiftCabinetEntry, type GiftCabinetRecord } from './records';
 
-/** Returns the key of a recording in the file storage: its URL without the storage's address. */
+/**
+ * Returns the key of a recording in the file storage. The key is the recording's URL without the
+ * address of the storage.
+ */
 const getStorageKey = (url: string): string =>
   url.startsWith(QINIU_MEDIA_URLS) ? url.slice(QINIU_MEDIA_URLS.length) : url.replace(/^\/+/, '');
 
@@ -13,12 +16,15 @@ async function fetchRecordingDuration(url: string): Promise<number | undefined> 
   try {
     return (await getAiAudioDuration(getStorageKey(url))).duration;
   } catch {
-    // The recording can also be played without its duration.
+    // The duration is optional: the recording can be played without it.
     return undefined;
   }
 }
 
-/** Returns the URL and the duration of the role's recorded thanks, as soon as it is ready. */
+/**
+ * Returns the URL and the duration of the recording in which the role thanks the user. Returns
+ * undefined until the recording is ready.
+ */
 async function getVoiceRecording({
   voiceStatus,
   heartVoiceAudio,
@@ -32,7 +38,7 @@ async function getVoiceRecording({
   return { heartVoiceAudioUrl: audioUrl, heartVoiceAudioDuration: duration };
 }
 
-/** Converts an entry of the server into the record that the cabinet shows. */
+/** Converts a gift from the server's format into the format that the cabinet shows. */
 export async function toGiftCabinetRecord(entry: GiftCabinetEntry): Promise<GiftCabinetRecord> {
   const { id, giftedAt, productCode, heartVoiceText } = entry;
   return {

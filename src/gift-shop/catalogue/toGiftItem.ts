@@ -9,7 +9,6 @@ import {
 } from '@/ui/gifts';
 import type { GiftItem, GiftProduct } from './records';
 
-/** Returns the built-in images of a gift. */
 export const getGiftImageSources = (giftType: string) => ({
   list: getGiftImageAsset(giftType, 'list'),
   detail: getGiftImageAsset(giftType, 'detail'),

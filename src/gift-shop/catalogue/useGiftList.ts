@@ -3,8 +3,8 @@ import { queryKeys } from '@/core/query';
 import { getGiftList } from './giftApi';
 
 /**
- * Fetches the gifts that a role can get. Each screen fetches them again, because prices and limits
- * change.
+ * Fetches the gifts that the user can buy for a role. Each screen fetches them again, because
+ * prices and limits change.
  */
 export function useGiftList(contactId?: string) {
   const { data = [], ...query } = useQuery({
@@ -12,7 +12,8 @@ export function useGiftList(contactId?: string) {
     queryFn: () => getGiftList({ contactId: contactId ?? '' }),
     staleTime: 0,
     refetchOnMount: 'always',
-    // The API client also repeats requests, so more retries would delay the error.
+    // Retry only once, because the API client also repeats failed requests. More retries would
+    // delay the error message.
     retry: 1,
   });
   return { ...query, gifts: data };

@@ -18,7 +18,7 @@ const ROTATE_ANIMATION = {
   animationIterationCount: 50,
 };
 
-/** Shows rays that grow and then rotate. Their image is square. */
+/** Shows a square image of rays, which first grows and then rotates. */
 function HaloImage({ width, source }: { width: number; source: number }) {
   const isMotionReduced = useReducedMotion();
   return (
@@ -30,7 +30,7 @@ function HaloImage({ width, source }: { width: number; source: number }) {
   );
 }
 
-/** Shows the opened gift, in front of a halo if it has one. */
+/** Shows the image of the opened gift. Some gifts have a halo behind them. */
 export function GiftOpenImageWithHalo({ type, size }: { type: string; size: number }) {
   const halo = getGiftHaloSource(type);
   const side = getGiftType(type) === 'mooncake' ? 0.45 * size : size;

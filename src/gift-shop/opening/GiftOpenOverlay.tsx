@@ -14,19 +14,26 @@ import { GiftOpenImageWithHalo } from './GiftOpenImageWithHalo';
 import { ListenHeartButton } from './ListenHeartButton';
 import { readGift } from './readGift';
 import { useAreImagesReady } from './useAreImagesReady';
-import { describeGift, useOpenedGiftView, type PageTrackInfo } from './useOpenedGiftView';
+import {
+  getGiftTrackingProperties,
+  useOpenedGiftView,
+  type PageTrackInfo,
+} from './useOpenedGiftView';
 
 interface GiftOpenOverlayProps {
   visible: boolean;
-  /** The gift message that was pressed. */
+  /** The message with the gift that the user has pressed. */
   message?: LocalMessage | null;
   onClose: () => void;
-  /** Called when the user wants to hear what the role says about the gift. */
+  /** Called when the user presses the button to hear what the role says about the gift. */
   onListenHeart?: () => void;
   meteorExpectedCount?: number;
   /** The gift's product code. */
   giftType: string;
-  /** The chat in which the gift is opened, for analytics. A new object causes a new page view. */
+  /**
+   * Describes the chat in which the gift is opened, for analytics. Each new object causes a new
+   * page view.
+   */
   pageInfo?: PageTrackInfo;
 }
 
@@ -45,7 +52,7 @@ export function GiftOpenOverlay({
   useOpenedGiftView(visible ? gift : undefined, pageInfo);
 
   const handleListen = () => {
-    if (gift) sensorTrack.click('view_gift_history_click', describeGift(gift));
+    if (gift) sensorTrack.click('view_gift_history_click', getGiftTrackingProperties(gift));
     onListenHeart?.();
   };
   return (

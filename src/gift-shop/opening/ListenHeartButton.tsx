@@ -9,7 +9,7 @@ import { PopInView, PulsingView } from './PopInView';
 
 const BUTTON_WIDTH = 212;
 const BUTTON_HEIGHT = 66;
-/** The space around the button for its glow. */
+/** The space around the button that its glow needs. */
 const GLOW_MARGIN = 20;
 const BUTTON_FRAME = {
   x: GLOW_MARGIN + 5.5,
@@ -45,13 +45,13 @@ interface ListenHeartButtonProps {
   onPress: () => void;
 }
 
-/** Opens what the role says about the gift. */
+/** The button to hear what the role says about the gift. */
 export function ListenHeartButton({ type, onPress }: ListenHeartButtonProps) {
   const { t } = useTranslation();
   const color = getGiftThemeColor(type);
   return (
     <PopInView>
-      {/* Only the content is animated, so that the touch target does not move. */}
+      {/* Animate only the content of the button, so that its touch target does not move. */}
       <Button activeOpacity={0.8} className="overflow-visible rounded-full" onPress={onPress}>
         <PulsingView>
           <View

@@ -35,12 +35,12 @@ interface AnimatedContentProps {
   children: ReactNode;
 }
 
-/** Lets its content pop up after a short delay. */
+/** Makes its children pop up after a short delay. */
 export const PopInView = ({ children }: AnimatedContentProps) => (
   <Animated.View style={useReducedMotion() ? undefined : POP_ANIMATION}>{children}</Animated.View>
 );
 
-/** Makes its content slightly larger and smaller, again and again. */
+/** Makes its children repeatedly grow and shrink a little. */
 export const PulsingView = ({ children }: AnimatedContentProps) => (
   <Animated.View style={useReducedMotion() ? undefined : PULSE_ANIMATION}>{children}</Animated.View>
 );

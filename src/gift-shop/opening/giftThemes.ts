@@ -1,12 +1,12 @@
 import { getGiftType, type GiftType } from '@/ui/gifts';
 
 interface GiftTheme {
-  /** An image that fills the screen. Until it has loaded, `backgroundColor` is shown. */
+  /** The image that fills the screen. `backgroundColor` is shown until the image has loaded. */
   background: number;
   backgroundColor: string;
   /** An image that rotates behind the gift. */
   halo?: number;
-  /** The color of everything that glows. */
+  /** The color of all glow effects. */
   glowColor: string;
 }
 

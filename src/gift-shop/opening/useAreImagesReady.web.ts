@@ -1,18 +1,21 @@
 import { useEffect, useState } from 'react';
 
-/** After this time, the animation starts without the images that are still missing. */
+/**
+ * The max time to wait for the images. After this time, the animation starts even if images are
+ * still missing.
+ */
 const LOADING_TIMEOUT_MS = 2000;
 
 async function loadImage(asset: number): Promise<void> {
   const image = new Image();
-  // In browsers, the bundler turns an image into an object, although its type says number.
+  // In browsers, the bundler turns an image into an object, although TypeScript's type is a number.
   image.src = (asset as unknown as { uri: string }).uri;
   await image.decode();
 }
 
 /**
- * Returns whether the browser has loaded and decoded the images, so that they all appear when the
- * animation starts. Only the images of the first render count.
+ * Returns whether the browser has loaded and decoded the images. The animation waits for this, so
+ * that all images appear together. Only the images of the first render count.
  */
 export function useAreImagesReady(images: readonly (number | undefined)[]): boolean {
   const [areReady, setAreReady] = useState(false);

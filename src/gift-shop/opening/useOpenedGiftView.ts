@@ -1,20 +1,20 @@
 import { useEffect } from 'react';
-import { sensorTrack, type TrackProperties } from '@/core/analytics';
+import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import type { OpenedGift } from './readGift';
 
-/** How analytics describes the chat in which a gift is opened. */
-export type PageTrackInfo = NonNullable<TrackProperties['page_info']>;
+/** The properties with which analytics describes the chat in which a gift is opened. */
+export type PageTrackInfo = NonNullable<AnalyticsProperties['page_info']>;
 
 /** Returns the analytics properties of an opened gift. */
-export const describeGift = ({ productCode, cabinetEntryId }: OpenedGift) => ({
+export const getGiftTrackingProperties = ({ productCode, cabinetEntryId }: OpenedGift) => ({
   content_info: { id: productCode, type: 'GIFT' },
   content_add_info: { id: cabinetEntryId, type: 'GIFT_HISTORY' },
   event_info: { current_page_name: 'GIFT_DISPLAY' },
 });
 
 /**
- * Reports a page view for an opened gift. Sets the chat as the current page before that, and again
- * when the gift closes.
+ * Reports a page view when a gift is opened. Tells analytics that the chat is the current page,
+ * before the page view and again when the gift closes.
  */
 export function useOpenedGiftView(gift?: OpenedGift, pageInfo?: PageTrackInfo): void {
   useEffect(() => {
@@ -23,7 +23,7 @@ export function useOpenedGiftView(gift?: OpenedGift, pageInfo?: PageTrackInfo): 
       if (pageInfo) sensorTrack.updatePageInfo(pageInfo);
     };
     setChatAsPage();
-    sensorTrack.pageView(describeGift(gift));
+    sensorTrack.pageView(getGiftTrackingProperties(gift));
     return setChatAsPage;
   }, [gift, pageInfo]);
 }

@@ -8,9 +8,9 @@ const PAGE_SIZE = 50;
 const MAX_CLOCK_DIFFERENCE_MS = 24 * 60 * 60_000;
 
 /**
- * Looks for the gifts of an order in the role's cabinet, and resolves to the response that the
- * checkout should have returned. Resolves to undefined if the order was not carried out. Rejects if
- * the cabinet cannot be fetched.
+ * Looks for the gifts of an order in the role's cabinet. Resolves to the response that the server
+ * should have sent to the order, or to undefined if the order was not carried out. Rejects if the
+ * cabinet cannot be fetched.
  */
 export async function findOrderInCabinet({
   key,
@@ -27,7 +27,7 @@ export async function findOrderInCabinet({
     const matchingEntries = entries.filter(({ idempotencyKey }) => idempotencyKey === key);
     foundEntries.push(...matchingEntries);
 
-    // The newest entries come first, and the entries of an order follow each other.
+    // The newest entries come first, and all entries of an order are next to each other.
     const lastEntry = entries.at(-1);
     const mayContinueOnNextPage =
       foundEntries.length > 0

@@ -6,26 +6,26 @@ import { deletePendingOrder, type PendingGiftOrder } from './pendingOrders';
 import { toGiftParamsItems } from './toGiftParamsItems';
 
 /**
- * The idempotency keys of the orders that are being handled, each with the signal of its session. An
- * order of an ended session may be handled again.
+ * The idempotency keys of locked orders, each with the signal of the session in which the order was
+ * locked. After the end of that session, the order can be locked again.
  */
 const lockedOrders = new Map<string, AbortSignal>();
 
 /**
- * Locks an order, so that its gifts are not posted to the chat twice. Returns false if the order is
+ * Locks an order, so that its gifts are posted to the chat only once. Returns false if the order is
  * already locked.
  */
-export function lockOrder(key: string): boolean {
+export function lockGiftOrder(key: string): boolean {
   if (lockedOrders.get(key)?.aborted === false) return false;
   lockedOrders.set(key, getSessionSignal());
   return true;
 }
 
-export const unlockOrder = (key: string): void => void lockedOrders.delete(key);
+export const unlockGiftOrder = (key: string): void => void lockedOrders.delete(key);
 
 /**
- * Passes paid gifts to the chat, which deletes the pending order when their messages are stored. The
- * order stays locked until the session ends.
+ * Passes paid gifts to the chat. When the chat has stored the messages about the gifts, it deletes
+ * the pending order. The order stays locked until the session ends.
  */
 export function passGiftsToChat(
   { key, contactId, message, gifts }: PendingGiftOrder,

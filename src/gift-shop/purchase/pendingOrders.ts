@@ -7,8 +7,9 @@ import { createQueue } from '@/platform/queue';
 import type { PaidGift } from './toGiftParamsItems';
 
 /**
- * An order whose gifts are not stored in the chat yet. It is stored on the device before it is sent,
- * so that paid gifts reach the chat even if the app ends before the response arrives.
+ * An order whose gifts are not yet stored in the chat. The order is stored on the device before it
+ * is sent to the server. Paid gifts therefore reach the chat even if the app ends before the
+ * response arrives.
  */
 export interface PendingGiftOrder {
   /** The idempotency key of the order. */
@@ -23,10 +24,15 @@ export interface PendingGiftOrder {
 
 const STORAGE_KEY = 'gift_orders';
 
-/** Older orders are deleted: their role no longer exists, or their user has not signed in again. */
+/**
+ * The age at which pending orders are deleted. The role of such an old order no longer exists, or
+ * its user has not signed in again.
+ */
 const MAX_AGE_MS = 90 * 24 * 60 * 60_000;
 
-/** Runs changes one after another, because each one rewrites the whole list. */
+/**
+ * Runs changes of the stored list one after another, because each change rewrites the whole list.
+ */
 const enqueue = createQueue();
 
 async function readAllOrders(): Promise<PendingGiftOrder[]> {
@@ -43,18 +49,15 @@ const updateOrders = (update: (orders: PendingGiftOrder[]) => PendingGiftOrder[]
   });
 
 /**
- * Reads the pending orders of the current user. They survive a crash and a sign-out. Rejects if the
- * storage cannot be read.
+ * Reads the pending orders of the current user. The orders are kept after a crash and after a
+ * sign-out. Rejects if the storage cannot be read.
  */
 export async function readPendingGiftOrders(): Promise<PendingGiftOrder[]> {
   const orders = await enqueue(readAllOrders);
   return orders.filter(({ userId }) => userId === getUserId());
 }
 
-/**
- * Creates an order of the current user with a new idempotency key. Call `storePendingOrder` to
- * store it.
- */
+/** Creates an order of the current user with a new idempotency key. Does not store the order. */
 export const createPendingOrder = (
   order: Pick<PendingGiftOrder, 'contactId' | 'message' | 'gifts'>,
 ): PendingGiftOrder => ({ ...order, key: createId(), userId: getUserId(), notedAt: Date.now() });
@@ -69,8 +72,8 @@ const deleteOrders = (shouldDelete: (order: PendingGiftOrder) => boolean): Promi
   );
 
 /**
- * Deletes a pending order. Never rejects: if that fails, the next recovery finds its gifts in the
- * chat.
+ * Deletes a pending order. Never rejects. If an order cannot be deleted, the next recovery finds
+ * its gifts in the chat and tries again.
  */
 export const deletePendingOrder = (key: string): Promise<void> =>
   deleteOrders((order) => order.key === key);

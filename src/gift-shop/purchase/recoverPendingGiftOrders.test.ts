@@ -2,7 +2,7 @@ import { apiClient } from '@/core/api';
 import { getUserId } from '@/core/profile';
 import { giftParamsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
 import { MessageRepository, queueSendMessage } from '@/store';
-import { createUserText, signInTestUser } from '@/store/sync/testing';
+import { createUserTextMessage, signInTestUser } from '@/store/sync/testing';
 import {
   createPendingOrder,
   type PendingGiftOrder,
@@ -20,7 +20,7 @@ const entry = (id: string, changes = {}) => ({
   ...{ id, orderId: 'o1', idempotencyKey: order.key, productCode: 'love_heart' },
   ...{ giftedAt: Date.now(), ...changes },
 });
-const giftMessage = createUserText('m1', { content: '{"type":"gift","orderId":"o1"}' });
+const giftMessage = createUserTextMessage('m1', { content: '{"type":"gift","orderId":"o1"}' });
 
 beforeEach(async () => {
   jest.spyOn(console, 'warn').mockImplementation();
@@ -31,13 +31,13 @@ beforeEach(async () => {
   jest.spyOn(apiClient, 'get').mockImplementation(async (path, query) => {
     if (path.endsWith('/actions')) return { messages: serverMessages };
     if (path !== '/v1/gift/cabinet/') return {};
-    // Return two gifts on each page, so that the order is spread over several pages.
+    // Return only two gifts per page, so that the gifts of the order are on several pages.
     const { loadMoreKey } = query as { loadMoreKey?: string };
     const end = Number(loadMoreKey ?? 0) + 2;
     const nextLoadMoreKey = end < cabinet.length ? String(end) : undefined;
     return { entries: cabinet.slice(end - 2, end), nextLoadMoreKey };
   });
-  // The app was closed before the response arrived.
+  // Simulate that the app was closed before the response arrived.
   order = createPendingOrder({
     contactId: 'chat',
     message: 'for you',

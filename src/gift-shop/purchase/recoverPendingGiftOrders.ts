@@ -8,23 +8,26 @@ import { toast } from '@/platform/toast';
 import { getAll, getChatMessages, isDatabaseInitialized, OfflineQueue } from '@/store';
 import type { GiftCheckoutResult } from '../catalogue/records';
 import { findOrderInCabinet } from './findOrderInCabinet';
-import { passGiftsToChat, unlockOrder, lockOrder } from './passGiftsToChat';
+import { passGiftsToChat, unlockGiftOrder, lockGiftOrder } from './passGiftsToChat';
 import { deletePendingOrder, type PendingGiftOrder, readPendingGiftOrders } from './pendingOrders';
 
-/** After this time, the server will no longer carry out an order that it has not carried out yet. */
+/**
+ * The max time between sending an order and its execution on the server. After this time, an order
+ * that was not carried out counts as failed.
+ */
 const ORDER_TIMEOUT_MS = 60 * 60_000;
 
 /**
- * Recovers pending orders, whose response was lost because of the network or a restart. Posts the
- * gifts of paid orders to the chat, unless they are already there. Never rejects: failed orders are
- * checked again by the next call.
+ * Checks the pending orders, whose responses were lost because of the network or a restart. Posts
+ * the gifts of paid orders to the chat, unless the gifts are already there. Never rejects. If the
+ * check of an order fails, the next call repeats it.
  */
 export async function recoverPendingGiftOrders(): Promise<void> {
-  // The stored messages are needed to find out whether the gifts are already in the chat.
+  // Without the stored messages, it is unknown whether the gifts are already in the chat.
   if (!isDatabaseInitialized()) return;
   try {
     const pendingOrders = await readPendingGiftOrders();
-    const ordersToRecover = pendingOrders.filter(({ key }) => lockOrder(key));
+    const ordersToRecover = pendingOrders.filter(({ key }) => lockGiftOrder(key));
     await Promise.all(ordersToRecover.map(recoverOrder));
   } catch (error) {
     logger.warning('The pending gift orders could not be read:', error);
@@ -34,7 +37,7 @@ export async function recoverPendingGiftOrders(): Promise<void> {
 type PendingOrderState =
   /** The order is paid, but its gifts are not in the chat. */
   | { kind: 'undelivered'; result: GiftCheckoutResult }
-  /** The messages about the gifts wait in the offline queue. */
+  /** The messages about the gifts are in the offline queue, and not sent yet. */
   | { kind: 'unsent' }
   /** The gifts are in the chat. */
   | { kind: 'delivered' }
@@ -58,7 +61,7 @@ async function recoverOrder(order: PendingGiftOrder): Promise<void> {
   } catch (error) {
     logger.warning('The state of a gift order is still unknown:', error);
   }
-  if (!signal.aborted) unlockOrder(order.key);
+  if (!signal.aborted) unlockGiftOrder(order.key);
 }
 
 async function getOrderState(
@@ -70,7 +73,8 @@ async function getOrderState(
     const isTooOld = Date.now() - order.notedAt > ORDER_TIMEOUT_MS;
     return { kind: isTooOld ? 'neverPaid' : 'open' };
   }
-  // Check the queue first: messages that leave it in the meantime are in the chat by then.
+  // Check the offline queue before the chat. If a message leaves the queue between the two checks,
+  // the second check finds it in the chat.
   if (OfflineQueue.getQueue().some((item) => mentionsOrder(item, result.orderId))) {
     return { kind: 'unsent' };
   }
@@ -90,7 +94,7 @@ async function areGiftsInChat(chatId: string, orderId: string): Promise<boolean>
     [chatId, orderId],
   );
   if (storedMessages.length > 0) return true;
-  // A sign-out deletes the messages from the device, so ask the server, too.
+  // A sign-out deletes the messages from the device, so look for the gifts on the server as well.
   const { messages } = await getChatMessages(
     getCidByChatId(chatId) ?? '',
     { limit: 100 },

@@ -18,12 +18,12 @@ import type { PaidGift } from './toGiftParamsItems';
 export interface GiftPurchase {
   contactId?: string;
   contactName?: string;
-  /** The gifts as the server needs them. */
+  /** The gifts in the format that the server needs. */
   items: GiftCheckoutItem[];
-  /** The same gifts as the chat needs them. */
+  /** The same gifts in the format that the chat needs. */
   giftParamsItems: PaidGift[];
   message: string;
-  /** In Pirra. */
+  /** The total price in Pirra. */
   totalPrice: number;
   /** Called when all checks on the device have passed, right before the order is sent. */
   onBeforeSend?: () => void;
@@ -33,7 +33,7 @@ export interface GiftPurchase {
   trackPageName?: string;
 }
 
-/** Prevents a second payment while one is in progress, also from another screen. */
+/** Prevents a second payment while a payment is in progress, even from another screen. */
 export const giftPurchaseTask = createExclusiveTask();
 
 const UNCLEAR_RESULT_TEXT = '没有收到回应，请先查看余额，再决定是否重新购买';
@@ -46,8 +46,8 @@ const getFailureText = (error: unknown): string =>
 const reloadQuery = (key: string) => void queryClient.invalidateQueries({ queryKey: [key] });
 
 /**
- * Runs the steps after a payment. Continues after an error, because the purchase has succeeded and
- * must not look like a failure.
+ * Runs the steps that follow a payment. If a step fails, continues with the next step, because the
+ * purchase has succeeded and must not look like a failure.
  */
 function runAllSteps(steps: (() => void)[]): void {
   for (const step of steps) {
@@ -61,7 +61,7 @@ function runAllSteps(steps: (() => void)[]): void {
 
 /** Creates a function that reports events of this purchase to analytics. */
 function createPurchaseReporter({ contactId, contactName = '', trackPageName }: GiftPurchase) {
-  // Read the id now, because the screens clear it when they close.
+  // Read the session id now, because the screens clear it when they close.
   const { session_id } = sensorTrack;
   return (event: string, content: object, payment: object = {}) =>
     sensorTrack.track(event, {
@@ -101,7 +101,8 @@ async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
     report('consume_failed', { content: getFailureReason(error) });
     const text = kind === 'unclear' ? UNCLEAR_RESULT_TEXT : getFailureText(error);
     toast.error(i18n.t(text), progressToast);
-    // The weekly limit may have been reached on another device, so fetch the remaining quantities.
+    // The user may have reached the weekly limit on another device, so fetch the remaining
+    // quantities again.
     reloadQuery(queryKeys.giftList);
     reloadQuery(queryKeys.assets);
     return false;
@@ -122,8 +123,8 @@ async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
 }
 
 /**
- * Buys gifts, posts them to the chat with the role, and shows the user the result. Never rejects.
- * Resolves to whether they were bought. Does nothing while another purchase is in progress.
+ * Buys gifts, posts them to the chat with the role, and shows the result in a toast. Never rejects.
+ * Resolves to whether the gifts were bought. Does nothing while another purchase is in progress.
  */
 export const sendGiftPurchase = async (purchase: GiftPurchase): Promise<boolean> =>
   (await giftPurchaseTask.run(() => buyGifts(purchase))) ?? false;

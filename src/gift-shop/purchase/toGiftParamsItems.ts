@@ -2,12 +2,15 @@ import type { GiftParamsItem } from '@/model';
 import type { GiftCheckoutResult } from '../catalogue/records';
 
 /**
- * A bought gift whose entry in the role's cabinet is not known yet. The server's response contains
- * the entry.
+ * A bought gift, without the id of its entry in the role's cabinet. The id is known only after the
+ * server's response.
  */
 export type PaidGift = Omit<GiftParamsItem, 'cabinetEntryId'>;
 
-/** Returns one item for each unit of the gifts, with its cabinet entry if the server has named one. */
+/**
+ * Returns one item for each bought unit. Each item contains the id of its cabinet entry, if the
+ * server has returned one.
+ */
 export function toGiftParamsItems(
   paidGifts: PaidGift[],
   cabinetEntries: GiftCheckoutResult['gifts'] = [],

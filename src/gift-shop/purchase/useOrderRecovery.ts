@@ -5,12 +5,15 @@ import { unclearOrderCountAtom } from './placeGiftOrder';
 import { recoverPendingGiftOrders } from './recoverPendingGiftOrders';
 
 /**
- * When to look for pending orders, in milliseconds. The first delay lets the app start. The last one
- * gives the server time to carry out an order.
+ * The delays after which the app checks the pending orders, in milliseconds. The first delay gives
+ * the app time to start. The last delay gives the server time to carry out an order.
  */
 const RECOVERY_DELAYS_MS = [3_000, 15_000, 60_000, 300_000];
 
-/** Recovers pending gift orders after the start, when the network returns, and after a lost response. */
+/**
+ * Checks pending gift orders after the start of the app, when the network returns, and after a lost
+ * response.
+ */
 export function useOrderRecovery(): void {
   const isOnline = useIsConnected();
   const unclearOrderCount = useAtomValue(unclearOrderCountAtom);

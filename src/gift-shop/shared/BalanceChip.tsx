@@ -3,12 +3,12 @@ import { useAssets } from '@/core/balance';
 import { cn } from '@/core/app';
 import { Coin } from '@/ui/icons';
 import { PRICE_TEXT_CLASS } from '@/ui/kit';
-import { useFormatAmount } from './Price';
+import { useAmountFormatter } from './Price';
 
 /** Shows the user's balance, or a dash while it is unknown. */
 export function BalanceChip() {
   const { assets, balance } = useAssets();
-  const format = useFormatAmount();
+  const format = useAmountFormatter();
   return (
     <View className="min-h-7 flex-row items-center gap-1 rounded-full bg-white/70 pl-1.5 pr-2.5 dark:bg-black/25">
       <Coin size={16} />

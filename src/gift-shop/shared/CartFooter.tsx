@@ -7,7 +7,7 @@ import { Coin } from '@/ui/icons';
 import { GradientButton, ThemedText } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
 import { giftPurchaseTask } from '../purchase/sendGiftPurchase';
-import { useFormatAmount } from './Price';
+import { useAmountFormatter } from './Price';
 
 interface CartFooterProps {
   totalPrice: number;
@@ -26,7 +26,7 @@ export function CartFooter({
   className,
 }: CartFooterProps) {
   const { t } = useTranslation();
-  const format = useFormatAmount();
+  const format = useAmountFormatter();
   const isBuying = useAtomValue(giftPurchaseTask.isRunningAtom);
   const { bottom } = useSafeAreaInsets();
   return (

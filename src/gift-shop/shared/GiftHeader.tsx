@@ -13,14 +13,14 @@ const AWNING_IMAGES = {
   light: require('../../../assets/economy/shop/giftshop-header-bg.png') as number,
   dark: require('../../../assets/economy/shop/giftshop-header-bg-dark.png') as number,
 };
-const IMAGE_RATIO = 393 / 157;
-/** The share of the image's height that shows the awning. */
-const AWNING_SHARE = 99 / 157;
+const IMAGE_ASPECT_RATIO = 393 / 157;
+/** The part of the image that shows the awning, as a fraction of the image's height. */
+const AWNING_HEIGHT_RATIO = 99 / 157;
 
-/** Returns the bottom edge of the awning, below which the content begins. */
+/** Returns the position of the awning's bottom edge. The content of the screen begins below it. */
 export const useGiftHeaderHeight = (): number => useHeaderPosition().bottom;
 
-/** The space beside the title that the navigation bar already keeps free. */
+/** The space on each side of the title that the navigation bar keeps free for buttons. */
 const RESERVED_SIDE_WIDTH = 40;
 
 interface GiftHeaderProps {
@@ -28,7 +28,10 @@ interface GiftHeaderProps {
   right: ReactNode;
 }
 
-/** The header of the shop's screens. Their content scrolls under its awning. */
+/**
+ * The header of the shop's screens, with the image of an awning. The content of the screen scrolls
+ * under the awning.
+ */
 export function GiftHeader({ title, right }: GiftHeaderProps) {
   const { colorScheme } = useTheme();
   const width = useAppWidth();
@@ -37,16 +40,16 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
   const isDark = colorScheme === 'dark';
   const sideStyle = { flexGrow: 1, flexBasis: Math.max(0, rightWidth - RESERVED_SIDE_WIDTH + 8) };
   const titleColor = isDark ? '#FFFFFF' : GIFT_HEADER_TITLE_COLOR;
-  // The awning ends at the bottom of the header. If the header is too high for that, enlarge the
-  // image.
-  const height = Math.max(width / IMAGE_RATIO, headerBottom / AWNING_SHARE);
+  // The awning must end at the bottom of the header. If the header is higher than the awning,
+  // enlarge the image.
+  const height = Math.max(width / IMAGE_ASPECT_RATIO, headerBottom / AWNING_HEIGHT_RATIO);
 
   return (
     <View pointerEvents="box-none" className="absolute inset-x-0 top-0 z-10">
       <View
         pointerEvents="none"
         className="absolute w-full"
-        style={{ height, top: headerBottom - AWNING_SHARE * height }}
+        style={{ height, top: headerBottom - AWNING_HEIGHT_RATIO * height }}
       >
         <Image
           source={AWNING_IMAGES[colorScheme]}
@@ -59,11 +62,12 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
         transparent
         backIconColor={isDark ? '#FFFFFF' : GIFT_HEADER_BACK_ICON_COLOR}
         title={
-          // Center the title if the right side leaves enough space.
+          // The spacers on both sides center the title if there is enough space on the right.
           <View className="w-full flex-row">
             <View style={[sideStyle, styles.yielding]} />
             <FittedText
-              // Fit the text again when the width of the right side changes.
+              // The key fits the title into the available width again when the width of the right
+              // side changes.
               key={rightWidth}
               role="heading"
               minimumFontScale={0.65}
@@ -88,5 +92,5 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
   );
 }
 
-// This spacer shrinks before the title does.
+// The left spacer shrinks before the title does.
 const styles = StyleSheet.create({ yielding: { flexShrink: 1e6 } });

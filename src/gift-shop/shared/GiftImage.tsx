@@ -4,7 +4,7 @@ import { cn } from '@/core/app';
 import { GIFT_IMAGE_RATIOS } from '@/ui/gifts';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
-/** A built-in image, or the URL of another one. */
+/** The number of a built-in image, or the URL of an image. */
 export type GiftImageSource = string | number | null | undefined;
 
 export function resolveGiftImageSource(source: GiftImageSource) {
@@ -19,7 +19,10 @@ interface GiftImageProps {
   contentFit?: ImageContentFit;
 }
 
-/** Shows the image of a gift at full width. Has no label, because the gift's name is next to it. */
+/**
+ * Shows the image of a gift at full width. The image has no label for screen readers, because the
+ * gift's name is next to it.
+ */
 export function GiftImageBase({ source, aspectRatio, contentFit = 'contain' }: GiftImageProps) {
   const resolvedSource = resolveGiftImageSource(source);
   return resolvedSource === undefined ? null : (
@@ -39,7 +42,7 @@ interface GiftListImageProps {
   className?: string;
 }
 
-/** The image of a gift in a list, on a pale background with a disc. */
+/** Shows the image of a gift in a list, on a pale background with a disc. */
 export function GiftListImage({ source, className }: GiftListImageProps) {
   const { colorScheme } = useTheme();
   return (

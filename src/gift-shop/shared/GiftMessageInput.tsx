@@ -35,7 +35,7 @@ function GiftTextCard({ label, className, ...input }: TextCardProps) {
           accessibilityLabel=""
           contentFit="cover"
           contentPosition="top right"
-          // Without this, browsers draw the image above the text.
+          // Without the negative z-index, browsers draw the image above the text.
           style={{ position: 'absolute', zIndex: -1, width: '100%', height: '100%' }}
         />
         <ThemedInput
@@ -56,7 +56,7 @@ function GiftTextCard({ label, className, ...input }: TextCardProps) {
 interface GiftMessageInputProps {
   value: string;
   onChangeText: (text: string) => void;
-  /** An additional text that the gift needs. */
+  /** An additional text that the user must or can enter for the gift. */
   extraField?: GiftExtraField;
   extraValue?: string;
   onExtraValueChange?: (text: string) => void;

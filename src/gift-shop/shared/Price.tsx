@@ -6,7 +6,7 @@ import { PRICE_TEXT_CLASS } from '@/ui/kit';
 import { toTextSize } from '@/ui/theme/toTextSize';
 
 /** Returns a function that formats an amount for the user's language. */
-export function useFormatAmount() {
+export function useAmountFormatter() {
   const { i18n } = useTranslation();
   return (amount: number) => formatNumber(amount, i18n.language);
 }
@@ -20,7 +20,7 @@ interface PriceProps {
 }
 
 export function Price({ amount, size, className, unitClassName }: PriceProps) {
-  const format = useFormatAmount();
+  const format = useAmountFormatter();
   return (
     <Text className={cn(PRICE_TEXT_CLASS, className)}>
       <Text

@@ -13,8 +13,8 @@ const HIT_SLOP = { top: 6, bottom: 6 };
 const BUTTON_CLASS = 'touch-target h-8 w-9 items-center justify-center';
 
 /**
- * Changes a quantity. Every quick press counts, so this does not use the app's `Button`, which
- * ignores some.
+ * The buttons that change a quantity. Each quick press must count, so they are not the app's
+ * `Button`, which ignores a second press within half a second.
  */
 export function QuantityStepper({ quantity, onChange, className }: QuantityStepperProps) {
   const { t } = useTranslation();

@@ -3,25 +3,27 @@ import { useCallback, useRef } from 'react';
 import { Keyboard, type ScrollView } from 'react-native';
 
 /**
- * Keeps the text fields at the end of a screen visible when the keyboard opens. Returns props for
- * the scroll view.
+ * Scrolls to the text fields at the end of a screen when the keyboard opens. Returns props for the
+ * scroll view.
  */
 export function useScrollToFields() {
   const ref = useRef<ScrollView>(null);
   const listenForKeyboard = useCallback(() => {
-    // On iPhones, the layout changes before the keyboard counts as visible, so `onLayout` is not
-    // enough.
+    // On iPhones, the layout changes before the keyboard is reported as visible. Therefore, scroll
+    // after this event as well as after `onLayout`.
     const keyboardListener = Keyboard.addListener('keyboardDidShow', () =>
       ref.current?.scrollToEnd(),
     );
     return () => keyboardListener.remove();
   }, []);
-  // Only listen while the screen has the focus, because other screens open the keyboard, too.
+  // Listen only while the screen has the focus, because the keyboard may also open on other
+  // screens.
   useFocusEffect(listenForKeyboard);
   return {
     ref,
     onLayout(): void {
-      // Browsers scroll by themselves. There, the keyboard never counts as visible.
+      // In browsers, the keyboard is never reported as visible, and the browser itself scrolls to
+      // the text field.
       if (Keyboard.isVisible()) ref.current?.scrollToEnd();
     },
   };

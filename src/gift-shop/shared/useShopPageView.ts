@@ -3,7 +3,7 @@ import { useCallback } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 
-/** Reports a page view of the shop, together with the role that gets the gifts. */
+/** Reports a page view of the shop to analytics, with the role that will receive the gifts. */
 export function useShopPageView(path: string, contact?: Contact): void {
   const { id, name } = contact ?? {};
   useFocusEffect(

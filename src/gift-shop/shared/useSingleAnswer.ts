@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 
-/** The state of a question that accepts only one answer, even if its buttons are pressed twice. */
+/** Controls a question that accepts only one answer, even if the user presses a button twice. */
 export function useSingleAnswer() {
-  // A ref changes immediately, while the state changes only with the next render.
+  // A ref, because the state changes only with the next render, which may be after a second press.
   const isUnanswered = useRef(false);
   const [isOpen, setIsOpen] = useState(false);
   return {
@@ -11,7 +11,7 @@ export function useSingleAnswer() {
       isUnanswered.current = true;
       setIsOpen(true);
     },
-    /** Closes the question. Returns whether this is the first answer. */
+    /** Closes the question. Returns true only for the first answer. */
     answer(): boolean {
       const isFirstAnswer = isUnanswered.current;
       isUnanswered.current = false;

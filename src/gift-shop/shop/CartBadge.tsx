@@ -17,7 +17,7 @@ const getSizeClass = (count: number): string => {
   return count < 100 ? 'left-14 h-7 w-7' : 'left-[46px] h-7 w-10';
 };
 
-/** Shows how many gifts are in the cart. Jumps when the number changes. */
+/** Shows how many gifts are in the cart. The badge jumps when the number changes. */
 export function CartBadge({ count }: { count: number }) {
   const { colors } = useTheme();
   const scale = useSharedValue(1);

@@ -3,7 +3,7 @@ import { Circle, G, LinearGradient, Path, Rect, Stop } from 'react-native-svg';
 import { SvgDefinitions } from '@/ui/icons/art/SvgDefinitions';
 import { Icon } from '@/ui/icons/Icon';
 
-/** A cart with a gift on a round background. */
+/** An image of a cart with a gift, on a round background. */
 export function CartImage() {
   const gradientId = useId();
   return (

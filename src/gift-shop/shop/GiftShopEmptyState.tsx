@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { ErrorState } from '@/ui/kit';
 
-const emptyCabinet = require('../../../assets/economy/shop/empty-cabinet.png') as number;
+const emptyCabinetImage = require('../../../assets/economy/shop/empty-cabinet.png') as number;
 
 /** Shown if there are no gifts, or if they could not be loaded. */
 export function GiftShopEmptyState({ onReload }: { onReload: () => void }) {
@@ -10,7 +10,11 @@ export function GiftShopEmptyState({ onReload }: { onReload: () => void }) {
   return (
     <ErrorState
       pic={
-        <Image source={emptyCabinet} accessibilityLabel="" style={{ width: 200, height: 200 }} />
+        <Image
+          source={emptyCabinetImage}
+          accessibilityLabel=""
+          style={{ width: 200, height: 200 }}
+        />
       }
       title={t('网络开小差啦')}
       onRetry={onReload}

@@ -25,7 +25,7 @@ const HIT_SLOP = 8;
 const SIDE_PADDING = 16;
 const GAP = 12;
 
-/** Shows the gifts that a role can get. */
+/** The main screen of the shop. Shows the gifts that the user can buy for a role. */
 export function GiftShopPage() {
   const { t } = useTranslation();
   const { contactId } = useRouteParams<{ contactId: string }>();

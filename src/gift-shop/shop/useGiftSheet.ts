@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import type { GiftItem } from '../catalogue/records';
 
-/** How long the gift is kept after the sheet has begun to close, so that it stays visible. */
+/** The time for which the gift stays visible after the sheet has begun to close. */
 const CLOSING_DURATION_MS = 300;
 
-/** The state of the sheet with the details of a gift. */
+/** Controls the sheet with the details of a gift. */
 export function useGiftSheet() {
   const [item, setItem] = useState<GiftItem>();
   const [show, setShow] = useState(false);

@@ -3,7 +3,9 @@ import { useRef } from 'react';
 
 const MIN_INTERVAL_MS = 1000;
 
-/** Opens the screens that the shop leads to, at most one per second. */
+/**
+ * Returns functions that open other screens from the shop. They open at most one screen per second.
+ */
 export function useShopNavigation(contactId?: string) {
   const lastOpenedAt = useRef(-Infinity);
   const params = contactId ? { contactId } : undefined;
@@ -16,7 +18,7 @@ export function useShopNavigation(contactId?: string) {
   };
   return {
     goToCart: () => runThrottled(() => router.push({ pathname: '/gift-shop/cart', params })),
-    /** Calls `onBeforeOpen` only if the screen does open. */
+    /** Calls `onBeforeOpen` only if the screen is really opened. */
     goToCabinet: (onBeforeOpen: () => void) =>
       runThrottled(() => {
         onBeforeOpen();

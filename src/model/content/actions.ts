@@ -2,7 +2,7 @@ import { z } from 'zod';
 
 /*
  * The schemas of message contents. A message is stored as the JSON text of one of these objects.
- * Parsing removes all fields that its schema does not declare.
+ * Parsing removes fields that the schema does not declare.
  */
 
 export const textActionSchema = z.object({

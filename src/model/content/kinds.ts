@@ -15,8 +15,8 @@ export type ContentKind = StoredAction['type'];
 
 export type ActionOfKind<Kind extends ContentKind> = Extract<StoredAction, { type: Kind }>;
 
-interface KindFacts {
-  /** The schema of this kind in an AI's reply. Null if roles cannot send it in a reply. */
+interface KindProperties {
+  /** The schema of this kind of message in an AI reply, or null if roles cannot send it. */
   roleSchema: z.ZodObject<{ type: z.ZodLiteral<string> }> | null;
   /** Whether the chat shows messages of this kind from a role. */
   isShownFromRole?: boolean;
@@ -40,8 +40,11 @@ interface KindFacts {
   isMedia?: boolean;
 }
 
-/** The properties of each kind of message that several parts of the app need. */
-const KIND_FACTS = {
+/**
+ * The properties of each kind of message. Contains only properties that several parts of the app
+ * use.
+ */
+const KIND_PROPERTIES = {
   text: {
     roleSchema: textActionSchema,
     isShownFromRole: true,
@@ -88,33 +91,30 @@ const KIND_FACTS = {
   user_image: { roleSchema: null, isShownFromRole: true, isRecallableByUser: true, isMedia: true },
   user_voice: { roleSchema: null, isRecallableByUser: true, isMedia: true },
   group_hint: { roleSchema: null },
-} satisfies Record<ContentKind, KindFacts>;
+} satisfies Record<ContentKind, KindProperties>;
 
 /** The schemas of all messages that a role can send in a reply. */
-export const ROLE_ACTION_SCHEMAS = Object.values(KIND_FACTS).flatMap(
+export const ROLE_ACTION_SCHEMAS = Object.values(KIND_PROPERTIES).flatMap(
   ({ roleSchema }) => roleSchema ?? [],
 );
 
 /**
- * Returns the kinds for which a property is true. The result accepts any string in `has`, because
- * stored kinds are not validated.
+ * Returns the kinds of messages for which a property is true. The result is a set of strings, so
+ * that `has` also accepts stored kinds, which are not validated.
  */
-export const getKindsWhere = (fact: keyof KindFacts): ReadonlySet<string> =>
+export const getKindsWithProperty = (fact: keyof KindProperties): ReadonlySet<string> =>
   new Set(
-    Object.entries<KindFacts>(KIND_FACTS)
+    Object.entries<KindProperties>(KIND_PROPERTIES)
       .filter(([, facts]) => facts[fact])
       .map(([kind]) => kind),
   );
 
-/** A function for each kind of content. A missing kind is a type error. */
+/** A handler function for each kind of message. The type check reports missing kinds. */
 export type KindHandlers<Result, Context extends unknown[] = []> = {
   [Kind in ContentKind]: (action: ActionOfKind<Kind>, ...context: Context) => Result;
 };
 
-/**
- * Calls the function for the kind of an action. Returns undefined for an unknown kind in stored
- * data.
- */
+/** Calls the handler for the kind of an action. Returns undefined if the stored kind is unknown. */
 export function applyKindHandler<Result, Context extends unknown[]>(
   handlers: KindHandlers<Result, Context>,
   action: StoredAction,

@@ -14,7 +14,7 @@ import type {
 } from './actions';
 import type { RecalledMessageAction } from './recalled';
 
-/** A notice in a group chat, such as that a role has joined. Never uploaded. */
+/** A notice in a group chat, for example that a role has joined. Never uploaded. */
 export interface GroupHintAction {
   type: 'group_hint';
   /** The translation key of the notice. `params` fills the placeholders of the text. */
@@ -53,19 +53,19 @@ export type StoredAction = (
   GroupFields & { quotedMessage?: QuotedMessage };
 
 /**
- * Parses the content of a message. Everything except the JSON text of an action is a text message,
- * also valid JSON such as "42" or "[1]", which a user can type. Does not validate the action's
- * fields.
+ * Parses the content of a stored message. Returns a text message unless the content is the JSON
+ * text of an action. Other valid JSON, such as "42" or "[1]", is text that a user has typed. Does
+ * not validate the fields of the action.
  */
 export function parseMessageContent(content: string): StoredAction {
-  // Most contents are plain text. Skip parsing them, because a failed parse is slow and lists read
-  // many messages.
+  // Do not try to parse plain text, which most messages contain: a failed parse is slow, and lists
+  // read many messages.
   if (!/^\s*\{/.test(content)) return { type: 'text', content };
   try {
     const parsed: unknown = JSON.parse(content);
     if (isStoredAction(parsed)) return parsed;
   } catch {
-    // A text message that begins with a brace.
+    // Not JSON, but a text message that begins with a brace.
   }
   return { type: 'text', content };
 }

@@ -4,9 +4,9 @@ const THINKING_TAG_PATTERN = '(?:think|thinking|thought|reasoning|analysis|refle
 export const REPLY_MARKERS = {
   thinkingBegins: new RegExp(`<${THINKING_TAG_PATTERN}>`, 'i'),
   thinkingEnds: new RegExp(`</${THINKING_TAG_PATTERN}>`, 'i'),
-  /** A message of the model to itself. It ends at the next control token. */
+  /** A message that the model writes to itself. The message ends at the next control token. */
   aside: /(?:analysis|commentary)\s*<\|message\|>(?:(?!<\|)[^])*/g,
-  /** Text that the model writes in the user's name, or after the end of its reply. */
+  /** Text that the model writes in the user's name, or that follows the end of its reply. */
   strays: /<[|｜](?:user|endoftext|(?!message)\w+\|>\s*user\s*(?:\n|<\||$))[^]*/i,
   /**
    * A control token between two turns, and the speaker's name after it, such as "assistant". The
@@ -18,20 +18,23 @@ export const REPLY_MARKERS = {
 const { thinkingBegins, thinkingEnds, aside, strays, turn } = REPLY_MARKERS;
 
 /**
- * An opening tag without a closing one. A tag between two spaces is ignored, because then the reply
- * only mentions the tag.
+ * Matches an opening tag that has no closing tag. Ignores a tag between two spaces, because the
+ * reply then only mentions the tag.
  */
 const UNCLOSED_THINKING = new RegExp(
   `(?<!\\S )<${THINKING_TAG_PATTERN}>|<${THINKING_TAG_PATTERN}>(?! )`,
   'i',
 );
 
-/** Removes the model's thoughts, which stand between tags. One of the two tags may be missing. */
+/**
+ * Removes the model's thoughts, which are enclosed in tags. The opening or the closing tag may be
+ * missing.
+ */
 function removeTaggedThoughts(text: string): string {
   const parts = text.split(thinkingEnds);
   const answer = parts.pop() ?? '';
-  // The closing tags have split the text. Each part except the last ends with thoughts, and has
-  // only thoughts if it lacks an opening tag.
+  // The text was split at the closing tags, so each part except the last ends with thoughts. A part
+  // without an opening tag contains only thoughts.
   const textsBeforeThoughts = parts.map((part) => {
     const start = part.search(thinkingBegins);
     return start >= 0 ? part.slice(0, start) : '';
@@ -62,11 +65,11 @@ function isJson(text: string): boolean {
   }
 }
 
-/** Returns a model's reply without its thoughts and without control tokens. */
+/** Returns a model's reply without its thoughts and control tokens. */
 export function removeThinking(text: string): string {
-  // Most replies have no control tokens, and searching for "<" is fast.
+  // Search for "<" first, because this is fast and most replies have no control tokens.
   const hasMarks = text.includes('<') && ANY_MARK.test(text);
-  // Text that looks like a control token within JSON is part of the reply.
+  // Leave JSON unchanged: text in JSON that looks like a control token belongs to the reply.
   if (!hasMarks || isJson(text)) return text;
   return removeTaggedThoughts(getLastTurn(text)).trim();
 }

@@ -14,8 +14,8 @@ import type { ContentKind } from './kinds';
 import { roleRecalledMessageActionSchema, userRecalledMessageActionSchema } from './recalled';
 
 /*
- * The server's schemas of message contents. They are stricter than those on the device. Parsing
- * with them removes quotes and all other fields that the server does not store.
+ * The server's schemas of message contents. They are stricter than the schemas of the device.
+ * Parsing with them removes quotes and all other fields that the server does not store.
  */
 
 const serverTextSchema = z.object({
@@ -64,7 +64,10 @@ export const serverRecalledMessageActionSchema = z.union([
   serverRoleRecalledMessageActionSchema,
 ]);
 
-/** The server's schema for each kind of message. Kinds with null are never uploaded. */
+/**
+ * The server's schema for each kind of message, or null if messages of this kind are never
+ * uploaded.
+ */
 const SERVER_SCHEMAS = {
   text: serverTextSchema,
   user_image: userImageActionSchema,

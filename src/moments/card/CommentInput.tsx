@@ -26,12 +26,12 @@ const FIELD_CLASS = 'px-4 py-2.5 text-[16px] leading-[22px]';
 
 interface CommentInputProps {
   moment: MomentItem;
-  /** The id of the comment to which the user replies. */
+  /** The id of the comment that the user is replying to. */
   replyTo?: string;
   onClose?: () => void;
 }
 
-function usePlaceholder(moment: MomentItem, replyTo?: string): string {
+function useCommentPlaceholder(moment: MomentItem, replyTo?: string): string {
   const { t } = useTranslation();
   const { profile } = useProfile();
   if (!replyTo) return t('写评论...');
@@ -41,14 +41,17 @@ function usePlaceholder(moment: MomentItem, replyTo?: string): string {
   return t('回复 {{name}}...', { name: writer?.name ?? '' });
 }
 
-/** The text field for a comment, in a modal over the screen. Closing it deletes the text. */
+/**
+ * The text field for a comment, in a modal over the screen. The text is deleted when the modal
+ * closes.
+ */
 export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const bar = useRef<View>(null);
   const field = useRef<TextInput>(null);
-  const placeholder = usePlaceholder(moment, replyTo);
+  const placeholder = useCommentPlaceholder(moment, replyTo);
   const close = () => {
     Keyboard.dismiss();
     onClose?.();

@@ -14,11 +14,11 @@ import { MomentComment, MomentLike } from '@/ui/icons';
 import { Button } from '@/ui/kit';
 import { toggleLike } from './toggleLike';
 
-const STEP_TIMING = { duration: 125, easing: Easing.out(Easing.quad) };
+const LIKE_ANIMATION_TIMING = { duration: 125, easing: Easing.out(Easing.quad) };
 
 /**
- * Animates the heart when the user likes the moment. List rows are reused, so a change of the
- * moment must not start the animation.
+ * Animates the heart when the user likes the moment. The list reuses its rows for other moments,
+ * and such a change must not start the animation.
  */
 function useLikeAnimation(id: string, isLiked: boolean) {
   const scale = useSharedValue(1);
@@ -28,7 +28,10 @@ function useLikeAnimation(id: string, isLiked: boolean) {
     latest.current = { id, isLiked };
     const isNewLike = isLiked && !previous.isLiked && id === previous.id;
     if (isNewLike) {
-      scale.value = withSequence(withTiming(1.18, STEP_TIMING), withTiming(1, STEP_TIMING));
+      scale.value = withSequence(
+        withTiming(1.18, LIKE_ANIMATION_TIMING),
+        withTiming(1, LIKE_ANIMATION_TIMING),
+      );
     }
   }, [id, isLiked, scale]);
   return useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));

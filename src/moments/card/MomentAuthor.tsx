@@ -10,8 +10,8 @@ import { useTimeAgo } from './useTimeAgo';
 interface MomentAuthorProps {
   moment: MomentItem;
   /**
-   * Set if the user comes from the author's feed. A press on the avatar would only open that feed
-   * again.
+   * Whether the avatar ignores presses. True on the author's own feed, because a press would only
+   * open that feed again.
    */
   isAvatarDisabled?: boolean;
   /** If omitted, there is no options button. */

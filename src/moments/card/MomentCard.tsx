@@ -9,15 +9,14 @@ import { useUserInfo } from './userInfo';
 
 interface MomentCardProps {
   moment: MomentItem;
-  hasOptionsButton?: boolean;
   onPress?: (moment: MomentItem) => void;
   onCommentPress?: (moment: MomentItem) => void;
+  /** If omitted, there is no options button. */
   onShowMomentOptions?: (moment: MomentItem) => void;
 }
 
 export const MomentCard = memo(function MomentCard({
   moment,
-  hasOptionsButton = true,
   onPress,
   onCommentPress,
   onShowMomentOptions,
@@ -26,7 +25,8 @@ export const MomentCard = memo(function MomentCard({
   return (
     <View className="rounded-[20px] bg-surface">
       {onPress ? (
-        // Placed behind the content, because a button must not contain other buttons.
+        // This press target lies behind the content, because a button must not contain other
+        // buttons.
         <Pressable
           role="button"
           aria-label={`${name} ${moment.content}`.trim()}
@@ -37,17 +37,18 @@ export const MomentCard = memo(function MomentCard({
       <View pointerEvents="box-none" className="px-4 pb-1 pt-4">
         <MomentAuthor
           moment={moment}
-          onShowOptions={hasOptionsButton ? () => onShowMomentOptions?.(moment) : undefined}
+          onShowOptions={onShowMomentOptions ? () => onShowMomentOptions(moment) : undefined}
         />
         {moment.content ? (
-          // On Android, texts would intercept the presses on the card.
+          // Let presses on the text pass through to the card. On Android, the text would otherwise
+          // intercept them.
           <View pointerEvents="none" className="mt-3">
             <Text className="text-[15px] leading-[22px] text-text">{moment.content}</Text>
           </View>
         ) : null}
         {/*
-         * List rows are reused. The key resets the failed attempts to load the image of the
-         * previous moment.
+         * The list reuses its rows for other moments. The key resets the state of the image, including
+         * failed attempts to load it.
          */}
         {moment.image ? <MomentImage key={moment.id} moment={moment} /> : null}
         <MomentStatusLine moment={moment} />

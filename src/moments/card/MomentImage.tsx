@@ -4,12 +4,12 @@ import { getImageSize } from '../store';
 import { ImageStatusOverlay } from './MomentStatusLine';
 import { UploadedImage } from './UploadedImage';
 
-/** The length of the longer side, in points. */
+/** The length of the image's longer side, in points. */
 const LONGER_SIDE_LENGTH = 256;
 
 const DEFAULT_IMAGE_SIZE = { width: 1, height: 1 };
 
-/** The image of a moment in a list. The whole image is visible. */
+/** The image of a moment in a list. Shows the whole image, without cropping. */
 export function MomentImage({ moment }: { moment: MomentItem }) {
   const { width, height } = getImageSize(moment.image) ?? DEFAULT_IMAGE_SIZE;
   const scale = LONGER_SIDE_LENGTH / Math.max(width, height);

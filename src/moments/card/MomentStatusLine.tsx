@@ -13,7 +13,7 @@ const FAILURE_TEXTS: Partial<Record<Status, string>> = {
 const getFailureText = ({ imageUnderstandStatus: status }: MomentItem): string | undefined =>
   status && FAILURE_TEXTS[status];
 
-/** Shows why the image of a moment could not be posted. */
+/** Shows the reason why the image of a moment could not be posted. */
 export function MomentStatusLine({ moment }: { moment: MomentItem }) {
   const { t } = useTranslation();
   const failureText = getFailureText(moment);
@@ -29,9 +29,9 @@ export function MomentStatusLine({ moment }: { moment: MomentItem }) {
 }
 
 /**
- * Covers the image while it is being processed, or if that has failed. After a failure, a press
- * opens the moment for editing. It is an overlay, so that the layout does not change when it
- * disappears.
+ * Covers the image while it is being processed, or if the processing has failed. After a failure, a
+ * press opens the moment for editing. As an overlay, this component does not change the layout when
+ * it disappears.
  */
 export function ImageStatusOverlay({ moment }: { moment: MomentItem }) {
   const { t } = useTranslation();

@@ -4,10 +4,11 @@ import { formatTime } from '@/core/i18n/formatTime';
 
 const MINUTE_MS = 60_000;
 
-/** Returns how long ago something happened, or the date if that was more than two days ago. */
+/** Returns how long ago a moment was posted, or the date if that was more than two days ago. */
 export function formatMomentTime(createdAt: number): string {
   const minutes = Math.trunc((getServerTime() - createdAt) / MINUTE_MS);
-  // The time may be in the future if the clock of the device was set back.
+  // Show at least one minute. The time may even be in the future, if the device's clock was set
+  // back.
   if (minutes < 60) return i18n.t('{{count}}分钟前', { count: Math.max(1, minutes) });
   const hours = Math.trunc(minutes / 60);
   if (hours === 1) return i18n.t('一小时前');

@@ -7,7 +7,8 @@ import { deleteMoment, deleteMomentImage, findMoment } from '../store';
 
 function moveToDraft({ id, content, image, visibility, selectedFriends }: MomentItem): void {
   const before = store.get(momentDraftAtom);
-  // Save the draft before deleting the moment, so that a crash in between does not lose the text.
+  // Save the draft before deleting the moment. Otherwise a crash between the two steps could lose
+  // the text.
   store.set(momentDraftAtom, { content, image: image ?? null, visibility, selectedFriends });
   deleteMoment(id);
   if (before?.image !== image) deleteMomentImage(before?.image);
@@ -15,8 +16,8 @@ function moveToDraft({ id, content, image, visibility, selectedFriends }: Moment
 }
 
 /**
- * Opens a moment whose image could not be posted for editing. Asks the user first if that would
- * replace a draft.
+ * Moves a moment whose image could not be posted back to the draft, and opens the draft for
+ * editing. If there is another draft, first asks the user whether to replace it.
  */
 export function reEditMoment(moment: MomentItem): void {
   if (!store.get(momentDraftAtom)) {
@@ -24,7 +25,7 @@ export function reEditMoment(moment: MomentItem): void {
     return;
   }
   const replace = () => {
-    // The moment may have been moved to the draft by another press.
+    // Another press may have already moved the moment to the draft.
     if (findMoment(moment.id)) moveToDraft(moment);
   };
   showAlert(i18n.t('替换草稿？'), i18n.t('您还有一条没有发布的动态。重新编辑这条会取代它。'), [

@@ -17,20 +17,22 @@ export const MAX_COMMENT_LENGTH = 2000;
 
 const MODAL_TOAST_OPTIONS = { providerKey: MODAL_TOAST_PROVIDER };
 
-interface CommentTextInput {
+interface CommentTextOptions {
   moment: MomentItem;
-  /** The id of the comment to which the user replies. */
+  /** The id of the comment that the user is replying to. */
   replyTo?: string;
-  /** Called after the comment was posted, unless the text field has been closed before. */
+  /**
+   * Called after the comment was posted, unless the user has closed the text field in the meantime.
+   */
   onPosted: () => void;
 }
 
 /** Holds the text of a new comment, checks it and posts it. */
-export function useCommentText({ moment, replyTo, onPosted }: CommentTextInput) {
+export function useCommentText({ moment, replyTo, onPosted }: CommentTextOptions) {
   const { t } = useTranslation();
   const [text, setText] = useState('');
   const [isSending, setIsSending] = useState(false);
-  // A ref, because a second press may come before the state has changed.
+  // A ref, because the user may press the button a second time before the state has changed.
   const isBusy = useRef(false);
   const begin = useScreenTask();
   const content = text.trim();
@@ -85,9 +87,9 @@ export function useCommentText({ moment, replyTo, onPosted }: CommentTextInput) 
 
 type CommentOutcome =
   | 'posted'
-  /** The moderation has refused the text. */
+  /** The moderation has rejected the text. */
   | 'refused'
-  /** The moment was deleted during the check. */
+  /** The moment was deleted while the text was being checked. */
   | 'momentDeleted';
 
 /** Checks a comment and adds it to the moment. Rejects if the text cannot be checked. */

@@ -2,7 +2,7 @@ import { useSyncExternalStore } from 'react';
 import { subscribeToMinutes } from '@/core/i18n/subscribeToMinutes';
 import { formatMomentTime } from './formatMomentTime';
 
-/** Returns how long ago something happened. The text updates every minute. */
+/** Returns a text that says how long ago something happened. The text is updated every minute. */
 export function useTimeAgo(
   time: number,
   format: (time: number) => string = formatMomentTime,

@@ -15,10 +15,10 @@ const areSameUsers = (before: MomentUser[], after: MomentUser[]): boolean =>
   });
 
 /**
- * The parts of the roles that moments show. Each chat message changes the contacts, so select these
- * parts to avoid needless renders.
+ * The names and avatars that moments show. Each chat message changes the contacts, so select only
+ * these fields to avoid needless re-renders.
  */
-const roleInfosAtom = selectAtom(
+const roleNamesAndAvatarsAtom = selectAtom(
   contactsAtom,
   (contacts) => contacts.map(({ id, name, avatar }): MomentUser => ({ id, name, avatar })),
   areSameUsers,
@@ -35,9 +35,9 @@ function getUserInfo(
   return { id: userId, name: role?.name || i18n.t('TA'), avatar: role?.avatar };
 }
 
-/** Returns a function that returns the name and avatar of a user or role by id. */
+/** Returns a function that finds the name and avatar of a user or role by id. */
 export function useUserInfo(): (userId: string) => MomentUser {
   const { profile } = useProfile();
-  const roles = useAtomValue(roleInfosAtom);
+  const roles = useAtomValue(roleNamesAndAvatarsAtom);
   return useCallback((userId) => getUserInfo(userId, profile, roles), [profile, roles]);
 }

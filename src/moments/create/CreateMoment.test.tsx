@@ -71,7 +71,8 @@ beforeEach(() => {
 });
 afterAll(() => queryClient.clear());
 
-// Buttons ignore a second press within half a second.
+// The mocked time moves on by a second with each call, because buttons ignore a second press within
+// half a second.
 let now = 0;
 jest.spyOn(performance, 'now').mockImplementation(() => (now += 1000));
 

@@ -22,8 +22,11 @@ import { isDraftEmpty } from './momentDraft';
 import { useMomentDraft } from './useMomentDraft';
 import { usePosting } from './usePosting';
 
-const MAX_LENGTH = 280;
-/** The total width of the avatar, the gap beside it and the screen's padding. */
+const MAX_MOMENT_LENGTH = 280;
+/**
+ * The total width of the avatar, the gap beside the avatar, and the screen's padding. The text gets
+ * the rest of the width.
+ */
 const WIDTH_BESIDE_TEXT = 90;
 
 const FIELD_CLASS = 'py-2.5 text-[17px] leading-6';
@@ -87,7 +90,11 @@ export function CreateMoment() {
               multiline
               scrollEnabled={false}
               editable={!isPosting}
-              {...useLengthLimit({ value: text, maxLength: MAX_LENGTH, onChangeText: setText })}
+              {...useLengthLimit({
+                value: text,
+                maxLength: MAX_MOMENT_LENGTH,
+                onChangeText: setText,
+              })}
               placeholder={hint}
               placeholderTextColor={rgbToHex(colors.textMuted)}
               accessibilityLabel={hint}
@@ -121,7 +128,7 @@ export function CreateMoment() {
           />
         </Button>
         <Text className="text-[13px] leading-[18px] text-text/70">
-          {`${text.length}/${MAX_LENGTH}`}
+          {`${text.length}/${MAX_MOMENT_LENGTH}`}
         </Text>
       </View>
     </Animated.View>

@@ -6,23 +6,26 @@ import { TopicModalCloseIcon } from '@/ui/icons';
 import { Button } from '@/ui/kit';
 import { getMomentImageUri } from '../store';
 
-/** The width divided by the height, until the image has loaded. */
+/** The image's width divided by its height. Used until the image has loaded. */
 const INITIAL_ASPECT_RATIO = 0.75;
 const MAX_HEIGHT = 540;
-/** Leaves enough space for the delete button, even if the image is very wide. */
+/**
+ * The min height of the image. Leaves enough space for the delete button, even if the image is very
+ * wide.
+ */
 const MIN_HEIGHT = 56;
 
 interface DraftImageProps {
-  /** The name of a local file, or a URL. */
+  /** The name of a local file, or the URL of an uploaded image. */
   image: string;
   width: number;
   /** If omitted, the image cannot be removed. */
   onRemove?: () => void;
 }
 
-/** The image of the draft, with its own aspect ratio after it has loaded. */
+/** The image of the draft. Has its real aspect ratio after loading. */
 export const MomentDraftImage = (props: DraftImageProps) => (
-  // The key resets the aspect ratio for another image.
+  // The key resets the aspect ratio when the user chooses another image.
   <SizedMomentDraftImage key={props.image} {...props} />
 );
 

@@ -1,21 +1,22 @@
 import { momentDraftAtom, store } from '@/core/state';
 
 /** The content of a draft. */
-export interface MomentContent {
+export interface MomentDraftContent {
   text: string;
-  /** The name of a local file, or a URL. */
+  /** The name of a local file, or the URL of an uploaded image. */
   image?: string;
 }
 
-export function readMomentDraft(): MomentContent {
+export function readMomentDraft(): MomentDraftContent {
   const draft = store.get(momentDraftAtom);
   return { text: draft?.content ?? '', image: draft?.image ?? undefined };
 }
 
 /** Whether there is nothing to post. Spaces alone do not count. */
-export const isDraftEmpty = ({ text, image }: MomentContent): boolean => !image && !text.trim();
+export const isDraftEmpty = ({ text, image }: MomentDraftContent): boolean =>
+  !image && !text.trim();
 
-export const saveDraft = (content: MomentContent): void =>
+export const saveDraft = (content: MomentDraftContent): void =>
   store.set(
     momentDraftAtom,
     isDraftEmpty(content)
@@ -24,7 +25,7 @@ export const saveDraft = (content: MomentContent): void =>
   );
 
 /** Clears the draft after it was posted, unless the user has changed it in the meantime. */
-export function clearPostedDraft(posted: MomentContent): void {
+export function clearPostedDraft(posted: MomentDraftContent): void {
   const { text, image } = readMomentDraft();
   if (text === posted.text && image === posted.image) store.set(momentDraftAtom, null);
 }

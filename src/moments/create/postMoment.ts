@@ -5,7 +5,7 @@ import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { getImageDimensions } from '@/core/media';
 import { checkText } from '@/core/moderation';
 import { getUserId } from '@/core/profile';
-import { checkImage, type CheckedImage } from '@/core/uploads';
+import { checkImage, type ImageCheckResult } from '@/core/uploads';
 import { MomentImageUnderstandStatus, type MomentItem } from '@/model';
 import { files } from '@/platform/files';
 import { createId } from '@/platform/ids';
@@ -17,21 +17,21 @@ import {
   getImageSize,
   getMomentImageUri,
   processImageUnderstanding,
-  savePostCopy,
+  saveLastPostCopy,
 } from '../store';
 import { isWebUrl } from '../store/momentImages';
-import { clearPostedDraft, type MomentContent } from './momentDraft';
+import { clearPostedDraft, type MomentDraftContent } from './momentDraft';
 
-/** "textRefused" and "imageRefused" mean that the moderation has refused the content. */
+/** "textRefused" and "imageRefused" mean that the moderation has rejected the text or the image. */
 type PostOutcome = 'posted' | 'textRefused' | 'imageRefused';
 
 /**
- * Uploads an image for moderation. A moment that is edited again may have its image on the server
- * only. Such an image is downloaded first, because phones can only upload local files.
+ * Uploads an image for moderation. If the user edits a moment again, its image may exist only on
+ * the server. Download such an image first, because phones can upload only local files.
  */
-async function uploadAndCheck(image: string): Promise<CheckedImage> {
+async function uploadAndCheck(image: string): Promise<ImageCheckResult> {
   const uri = getMomentImageUri(image) ?? '';
-  // The casts are safe: all images of moments were redrawn when the user chose them.
+  // The casts are safe, because all images of moments were redrawn when the user chose them.
   if (!isWebUrl(image)) return checkImage(uri as RedrawnImageUri);
   const localCopy = `${files.cacheDirectory}${createId()}.jpg`;
   try {
@@ -44,11 +44,11 @@ async function uploadAndCheck(image: string): Promise<CheckedImage> {
 }
 
 /** Uploads an image for moderation, and adds its size to the resulting URL. */
-async function checkMomentImage(image: string): Promise<CheckedImage> {
+async function checkMomentImage(image: string): Promise<ImageCheckResult> {
   const checkedImage = await uploadAndCheck(image);
   let size = getImageSize(image);
   if (!size) {
-    // If this fails, the size is added when the moment is first displayed.
+    // If the size cannot be determined now, it is added when the moment is first displayed.
     size = await getImageDimensions(getMomentImageUri(image) ?? '').catch(() => undefined);
   }
   if (!size) return checkedImage;
@@ -56,10 +56,10 @@ async function checkMomentImage(image: string): Promise<CheckedImage> {
 }
 
 /**
- * Checks the text and the image of a draft and adds them to the feed as a moment. Rejects if a
- * check fails for technical reasons. The draft is deleted only after the moment has been added.
+ * Checks the text and the image of a draft, and adds them to the feed as a moment. Rejects if a
+ * check cannot be completed. Deletes the draft only after the moment has been added.
  */
-export async function postMoment(draft: MomentContent): Promise<PostOutcome> {
+export async function postMoment(draft: MomentDraftContent): Promise<PostOutcome> {
   const signal = getSessionSignal();
   const id = createId();
   const content = draft.text.trim();
@@ -108,8 +108,8 @@ export async function postMoment(draft: MomentContent): Promise<PostOutcome> {
       logger.warning('图片理解处理失败:', id),
     );
   }
-  await rejectIfAborted(signal, savePostCopy(moment));
-  // The feed shows the uploaded image, so the local file is not needed any more.
+  await rejectIfAborted(signal, saveLastPostCopy(moment));
+  // The feed shows the uploaded image, so delete the local file.
   deleteMomentImage(image);
   sensorTrack.click('create_personal_update', {
     content_info: { id, type: 'PERSONAL_UPDATE' },

@@ -16,10 +16,12 @@ import { toast } from '@/platform/toast';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
 import { deleteMomentImage, saveMomentImage } from '../store';
 import { isWebUrl } from '../store/momentImages';
-import { readMomentDraft, saveDraft, type MomentContent } from './momentDraft';
+import { readMomentDraft, saveDraft, type MomentDraftContent } from './momentDraft';
 import { isPostingMomentAtom } from './usePosting';
 
-/** Redraws a photo, and resolves to the name of the app's copy. */
+/**
+ * Redraws a photo and saves the result in the app's files. Resolves to the name of the new file.
+ */
 async function copyPhoto(uri: string): Promise<string> {
   const photo = await sanitizePhoto(uri);
   try {
@@ -29,36 +31,37 @@ async function copyPhoto(uri: string): Promise<string> {
   }
 }
 
-/** The draft of a moment, which is saved after each change. */
+/** Holds the draft of a moment, and saves the draft after each change. */
 export function useMomentDraft() {
   const { t } = useTranslation();
   const isOpen = useIsMounted();
   const [content, setContent] = useState(readMomentDraft);
   const [isAddingImage, setIsAddingImage] = useState(false);
-  // Functions that wait for an image need the newest content, not that of their render.
+  // A ref, because a function that has waited for an image needs the current content, not the
+  // content from when the function was called.
   const latestContent = useRef(content);
 
-  /** Shows a content without saving it. */
-  const showContent = useCallback((newContent: MomentContent) => {
+  /** Shows the given content without saving it. */
+  const showContent = useCallback((newContent: MomentDraftContent) => {
     latestContent.current = newContent;
     setContent(newContent);
   }, []);
 
   /** Changes a part of the draft, and saves it. */
-  function change(changes: Partial<MomentContent>): void {
+  function change(changes: Partial<MomentDraftContent>): void {
     showContent({ ...latestContent.current, ...changes });
     saveDraft(latestContent.current);
   }
 
-  /** Also deletes the file of the old image. */
+  /** Replaces or removes the image of the draft, and deletes the file of the old image. */
   function replaceImage(image: string | undefined): void {
     const oldImage = latestContent.current.image;
     change({ image });
     deleteMomentImage(oldImage);
   }
 
-  // If the draft was still being posted when this screen opened, it is cleared after the post has
-  // succeeded. Show the cleared draft then.
+  // The screen may open while the draft is still being posted. After the post has succeeded, the
+  // draft is cleared, so show the empty draft then.
   const [wasOpenedDuringPost] = useState(() => store.get(isPostingMomentAtom));
   useEffect(() => {
     if (!wasOpenedDuringPost) return undefined;
@@ -66,9 +69,10 @@ export function useMomentDraft() {
   }, [wasOpenedDuringPost, showContent]);
 
   /**
-   * Tells the user that there is a draft. Removes its image if the file does not exist any more.
+   * Shows a toast that the draft was restored. Removes the draft's image if the file no longer
+   * exists.
    */
-  async function showDraftRestoredToast({ text, image }: MomentContent): Promise<void> {
+  async function showDraftRestoredToast({ text, image }: MomentDraftContent): Promise<void> {
     if (image && !isWebUrl(image)) {
       const exists = await checkLocalImage(image);
       const isStillUsed = isOpen() && latestContent.current.image === image;

@@ -11,24 +11,29 @@ import {
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs, useScreenTask, type ScreenTask } from '@/ui/kit';
-import { isDraftEmpty, type MomentContent } from './momentDraft';
+import { isDraftEmpty, type MomentDraftContent } from './momentDraft';
 import { postMoment } from './postMoment';
 
-/** Shared by all visits of the screen, so that leaving and returning cannot post a draft twice. */
+/**
+ * Shared by all visits to the screen, so that the user cannot leave, return and post the draft a
+ * second time.
+ */
 const postingTask = createExclusiveTask();
 
 export const isPostingMomentAtom = postingTask.isRunningAtom;
 
-/** Posts a draft and closes the screen. If that fails, shows the reason and keeps the draft. */
-export function usePosting(content: MomentContent) {
+/**
+ * Posts the draft and closes the screen. If posting fails, shows the reason and keeps the draft.
+ */
+export function usePosting(content: MomentDraftContent) {
   const { t } = useTranslation();
   const begin = useScreenTask();
   const isPosting = useAtomValue(isPostingMomentAtom);
 
   const postAndClose = async ({ isStillCurrent }: ScreenTask) => {
     if (content.image) {
-      // The AI describes images for the roles, which costs something. The check itself shows the
-      // user if the balance is too low.
+      // Posting an image costs Pirra, because the AI describes the image for the roles. If the
+      // balance is too low, `checkBalance` shows a message.
       const canPay = await checkBalance();
       if (!canPay) return;
     }

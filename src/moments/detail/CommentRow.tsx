@@ -10,7 +10,6 @@ interface CommentRowProps {
   onOpenOptions: () => void;
 }
 
-/** A comment on a moment. */
 export function CommentRow({ comment, onPress, onOpenOptions }: CommentRowProps) {
   const { name, avatar } = useUserInfo()(comment.userId);
   const timeAgo = useTimeAgo(comment.createdAt);

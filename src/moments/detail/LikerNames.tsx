@@ -3,7 +3,6 @@ import { Text, View } from 'react-native';
 import { MomentLike } from '@/ui/icons';
 import { useUserInfo } from '../card';
 
-/** The names of all users who like a moment. */
 export function LikerNames({ likes }: { likes: readonly string[] }) {
   const { t } = useTranslation();
   const getUser = useUserInfo();

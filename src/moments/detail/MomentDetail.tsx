@@ -18,7 +18,8 @@ export function MomentDetail() {
     momentId: string;
     fromPersonalFeed: string;
   }>();
-  // After the user has deleted the moment here, show it until the screen has closed.
+  // If the user deletes the moment on this screen, keep showing the moment until the screen has
+  // closed.
   const [deleted, setDeleted] = useState<MomentItem>();
   const moment = useAtomValue(momentsAtom).find(({ id }) => id === momentId) ?? deleted;
   const { sheets, openComment, openCommentOptions, openMomentOptions } = useMomentSheets({

@@ -7,7 +7,10 @@ import { LikerNames } from './LikerNames';
 
 interface MomentDetailCardProps {
   moment: MomentItem;
-  /** Called with a comment to reply to it, and without one to comment on the moment. */
+  /**
+   * Called when the user wants to write a comment. `comment` is the comment that the user is
+   * replying to, if any.
+   */
   onCommentPress: (moment: MomentItem, comment?: MomentComment) => void;
   onCommentLongPress: (moment: MomentItem, comment: MomentComment) => void;
   onShowMomentOptions: (moment: MomentItem) => void;

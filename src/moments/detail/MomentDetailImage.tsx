@@ -3,7 +3,7 @@ import type { MomentItem } from '@/model';
 import { ImageStatusOverlay, UploadedImage } from '../card';
 import { getImageSize } from '../store';
 
-/** The ratio that is used until the image has loaded. */
+/** The aspect ratio that is used until the image has loaded. */
 const DEFAULT_SIZE = { width: 16, height: 9 };
 
 /** The image of a moment in full width. */

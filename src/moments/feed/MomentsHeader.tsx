@@ -9,7 +9,7 @@ import { useMomentsNotifications } from '../notifications';
 
 const BUTTON_CLASS = 'h-11 w-11 overflow-visible rounded-full';
 
-function BellButton() {
+function NotificationsButton() {
   const { t } = useTranslation();
   const { totalUnreadCount } = useMomentsNotifications();
   const count = formatBadgeCount(totalUnreadCount);
@@ -42,7 +42,7 @@ export function MomentsHeader() {
   return (
     <Navbar
       backgroundColor={rgbToHex(colors.surface)}
-      // The selected tab already shows the title, so this one is only for screen readers.
+      // This title is only for screen readers, because the selected tab already shows the title.
       title={<View role="heading" aria-label={t('动态')} className="h-6 w-full" />}
       left={
         <Button
@@ -53,7 +53,7 @@ export function MomentsHeader() {
           <PlusIcon size={16} color={rgbToHex(colors.text)} />
         </Button>
       }
-      right={<BellButton />}
+      right={<NotificationsButton />}
     />
   );
 }

@@ -18,9 +18,12 @@ import { useMarkMomentsAsSeen } from './useMarkMomentsAsSeen';
 const PAGE_SIZE = 50;
 
 const getMomentId = ({ id }: MomentItem) => id;
-/** The list reuses rows only for items of the same type. */
+/**
+ * Separates moments with an image from those without, because the list reuses rows only for items
+ * of the same type.
+ */
 const getItemType = ({ image }: MomentItem) => (image ? 'picture' : 'text');
-const MomentGap = () => <View className="h-3" />;
+const MomentSeparator = () => <View className="h-3" />;
 
 const openMoment = ({ id }: MomentItem) =>
   router.push({ pathname: '/moments/moment-detail', params: { momentId: id } });
@@ -55,14 +58,9 @@ export function MomentsTab() {
           keyExtractor={getMomentId}
           getItemType={getItemType}
           renderItem={({ item }) => (
-            <MomentCard
-              moment={item}
-              hasOptionsButton={false}
-              onPress={openMoment}
-              onCommentPress={openComment}
-            />
+            <MomentCard moment={item} onPress={openMoment} onCommentPress={openComment} />
           )}
-          ItemSeparatorComponent={MomentGap}
+          ItemSeparatorComponent={MomentSeparator}
           contentContainerStyle={{ paddingHorizontal: 16, paddingVertical: 12 }}
           drawDistance={height}
           maintainVisibleContentPosition={{ autoscrollToTopThreshold: 0.2 }}

@@ -5,23 +5,25 @@ import { useRouteParams } from '@/core/routes';
 import { shouldScrollMomentsToTopAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
 
-/** The time that the list needs to render a new moment. */
+/**
+ * The delay before the feed scrolls to a new moment. The list needs this time to render the moment.
+ */
 const RENDER_DELAY_MS = 100;
 
 /**
- * Scrolls the feed to the top after the user has posted a moment, and to the moment with the id
- * from the route's parameters. Returns the props for the list.
+ * Scrolls the feed to the top after the user has posted a moment. Also scrolls to a certain moment
+ * if the route contains its id. Returns the props for the list.
  */
 export function useFeedScroll(moments: readonly MomentItem[]) {
   const list = useRef<FlashListRef<MomentItem>>(null);
   const isFocused = useIsFocused();
   const { momentId } = useRouteParams<{ momentId: string }>();
   /**
-   * The id from the route to which the list has already scrolled, so that it scrolls there only
-   * once.
+   * The last id from the route that the list has scrolled to, stored so that the list scrolls to
+   * each moment only once.
    */
   const scrolledToId = useRef<string>(undefined);
-  // The list cannot scroll to an item before its first rows are rendered.
+  // Whether the first rows are rendered. Before that, the list cannot scroll to an item.
   const [isLoaded, setIsLoaded] = useState(false);
   const { length } = moments;
 

@@ -13,7 +13,7 @@ test('shows a list page by page from its end, and keeps the pages when the list 
   const getState = () => [result.current.data.length, result.current.hasMore];
   const loadMore = () =>
     act(async () => {
-      // Lists often report their end twice.
+      // Lists often call `onEndReached` twice.
       result.current.loadMore();
       result.current.loadMore();
       await new Promise((resolve) => setTimeout(resolve, 5));
@@ -27,7 +27,8 @@ test('shows a list page by page from its end, and keeps the pages when the list 
   await loadMore();
   expect(getState()).toEqual([120, false]);
 
-  // A like creates a new list of the same length. A new moment creates a longer one.
+  // A like creates a new list with the same length, and a new moment creates a longer list. Neither
+  // must reset the pages.
   rerender({ data: numbers(120) });
   expect(getState()).toEqual([120, false]);
   rerender({ data: numbers(151) });

@@ -1,8 +1,8 @@
 import { useMemo, useRef, useState } from 'react';
 
 /**
- * Returns the last items of a list, which are the newest. Each call of `loadMore` adds a page of
- * older items. The pages stay when the list changes.
+ * Returns the newest items, which are at the end of the list. Each call of `loadMore` adds a page
+ * of older items. The added pages stay when the list changes.
  */
 export function usePaginate<Item>({ data }: { data: readonly Item[] }, pageSize = 20) {
   const [pages, setPages] = useState(1);
@@ -16,7 +16,8 @@ export function usePaginate<Item>({ data }: { data: readonly Item[] }, pageSize 
     isLoading.current = true;
     setLoading(true);
     setPages(pages + 1);
-    // Lists often report their end twice in a row, so ignore further calls until the next task.
+    // Lists often call `onEndReached` twice in a row. Ignore further calls until the next task of
+    // the event loop.
     setTimeout(() => {
       isLoading.current = false;
       setLoading(false);

@@ -2,11 +2,12 @@ import { useState } from 'react';
 import { contactsAtom, store, tempSelectedFriendsAtom, useAtomValue } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type MomentFriend } from '@/model';
 
-/** Stores the name and avatar that the friend has now. Later changes do not affect the moment. */
-const toFriend = ({ id, name, avatar }: Contact): MomentFriend => ({ id, name, avatar });
+/** Copies the friend's current name and avatar, so that later changes do not affect the moment. */
+const toMomentFriend = ({ id, name, avatar }: Contact): MomentFriend => ({ id, name, avatar });
 
 /**
- * The list of friends with its search, and the chosen ones. The choice takes effect with `confirm`.
+ * Provides the list of friends with its search, and the friends that the user has chosen. The
+ * choice is saved when `confirm` is called.
  */
 export function useFriendChoice() {
   const contacts = useAtomValue(contactsAtom);
@@ -32,17 +33,20 @@ export function useFriendChoice() {
       setChosen((friends) =>
         friends.some(({ id }) => id === contact.id)
           ? friends.filter(({ id }) => id !== contact.id)
-          : [...friends, toFriend(contact)],
+          : [...friends, toMomentFriend(contact)],
       ),
     /**
-     * Chooses all listed friends, or removes them from the choice if all are chosen. Friends that
-     * the search hides stay as they are.
+     * Chooses all friends in the list. If all of them are already chosen, removes them from the
+     * choice. Does not change friends that the search hides.
      */
     toggleAll: () =>
       setChosen(
         isAllChosen
           ? chosenFriends.filter((friend) => !listedFriends.some(({ id }) => id === friend.id))
-          : [...chosenFriends, ...listedFriends.filter(({ id }) => !isChosen(id)).map(toFriend)],
+          : [
+              ...chosenFriends,
+              ...listedFriends.filter(({ id }) => !isChosen(id)).map(toMomentFriend),
+            ],
       ),
     confirm: () => store.set(tempSelectedFriendsAtom, chosenFriends),
   };

@@ -9,26 +9,31 @@ import {
 import type { MomentItem, MomentsNotification } from '@/model';
 
 /*
- * The tab bar shows these counts, so browsers load this file with the first page. Each count is a
- * separate atom, so that the tab bar renders only when a count has changed, not after each like.
+ * The numbers of unread notifications in the tab bar. Browsers load this file with the first page.
+ * Each number is a separate atom, so that the tab bar re-renders only when a number has changed,
+ * not after each like.
  */
 
-/** Counts the notifications after a time. Null means that the user has not seen any yet. */
+/**
+ * Counts the notifications that are newer than `seenAt`. Null means that the user has not seen any
+ * notifications yet.
+ */
 const countNotificationsSince = (
   notifications: readonly MomentsNotification[],
   seenAt: number | null,
 ): number => notifications.filter(({ createdAt }) => seenAt === null || createdAt > seenAt).length;
 
 /**
- * Whether a comment is meant for the user: a reply to a comment of the user, or a comment on a
- * moment of the user.
+ * Whether a comment concerns the user. This is the case for replies to the user's comments, and for
+ * comments on the user's moments.
  */
 function isCommentForUser(
   { commentId }: MomentsNotification,
   moment: MomentItem,
   userId: string,
 ): boolean {
-  // Without the comment's id, only comments on the user's own moments are certain.
+  // Without the comment's id, it is unknown whether the comment is a reply to the user. Only
+  // comments on the user's own moments are certain.
   if (!commentId) return moment.userId === userId;
   const comments = moment.comments ?? [];
   const comment = comments.find(({ id }) => id === commentId);
@@ -37,7 +42,7 @@ function isCommentForUser(
   return comments.find(({ id }) => id === comment.replyTo)?.userId === userId;
 }
 
-/** Returns the likes and comments that are meant for the user, newest first. */
+/** Returns the likes and comments that concern the user, newest first. */
 function getRelevantNotifications(
   notifications: readonly MomentsNotification[],
   moments: readonly MomentItem[],
@@ -56,8 +61,9 @@ function getRelevantNotifications(
 }
 
 /**
- * The likes and comments that are meant for the user, newest first. The user's id is not an atom, but
- * each sign-in also replaces the notifications, so the result is never that of the previous user.
+ * The likes and comments that concern the user, newest first. The user's id is not an atom, so a
+ * new id does not update this list. But each sign-in also replaces the notifications, which does
+ * update it.
  */
 export const relevantNotificationsAtom = atom((get) =>
   getRelevantNotifications(get(momentsNotificationsAtom), get(momentsAtom), getUserId()),
@@ -69,8 +75,8 @@ export const interactionUnreadCountAtom = atom((get) =>
 );
 
 /**
- * The number of new moments since the user last opened the feed, including moments that were
- * deleted since.
+ * The number of new moments since the user last opened the feed. Also counts moments that were
+ * deleted in the meantime.
  */
 export const newMomentsCountAtom = atom((get) => {
   const userId = getUserId();

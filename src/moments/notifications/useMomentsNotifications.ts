@@ -14,9 +14,9 @@ import {
   relevantNotificationsAtom,
 } from './unreadCounts';
 
-/** Deletes notifications that are neither listed nor counted any more. */
+/** Deletes notifications that the app neither lists nor counts any more. */
 function deleteOldNotifications(seenAt: number): void {
-  // Without a user id, all notifications would be deleted.
+  // Without the user's id, no notification would count as listed, and all of them would be deleted.
   if (!getUserId()) return;
   const listedNotifications = new Set(store.get(relevantNotificationsAtom));
   const isCounted = ({ type, createdAt }: MomentsNotification) =>

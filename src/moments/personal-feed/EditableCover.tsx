@@ -12,15 +12,18 @@ import { useCover } from './useCover';
 const COVER_HEIGHT = 210;
 
 /**
- * The aspect ratio of the cover. The system's crop editor is not used, because on iPhones it only
- * supports squares.
+ * The shape of the crop area. The app has its own crop editor, because the system's editor on
+ * iPhones supports only squares.
  */
 const COVER_CROP_SHAPE = { width: 16, height: 9, radius: 0 };
 
-/** The top of a role's feed. */
+/** The colored area at the top of a role's feed. */
 export const PlainCover = () => <View className="bg-primary/25" style={{ height: COVER_HEIGHT }} />;
 
-/** The top of the user's own feed, with the cover image and a button to change it. */
+/**
+ * The area at the top of the user's own feed, with the cover image and a button to change the
+ * image.
+ */
 export function EditableCover({ userId }: { userId: string }) {
   const { t } = useTranslation();
   const { top } = useHeaderPosition();
@@ -36,7 +39,9 @@ export function EditableCover({ userId }: { userId: string }) {
           style={StyleSheet.absoluteFill}
         />
       ) : null}
-      {/* Hidden from keyboards and screen readers, because the button below does the same. */}
+      {/*
+       * Hide this press target from keyboards and screen readers, because the button below does the same.
+       */}
       <Pressable aria-hidden tabIndex={-1} style={StyleSheet.absoluteFill} onPress={pick} />
       <Button
         text={t('更换封面')}

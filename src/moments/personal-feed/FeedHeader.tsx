@@ -5,7 +5,7 @@ import { Avatar } from '@/ui/kit';
 import { EditableCover, PlainCover } from './EditableCover';
 import type { FeedOwner } from './useFeedOwner';
 
-/** The owner of a feed and the number of moments. */
+/** Shows the owner of a feed, and how many moments the feed contains. */
 export function FeedHeader({ owner, count }: { owner: FeedOwner; count: number }) {
   const { t } = useTranslation();
   const name = owner.name || t('TA');

@@ -64,7 +64,8 @@ export function PersonalFeed() {
       <FlashList
         data={moments}
         keyExtractor={({ id }) => id}
-        // The list reuses rows only for items of the same type.
+        // Separates moments with an image from those without, because the list reuses rows only for
+        // items of the same type.
         getItemType={({ image }) => (image ? 'picture' : 'text')}
         drawDistance={height}
         contentContainerStyle={{ paddingBottom: bottom + 24 }}

@@ -14,7 +14,7 @@ import { pickImages, releaseImage, type RedrawnImageUri } from '@/platform/image
 import { toast } from '@/platform/toast';
 import { deleteMomentImage } from '../store';
 
-/** Replaces the user's cover by an image of the app's own files, and deletes the old image. */
+/** Replaces the user's cover with a file that the app has saved, and deletes the old file. */
 function setCover(userId: string, imageName: string): void {
   const oldImageName = store.get(personalFeedCoverAtom)[userId];
   store.set(personalFeedCoverAtom, (covers) => ({ ...covers, [userId]: imageName }));
@@ -22,8 +22,9 @@ function setCover(userId: string, imageName: string): void {
 }
 
 /**
- * Sends an image to the moderation, and makes it the cover if it is accepted. Resolves to whether
- * it was accepted. Rejects if the image cannot be checked or saved, or if the user has signed out.
+ * Sends an image to the moderation, and makes the image the cover if it is accepted. Resolves to
+ * whether it was accepted. Rejects if the image cannot be checked or saved, or if the user has
+ * signed out.
  */
 async function changeCover(userId: string, uri: RedrawnImageUri): Promise<boolean> {
   const signal = getSessionSignal();
@@ -39,12 +40,15 @@ async function changeCover(userId: string, uri: RedrawnImageUri): Promise<boolea
   }
 }
 
-/** The cover image of the user's own feed. It is stored on this device only, for each account. */
+/**
+ * Provides the cover image of the user's own feed, and functions to change it. The image is stored
+ * only on this device, separately for each account.
+ */
 export function useCover(userId: string) {
   const { t } = useTranslation();
   const imageName = useAtomValue(personalFeedCoverAtom)[userId];
   const [isChanging, setIsChanging] = useState(false);
-  /** The chosen image while the user crops it. */
+  /** The URI of the chosen image while the user is cropping it. */
   const [cropUri, setCropUri] = useState<string | null>(null);
 
   const showError = (error: unknown, signal: AbortSignal) => {

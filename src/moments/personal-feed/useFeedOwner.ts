@@ -14,6 +14,6 @@ export function useFeedOwner(id: string): FeedOwner {
   const role = useAtomValue(contactsAtom).find((contact) => contact.id === id);
   const isSelf = !!id && id === profile.id;
   const { name, avatar, status } = (isSelf ? profile : role) ?? {};
-  // In old records of roles, `status` is the review status, which must not be shown here.
+  // In old records of roles, `status` contains the review status. Do not show that to users.
   return { id, isSelf, name, avatar, status: toReviewStatus(status) ? undefined : status };
 }

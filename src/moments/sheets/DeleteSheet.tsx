@@ -9,7 +9,7 @@ interface DeleteSheetProps {
   onDelete: () => void;
 }
 
-/** A sheet with a single button, which deletes something. */
+/** A sheet with a single button that deletes something. */
 export const DeleteSheet = ({ show, onClose, text, onDelete }: DeleteSheetProps) => (
   <TabSheet show={show} onClose={onClose} aria-label={text}>
     <Button

@@ -90,7 +90,10 @@ function VisibilityChoice({ initialVisibility, friendCount, onConfirm }: Visibil
   );
 }
 
-/** The sheet to choose who can see a moment. The friends are chosen on another screen. */
+/**
+ * The sheet to choose who can see a moment. If the user chooses "selected friends", another screen
+ * shows the list of friends.
+ */
 export function VisibilityOptionsModal({
   show,
   onClose,
@@ -103,7 +106,7 @@ export function VisibilityOptionsModal({
   return (
     <TabSheet show={show} onClose={onClose} title={t('选择可见范围')}>
       <VisibilityChoice
-        // Reset the choice when the user has chosen friends on the other screen.
+        // The key resets the selected option after the user has chosen friends on the other screen.
         key={initialVisibility}
         initialVisibility={initialVisibility}
         friendCount={friendCount}

@@ -25,7 +25,10 @@ export function removeComment({ id }: MomentItem, commentId: string): void {
   toast.success(i18n.t('评论已删除'), SHORT_TOAST);
 }
 
-/** Changes who can see a moment. The chosen friends are stored only if they are the audience. */
+/**
+ * Changes who can see a moment. Stores the chosen friends only if the moment is limited to chosen
+ * friends.
+ */
 export function changeVisibility({ id }: MomentItem, visibility: MomentVisibility): void {
   const friends = store.get(tempSelectedFriendsAtom);
   updateMoment(id, () => ({

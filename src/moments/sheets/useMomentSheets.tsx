@@ -11,40 +11,47 @@ import { VisibilityOptionsModal } from './VisibilityOptionsModal';
 
 /**
  * The modals that close when the screen loses the focus. All screens share the state of these
- * modals, so the next screen with moments would otherwise show them, too.
+ * modals. If a modal stayed open, the next screen with moments would show it, too.
  */
-const CLOSED_ON_BLUR = [ModalIds.momentsComment, ModalIds.momentOptions, ModalIds.commentOptions];
+const MODALS_CLOSED_ON_BLUR = [
+  ModalIds.momentsComment,
+  ModalIds.momentOptions,
+  ModalIds.commentOptions,
+];
 
 /**
- * The delay before the next sheet opens. When the previous sheet closes, it clears the moment that
- * all sheets share, so the next one must not have opened yet.
+ * The delay before the next sheet opens. All sheets share one record of the current moment, which
+ * the previous sheet clears when it closes. The next sheet must store its moment after that.
  */
 const SHEET_CLOSE_DELAY_MS = 10;
 
-interface MomentSheetsInput {
-  /** By default, the moment is deleted without a confirmation. */
+interface MomentSheetsOptions {
+  /**
+   * Called when the user chooses to delete the moment. By default, deletes the moment without a
+   * confirmation.
+   */
   onDeleteMoment?: (moment: MomentItem) => void;
 }
 
 /**
- * The comment field and the sheets that all screens with moments have in common. Returns them as
- * the element `sheets`, which the screen must render, with the functions that open them.
+ * Provides the comment field and the sheets that all screens with moments need. The screen must
+ * render the returned element `sheets`. The other returned functions open the sheets.
  */
-export function useMomentSheets({ onDeleteMoment = removeMoment }: MomentSheetsInput = {}) {
+export function useMomentSheets({ onDeleteMoment = removeMoment }: MomentSheetsOptions = {}) {
   const { show, dismiss, isShowing, props } = useModal();
   const isFocused = useIsFocused();
   const { moment, replyTo, commentId } = props ?? {};
 
   useEffect(() => {
     if (!isFocused) return undefined;
-    return () => CLOSED_ON_BLUR.forEach((id) => dismiss(id));
+    return () => MODALS_CLOSED_ON_BLUR.forEach((id) => dismiss(id));
   }, [isFocused, dismiss]);
 
   const closeVisibility = () => {
     store.set(tempSelectedFriendsAtom, []);
     dismiss(ModalIds.visibilityOptions);
   };
-  /** Not used by any screen yet. */
+  /** No screen uses this function yet. */
   const openVisibility = (target: MomentItem) => {
     store.set(tempSelectedFriendsAtom, target.selectedFriends ?? []);
     setTimeout(() => show(ModalIds.visibilityOptions, { moment: target }), SHEET_CLOSE_DELAY_MS);
@@ -54,15 +61,16 @@ export function useMomentSheets({ onDeleteMoment = removeMoment }: MomentSheetsI
     closeVisibility();
   };
 
-  // Memoize these functions, or each sheet that opens would render all memoized cards again.
+  // Memoize these functions. Otherwise all memoized cards would render again each time that a sheet
+  // opens.
   const openCommentOptions = useCallback(
     (target: MomentItem, comment: MomentComment) =>
       show(ModalIds.commentOptions, { moment: target, commentId: comment.id }),
     [show],
   );
   /**
-   * Opens the field for a new comment. If a comment was pressed, opens the field for a reply to it,
-   * or its options if the comment is the user's own.
+   * Opens the text field for a comment on the moment, or for a reply if the user has pressed a
+   * comment. If the pressed comment is the user's own, opens its options instead.
    */
   const openComment = useCallback(
     (target: MomentItem, comment?: MomentComment) => {

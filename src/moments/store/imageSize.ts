@@ -4,8 +4,8 @@ import { isWebUrl } from './momentImages';
 import { updateMoment } from './momentList';
 
 /**
- * Adds the size to the URL of an image, as in "snow.jpg#1600x1200". The feed can then reserve the
- * space before the image has loaded, also on other devices.
+ * Adds the size to the URL of an image, as in "snow.jpg#1600x1200". The feed uses the size to
+ * reserve space before the image has loaded, on all devices of the user.
  */
 export const addImageSize = (url: string, { width, height }: PixelSize): string =>
   `${url}#${Math.round(width)}x${Math.round(height)}`;
@@ -16,8 +16,8 @@ export function getImageSize(image = ''): PixelSize | undefined {
 }
 
 /**
- * Adds the size to the image of a moment after it has loaded. Moments of old versions do not have
- * it.
+ * Adds the size to the URL of a moment's image after the image has loaded. Moments from old
+ * versions of the app lack the size.
  */
 export function storeImageSize({ id, image }: MomentItem, size: PixelSize): void {
   if (!image || !isWebUrl(image) || getImageSize(image)) return;

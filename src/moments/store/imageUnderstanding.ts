@@ -3,21 +3,21 @@ import {
   IMAGE_POLL_INTERVAL,
   IMAGE_POLL_MAX_TIME,
   ImageUsage,
-  isBusinessError,
+  isFinalJobError,
   pollResult,
   postAiImageUnderstand,
 } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
 import { getServerError } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { createPerSession, getSessionSignal, rejectIfAborted } from '@/core/events';
+import { createPerSessionValue, getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { momentsAtom, store, updateMoments } from '@/core/state';
 import { QINIU_URLS, type StoredFile } from '@/core/uploads';
 import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
 import { getMomentImageUri } from './momentImages';
 
-/** The error code for images that the moderation has refused. */
+/** The server's error code for images that the moderation has rejected. */
 const IMAGE_REFUSED_CODE = 1205;
 
 const FAILURE_TEXTS = {
@@ -26,10 +26,11 @@ const FAILURE_TEXTS = {
 };
 
 /** The ids of moments whose images are being processed, so that no image is sent twice. */
-const getActiveMomentIds = createPerSession(() => new Set<string>());
+const getActiveMomentIds = createPerSessionValue(() => new Set<string>());
 
 /**
- * Returns a function that updates a moment. It does nothing after the current session has ended.
+ * Returns a function that updates a moment. After the current session has ended, the function does
+ * nothing.
  */
 function createMomentUpdater(id: string): (changes: Partial<MomentItem>) => void {
   const session = getSessionSignal();
@@ -47,16 +48,16 @@ const waitForDescription = (jobId: string): Promise<string> =>
   });
 
 const getFailedStatus = (error: unknown): Status.REJECTED | Status.FAILED =>
-  isBusinessError(error) || getServerError(error).code === IMAGE_REFUSED_CODE
+  isFinalJobError(error) || getServerError(error).code === IMAGE_REFUSED_CODE
     ? Status.REJECTED
     : Status.FAILED;
 
 /**
- * Returns a reason that can be logged. Error texts from the server may quote the user, so leave
- * them out.
+ * Returns the reason of an error for the log. Leaves out error texts from the server, because they
+ * may quote the user.
  */
 const getLoggableReason = (error: unknown): string =>
-  isBusinessError(error) || !(error instanceof Error) ? 'refused' : error.message;
+  isFinalJobError(error) || !(error instanceof Error) ? 'refused' : error.message;
 
 function trackFailure(id: string, status: Status.REJECTED | Status.FAILED): void {
   sensorTrack.click('create_personal_update_failed', {
@@ -67,8 +68,8 @@ function trackFailure(id: string, status: Status.REJECTED | Status.FAILED): void
 }
 
 /**
- * Requests a description of a moment's uploaded image, which tells the roles what the image shows.
- * Stores the progress in the moment. Rejects if that fails.
+ * Asks the server for a description of a moment's uploaded image, so that the roles know what the
+ * image shows. Stores the progress in the moment. Rejects if the request fails.
  */
 export async function processImageUnderstanding(id: string, file: StoredFile): Promise<string> {
   const signal = getSessionSignal();
@@ -84,7 +85,7 @@ export async function processImageUnderstanding(id: string, file: StoredFile): P
     update({ imageUnderstandResult, imageUnderstandStatus: Status.SUCCESS });
     return imageUnderstandResult;
   } catch (error) {
-    // A sign-out is not a failure, so the image stays pending.
+    // A sign-out is not a failure, so do not mark the image as failed. The image stays pending.
     if (signal.aborted) throw error;
     logger.error('图片理解处理失败:', getLoggableReason(error));
     const status = getFailedStatus(error);
@@ -97,22 +98,26 @@ export async function processImageUnderstanding(id: string, file: StoredFile): P
 }
 
 /**
- * Requests the description of an image again if the app was closed before the server had accepted
- * the first request. Never rejects.
+ * Requests the description of an image again. Needed if the app was closed before the server had
+ * accepted the first request. Never rejects.
  */
 async function requestDescriptionAgain({ id, image = '' }: MomentItem): Promise<void> {
   if (!image.startsWith(QINIU_URLS)) {
-    // Old versions of the app posted a moment before its image was uploaded, so the image is lost.
+    // Old versions of the app posted a moment before they uploaded its image. Such an image is
+    // lost.
     const update = createMomentUpdater(id);
     update({ imageUnderstandStatus: Status.FAILED });
     return;
   }
   const file = { key: getMomentImageUri(image)!.slice(QINIU_URLS.length) };
-  // The error is stored in the moment.
+  // Ignore the error here, because it is already stored in the moment.
   await processImageUnderstanding(id, file).catch(() => undefined);
 }
 
-/** Waits for the description of a moment's image. Never rejects: the moment contains the result. */
+/**
+ * Waits for the description of a moment's image, and stores the result in the moment. Never
+ * rejects.
+ */
 async function resume(moment: MomentItem): Promise<void> {
   const { id, imageUnderstandId: jobId } = moment;
   if (!jobId) return requestDescriptionAgain(moment);
@@ -137,7 +142,7 @@ async function resume(moment: MomentItem): Promise<void> {
 }
 
 /**
- * Continues to wait for the image descriptions that were pending when the app was closed. Never
+ * Continues to wait for image descriptions that were still pending when the app was closed. Never
  * rejects.
  */
 export async function resumePendingImageUnderstanding(): Promise<void> {

@@ -1,6 +1,6 @@
 export { processImageUnderstanding, resumePendingImageUnderstanding } from './imageUnderstanding';
 export { deleteMomentImage, saveMomentImage, getMomentImageUri } from './momentImages';
-export { savePostCopy, restoreLostPost } from './lastPost';
+export { saveLastPostCopy, restoreLostPost } from './lastPost';
 export { addMoment, updateMoment, deleteMoment, findMoment } from './momentList';
 export { storeImageSize, getImageSize, addImageSize } from './imageSize';
 export { useMoments } from './useMoments';

@@ -3,7 +3,7 @@ import { reloadPersistedAtom } from '@/core/state/persistedAtom';
 import type { MomentItem } from '@/model';
 import type { createFakeDisk } from '@/platform/durable-storage/testing';
 import { storeSession } from '@/session/testing';
-import { restoreLostPost, savePostCopy } from './lastPost';
+import { restoreLostPost, saveLastPostCopy } from './lastPost';
 import { addMoment } from './momentList';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -22,7 +22,7 @@ test('restores a post after an immediate crash, but only for its author', async 
   disk.flush();
   store.set(momentDraftAtom, null);
   addMoment(post);
-  await savePostCopy(post);
+  await saveLastPostCopy(post);
   disk.crash();
   ['moments', 'moment_draft'].forEach(reloadPersistedAtom);
   expect(store.get(momentsAtom)).toEqual([]);
@@ -40,7 +40,7 @@ test('restores a post after an immediate crash, but only for its author', async 
 test('restores the post also after a new sign-in, but not after it was deleted', async () => {
   storeSession('anna');
   disk.flush();
-  await savePostCopy(post);
+  await saveLastPostCopy(post);
   disk.crash();
   resetAll();
   await restoreLostPost();

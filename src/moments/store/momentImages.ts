@@ -5,12 +5,15 @@ import { files } from '@/platform/files';
 export const isWebUrl = (image: string): boolean => /^https?:/i.test(image);
 
 /**
- * Copies an image into the app's files, because the picker's file is temporary. Resolves to the
- * name of the copy. Rejects if the image cannot be stored.
+ * Copies an image into the app's files, because the picker's file is only temporary. Resolves to
+ * the name of the copy. Rejects if the image cannot be stored.
  */
 export const saveMomentImage = (uri: string): Promise<string> => saveToLocalFile(uri);
 
-/** Returns the URI of a stored image: a local file, or a URL if the image has been uploaded. */
+/**
+ * Returns the URI of a moment's image. For an uploaded image, this is its URL, otherwise the URI of
+ * the local file.
+ */
 export const getMomentImageUri = (image?: string | null): string | undefined =>
   getLocalFilePrefix(image?.replace(/#\d+x\d+$/, ''));
 

@@ -17,7 +17,7 @@ export const updateMoment = (
 export const findMoment = (id: string): MomentItem | undefined =>
   store.get(momentsAtom).find((moment) => moment.id === id);
 
-/** Also deletes the moment's local image, unless the draft uses it. */
+/** Deletes a moment and its local image. Keeps the image if the draft uses it. */
 export function deleteMoment(id: string): void {
   const image = findMoment(id)?.image;
   store.set(momentsAtom, (moments) => moments.filter((moment) => moment.id !== id));

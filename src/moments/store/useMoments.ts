@@ -2,7 +2,7 @@ import { momentsAtom, useAtom } from '@/core/state';
 import { processImageUnderstanding, resumePendingImageUnderstanding } from './imageUnderstanding';
 import { addMoment, deleteMoment } from './momentList';
 
-/** All moments, oldest first, with the functions that change them. */
+/** Returns all moments, oldest first, and the functions that change them. */
 export function useMoments() {
   const [moments, setMoments] = useAtom(momentsAtom);
   return {

@@ -5,7 +5,9 @@ import { getMomentImageUri } from '../store';
 
 const SQUARE_SIZE = { width: 84, height: 84 };
 
-/** The moment of a notification: its image, or the beginning of its text. */
+/**
+ * A preview of the moment that a notification is about: its image, or the beginning of its text.
+ */
 export function MomentThumbnail({ moment }: { moment?: MomentItem }) {
   const uri = getMomentImageUri(moment?.image);
   const { tries, hasFailed, fail } = useImageRetry();

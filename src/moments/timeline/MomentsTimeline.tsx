@@ -16,7 +16,7 @@ const openMoment = (momentId: string): void => {
   }
 };
 
-/** The notifications about likes and comments. */
+/** The screen with the notifications about likes and comments. */
 export function MomentsTimeline() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();

@@ -25,7 +25,7 @@ export function NotificationCard({ notification, onPress }: NotificationCardProp
 
   return (
     <View className="rounded-[20px] bg-surface">
-      {/* Placed behind the content, because a button must not contain other buttons. */}
+      {/* This press target lies behind the content, because a button must not contain other buttons. */}
       <Pressable
         role="button"
         aria-label={[`${name} ${actionText}`, commentText].filter(Boolean).join(': ')}

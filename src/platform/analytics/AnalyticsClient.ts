@@ -46,9 +46,9 @@ function toBase64(text: string): string {
 }
 
 /**
- * Sends records. Resolves to false if the service could not be reached, so that they must be sent
- * again. If the service rejects the records, resolves to true, because it would reject them again.
- * Never rejects.
+ * Sends records. Resolves to false if the service could not be reached, so that the caller sends
+ * the records again. Resolves to true if the service rejects the records, because it would reject
+ * them again. Never rejects.
  */
 async function sendRecords(
   url: string,
@@ -60,7 +60,7 @@ async function sendRecords(
       method: 'POST',
       headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
       body: `data_list=${encodeURIComponent(toBase64(JSON.stringify(records)))}`,
-      // Otherwise, a browser cancels the request when the user closes the page.
+      // Let the browser complete the request even if the user closes the page.
       keepalive: isClosing,
     });
     return response.status < 500;
@@ -70,8 +70,8 @@ async function sendRecords(
 }
 
 /**
- * Sends events to the analytics service in small batches. Keeps events that are tracked before
- * `start` until then.
+ * Sends events to the analytics service in small batches. Events that are tracked before `start`
+ * are sent after it.
  */
 export class AnalyticsClient {
   /** The URL of the service. Null before `start`, and "" if this build sends no events. */

@@ -2,7 +2,7 @@ import type { AttributionClient } from './types';
 
 export type { AttributionClient, AttributionConfig, TrackingStatus } from './types';
 
-/** Does nothing, because browsers have no installations that could come from a campaign. */
+/** Does nothing in browsers, where no installation can come from a campaign. */
 export const attributionClient: AttributionClient = {
   needsPermission: false,
   start: () => undefined,

@@ -34,7 +34,7 @@ export const createAudioPlayer: CreateAudioPlayer = (storedUri, { downloadFirst 
     // next sound or a running recording.
     keepAudioSessionActive: true,
   });
-  // If this fails, the sound continues on the loudspeaker when headphones are disconnected.
+  // Ignore a failure. The sound then continues on the loudspeaker when headphones are disconnected.
   nativeCallSound?.pauseWithHeadphones?.(player).catch(() => undefined);
   let isReleased = false;
   /** Whether `play` was called before the sound had loaded. */
@@ -49,7 +49,7 @@ export const createAudioPlayer: CreateAudioPlayer = (storedUri, { downloadFirst 
     try {
       player.play();
     } catch {
-      // iPhones refuse to play during a phone call. The player then stays paused.
+      // On iPhones, `play` throws during a phone call. The player then stays paused.
     }
   }
 

@@ -3,7 +3,7 @@ import { createObservable } from './createObservable';
 import { INITIAL_PLAYER_STATE } from './initialStates';
 import type { CreateAudioPlayer } from './types';
 
-/** Ignores `downloadFirst`, because browsers decide themselves how much of a sound they buffer. */
+/** Ignores the option `downloadFirst`, because browsers control how much of a sound they buffer. */
 export const createAudioPlayer: CreateAudioPlayer = (uri) => {
   const { change, ...state } = createObservable(INITIAL_PLAYER_STATE);
   const audio = new Audio(files.toLoadableUri(uri));

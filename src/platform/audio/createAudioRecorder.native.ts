@@ -14,13 +14,13 @@ import type { CreateAudioRecorder, Recording } from './types';
 /** How often the duration and the level are updated. */
 const STATUS_INTERVAL_MS = 100;
 
-// The library's type for `AudioModule` is that of browsers.
+// The cast is necessary, because the library declares `AudioModule` only for browsers.
 const nativeAudio = AudioModule as unknown as NativeAudioModule;
 type NativeRecorder = InstanceType<NativeAudioModule['AudioRecorder']>;
 
-// The options that differ between platforms. The native class expects them beside the common
-// options. The library's type declares them in the objects `ios` and `android`, which only the
-// library's hook converts.
+// The recording options that differ between platforms. The native class expects them at the top
+// level, beside the common options. The library's type declares them in the objects `ios` and
+// `android`, which only the library's hook converts.
 const PLATFORM_RECORDING_OPTIONS =
   Platform.OS === 'ios'
     ? { outputFormat: IOSOutputFormat.MPEG4AAC, audioQuality: AudioQuality.LOW }
@@ -35,9 +35,9 @@ const RECORDING_OPTIONS = {
 } as Partial<RecordingOptions>;
 
 /**
- * Creates a new native recorder for each recording, for three reasons:
- * - Android refuses to prepare a recorder again that was prepared but never started.
- * - An iPhone starts such a recorder by itself when the user returns to the app.
+ * Records speech. Creates a new native recorder for each recording, for three reasons:
+ * - Android cannot prepare a recorder again that was prepared but never started.
+ * - iPhones start such a recorder automatically when the user returns to the app.
  * - iPhones write all recordings of a recorder into the same file.
  */
 export const createAudioRecorder: CreateAudioRecorder = () => {
@@ -110,7 +110,7 @@ export const createAudioRecorder: CreateAudioRecorder = () => {
     stop,
     release() {
       isReleased = true;
-      // Ignore a failure, because nobody needs the recording any more.
+      // Ignore a failure, because the recording is no longer needed.
       stop().catch(() => undefined);
     },
   };

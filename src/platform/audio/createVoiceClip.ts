@@ -17,7 +17,7 @@ const INITIAL_CLIP_STATE: VoiceClipState = { isPlaying: false, isLoading: false,
 
 export interface VoiceClip extends Observable<VoiceClipState> {
   /**
-   * Pauses the clip if it is playing, otherwise plays it from the beginning. Returns whether this
+   * Pauses the clip if it is playing. Otherwise, plays it from the beginning. Returns whether this
    * call has started the clip.
    */
   toggle(): boolean;
@@ -25,10 +25,12 @@ export interface VoiceClip extends Observable<VoiceClipState> {
 }
 
 /**
- * Creates a short sound, such as a voice message. Only one clip can play at a time, and only that
- * clip has a native player, because phones allow only about 40 players and a chat may show more
- * clips. The player is released when the last listener unsubscribes.  `uri` is undefined while the
- * sound is still being generated.
+ * Creates a short sound, such as a voice message. `uri` is undefined while the sound is still being
+ * generated.
+ *
+ * Only one clip can play at a time, and only that clip has a native player, because phones allow
+ * only about 40 players and a chat may show more clips. The player is released when the last
+ * listener unsubscribes.
  */
 export function createVoiceClip(instanceId: string, uri: string | undefined): VoiceClip {
   const { change, getState, subscribe } = createObservable(INITIAL_CLIP_STATE);

@@ -22,8 +22,8 @@ const AUDIO_MODE_PRIORITY: Record<AudioMode, number> = {
 let currentMode: AudioMode = 'playback';
 
 /**
- * The native module pauses other Android apps for as long as this listener exists. `expo-audio`
- * pauses them only while it plays a sound, not while it records.
+ * While this listener exists, the native module pauses other Android apps. `expo-audio` pauses them
+ * only while it plays a sound, not while it records.
  */
 let otherAppsPause: { remove(): void } | undefined;
 

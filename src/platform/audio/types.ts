@@ -57,7 +57,7 @@ export interface Recording {
 
 /**
  * Records speech as AAC (16000 Hz, one channel, 32000 bit/s), or in the most similar format that
- * the browser supports. A recorder can make several recordings, one after the other.
+ * the browser supports. A recorder can be used for several recordings.
  */
 export interface AudioRecorder extends Observable<RecorderState> {
   /** Opens the microphone, which needs the user's permission. Call it before each recording. */
@@ -84,11 +84,14 @@ export interface Microphone {
 }
 
 /**
- * How the app uses the device's sound: - "playback": the loudspeaker, even in silent mode. Other
- * apps become quieter on Android and continue on iOS. - "recording": the loudspeaker and the
- * microphone. Other apps pause. - "call": the earpiece and the microphone, even in the background.
- * Other apps pause. - "loudCall": like "call", but with the loudspeaker instead of the earpiece.
- * The modes for recordings and calls last until `endAudioMode`. Only a call can replace a
+ * How the app uses the device's sound:
+ * - "playback": the loudspeaker, even in silent mode. Other apps become quieter on Android and
+ *   continue on iOS.
+ * - "recording": the loudspeaker and the microphone. Other apps pause.
+ * - "call": the earpiece and the microphone, even in the background. Other apps pause.
+ * - "loudCall": like "call", but with the loudspeaker instead of the earpiece.
+ *
+ * The modes for recordings and calls last until `endAudioMode` is called. Only a call can replace a
  * recording.
  */
 export type AudioMode = 'playback' | 'recording' | 'call' | 'loudCall';

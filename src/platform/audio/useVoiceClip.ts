@@ -3,8 +3,7 @@ import { createVoiceClip, type VoiceClip, type VoiceClipState } from './createVo
 
 /**
  * Returns the state and controls of a voice clip. Starting a clip stops all others. The clip's id
- * begins with the prefix, which makes it readable in logs: "fav-voice-" for a favorite voice
- * message, for example.
+ * begins with `prefix`, for example "fav-voice-", to make logs readable.
  */
 export function useVoiceClip(
   uri: string | undefined,

@@ -1,18 +1,21 @@
 import { subscribeNetwork } from '../network';
-import type { RoomParams } from './types';
-import type { ClientMessage, ServerMessage } from './protocol';
+import type { CallRoomParams } from './types';
+import type { CallClientMessage, CallServerMessage } from './protocol';
 
-/** After a broken connection, the server lets the user return to the call within this time. */
+/**
+ * How long the user can return to the call after the connection has broken. After this time, the
+ * server removes the user.
+ */
 const RECONNECT_LIMIT_MS = 15_000;
 /**
- * If the server sends nothing for this long, the connection is broken. Normally it sends a message
+ * The timeout after which a silent connection counts as broken. Normally the server sends a message
  * every 2 seconds.
  */
 const SOCKET_TIMEOUT_MS = 6_000;
 const RETRY_DELAY_MS = 1_000;
 /**
- * The maximum number of sent messages that are kept for sending them again. Enough for the time
- * after which the server gives up, because the user's voice needs ten messages per second.
+ * The maximum number of sent messages to keep in case they must be sent again. The user's voice
+ * needs ten messages per second, so these messages cover more than `RECONNECT_LIMIT_MS`.
  */
 const MAX_STORED_MESSAGES = 250;
 
@@ -20,8 +23,8 @@ type SocketData = string | Int16Array<ArrayBuffer>;
 type Timer = ReturnType<typeof setTimeout>;
 
 /**
- * Keeps the messages that were sent last. After a broken connection, the server reports how many
- * messages it has received, and the app sends the others again.
+ * Keeps the newest sent messages. After a broken connection, the server reports how many messages
+ * it has received, and the app sends the missing ones again.
  */
 class SentMessages {
   private count = 0;
@@ -33,7 +36,10 @@ class SentMessages {
     if (this.latest.length > MAX_STORED_MESSAGES) this.latest.shift();
   }
 
-  /** Returns the messages that the server has not received, if it has received the given number. */
+  /**
+   * Returns the messages that the server has not received. `receivedCount` is the number of
+   * messages that it has received.
+   */
   getMissing(receivedCount: number): SocketData[] {
     const missingCount = Math.max(0, this.count - receivedCount);
     return missingCount > 0 ? this.latest.slice(-missingCount) : [];
@@ -41,7 +47,7 @@ class SentMessages {
 }
 
 interface ConnectionEvents {
-  onMessage(message: ServerMessage): void;
+  onMessage(message: CallServerMessage): void;
   /**
    * The connection is broken. `since` is the time of the last message from the server, in
    * milliseconds. When the connection is back, the server sends an `entered` message.
@@ -69,7 +75,7 @@ export class CallConnection {
 
   constructor(
     private readonly url: string,
-    private readonly params: RoomParams,
+    private readonly params: CallRoomParams,
     private readonly events: ConnectionEvents,
   ) {
     // React to a lost network immediately, instead of waiting for the timeout of the socket.
@@ -82,8 +88,8 @@ export class CallConnection {
 
   private startGiveUpTimer(): void {
     const placeKeptForMs = this.lastMessageAt + RECONNECT_LIMIT_MS - Date.now();
-    // After the device has slept, the server may have removed the user already. Still try once,
-    // because it may also have kept the user in the call.
+    // If the device has slept, the time for returning to the call may be over. Still try once,
+    // because the server may have kept the user in the call.
     const timeoutMs = Math.max(SOCKET_TIMEOUT_MS, placeKeptForMs);
     this.giveUpTimer ??= setTimeout(() => {
       this.close();
@@ -97,17 +103,17 @@ export class CallConnection {
     this.restartSocketTimeout();
     const { sdkAppId, userId, userSig, roomId } = this.params;
     const received = this.receivedCount;
-    const entry: ClientMessage = { type: 'enter', sdkAppId, userId, userSig, roomId, received };
+    const entry: CallClientMessage = { type: 'enter', sdkAppId, userId, userSig, roomId, received };
     socket.onopen = () => socket.send(JSON.stringify(entry));
     socket.onclose = () => {
       if (this.socket === socket) this.retry();
     };
     socket.onmessage = ({ data }: { data: string }) => {
-      if (this.socket === socket) this.handleMessage(JSON.parse(data) as ServerMessage);
+      if (this.socket === socket) this.handleMessage(JSON.parse(data) as CallServerMessage);
     };
   }
 
-  private handleMessage(message: ServerMessage): void {
+  private handleMessage(message: CallServerMessage): void {
     this.lastMessageAt = Date.now();
     this.restartSocketTimeout();
     if (message.type === 'entered') this.handleEntered(message.received);
@@ -116,8 +122,8 @@ export class CallConnection {
   }
 
   /**
-   * Starts the timeout again. It is necessary, because a connection can break without a `close`
-   * event.
+   * Restarts the timeout of the socket, which is necessary because a connection can break without a
+   * `close` event.
    */
   private restartSocketTimeout(): void {
     clearTimeout(this.retryTimer);
@@ -153,7 +159,7 @@ export class CallConnection {
    * Sends a message or a frame of the user's voice. The server gets each message exactly once, even
    * if the connection breaks in the meantime.
    */
-  send(message: ClientMessage | Int16Array<ArrayBuffer>): void {
+  send(message: CallClientMessage | Int16Array<ArrayBuffer>): void {
     const data = message instanceof Int16Array ? message : JSON.stringify(message);
     this.sentMessages.add(data);
     if (this.hasEntered) this.socket?.send(data);

@@ -4,16 +4,16 @@ import { hasEarpiece } from './earpiece';
 import { HAS_ECHO_CANCELLATION } from './listenToMicrophone';
 import { CallConnection } from './CallConnection';
 import { SpeechQueue } from './SpeechQueue';
-import type { RoomEvent, RoomEvents, RoomListener, RoomParams } from './types';
+import type { CallRoomEvent, CallRoomEvents, CallRoomListener, CallRoomParams } from './types';
 import { VoiceSender } from './VoiceSender';
-import type { ClientMessage, ServerMessage } from './protocol';
+import type { CallClientMessage, CallServerMessage } from './protocol';
 
-/** Error codes for failures on this device. They must differ from the server's codes. */
+/** Error codes for failures on this device. The server uses other codes. */
 const SERVER_UNREACHABLE = -100;
 const MICROPHONE_LOST = -101;
 
 /** The user's sound settings for a call. The user can change them before the microphone is open. */
-export interface SoundSettings {
+export interface CallSoundSettings {
   isMuted: boolean;
   isOnLoudspeaker: boolean;
   /** From 0 to 100. */
@@ -39,9 +39,9 @@ export class CallVisit {
 
   constructor(
     url: string,
-    params: RoomParams,
-    private readonly settings: Readonly<SoundSettings>,
-    private readonly notify: RoomListener,
+    params: CallRoomParams,
+    private readonly settings: Readonly<CallSoundSettings>,
+    private readonly notify: CallRoomListener,
   ) {
     this.updateVolume();
     this.speech = new SpeechQueue(this.output, (id) => this.send({ type: 'played', id }));
@@ -60,22 +60,22 @@ export class CallVisit {
   }
 
   /**
-   * Whether the microphone picks up the role's voice. The server would mistake the role's voice for
-   * the user's.
+   * Whether the microphone picks up the role's voice, which the server would mistake for the user's
+   * voice.
    */
   private isEchoing(): boolean {
     const isLoud = this.settings.isOnLoudspeaker || !hasEarpiece;
     return !HAS_ECHO_CANCELLATION && isLoud && this.speech.isSpeaking;
   }
 
-  private handleMessage(message: ServerMessage): void {
+  private handleMessage(message: CallServerMessage): void {
     switch (message.type) {
       case 'entered':
         this.handleEntered();
         break;
       case 'refused':
-        // If this message comes after a broken connection, the server has ended the visit in the
-        // meantime.
+        // If this message comes after a broken connection, the server has ended the visit while the
+        // user was disconnected.
         if (this.hasEntered) this.end('onExitRoom', { reason: message.code });
         else this.end('onEnterRoom', { result: message.code });
         break;
@@ -106,7 +106,8 @@ export class CallVisit {
   }
 
   /**
-   * The server sends an `entered` message for each new socket. Only the first one begins the visit.
+   * The server sends an `entered` message for each new socket. Only the first of these messages
+   * begins the visit.
    */
   private handleEntered(): void {
     if (this.hasEntered) {
@@ -126,7 +127,7 @@ export class CallVisit {
   }
 
   /** Ends the visit and reports why. */
-  private end<Event extends RoomEvent>(event: Event, params: RoomEvents[Event]): void {
+  private end<Event extends CallRoomEvent>(event: Event, params: CallRoomEvents[Event]): void {
     this.leave();
     this.notify(event, params);
   }
@@ -163,7 +164,7 @@ export class CallVisit {
   }
 
   /** Sends a message. Returns false, without sending it, if the visit is over. */
-  send(message: ClientMessage): boolean {
+  send(message: CallClientMessage): boolean {
     if (this.isOver) return false;
     this.connection.send(message);
     return true;

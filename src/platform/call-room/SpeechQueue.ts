@@ -7,7 +7,7 @@ interface QueuedSentence {
 
 /** Plays the role's sentences one after another, and loads the next sentences in the meantime. */
 export class SpeechQueue {
-  /** The sentences that are not finished. The first one is playing. */
+  /** The sentences that are not finished. The first sentence is playing. */
   private sentences: QueuedSentence[] = [];
 
   constructor(
@@ -42,7 +42,7 @@ export class SpeechQueue {
     void this.playNext();
   }
 
-  /** Stops the current sentence and deletes the others, without calling `onPlayed`. */
+  /** Stops the current sentence and deletes the following ones, without calling `onPlayed`. */
   clear(): void {
     const stopped = this.sentences;
     this.sentences = [];

@@ -4,7 +4,9 @@ import { toVolume } from './toVolume';
 
 /** Frames (short pieces of sound) above this volume count as speech. */
 const SPEECH_VOLUME = 10;
-/** How long the microphone picks up an echo after the role has stopped speaking, in frames. */
+/**
+ * For how many frames the microphone still picks up an echo after the role has stopped speaking.
+ */
 const ECHO_FRAME_COUNT = 5;
 
 interface VoiceSenderOptions {

@@ -6,8 +6,8 @@ import { createCallRoom } from './createCallRoom';
 import { createSoundOutput } from './createSoundOutput';
 import type { MicrophoneOptions } from './deviceTypes';
 import { listenToMicrophone } from './listenToMicrophone';
-import type { CallRoom, RoomListener } from './types';
-import type { ClientMessage, ServerMessage } from './protocol';
+import type { CallRoom, CallRoomListener } from './types';
+import type { CallClientMessage, CallServerMessage } from './protocol';
 
 jest.mock('../network', () => ({ subscribeNetwork: jest.fn(() => () => undefined) }));
 jest.mock('./listenToMicrophone', () => ({
@@ -21,12 +21,12 @@ const PARAMS = { sdkAppId: 1, userId: 'me', userSig: 'secret', roomId: 7 };
 let server: WebSocketServer;
 let room: CallRoom;
 /** What the server has received: messages, and frames (short pieces) of the user's voice. */
-let received: ClientMessage[];
+let received: CallClientMessage[];
 let frames: Buffer[];
 /** What the room's listener has received. */
 let events: [string, unknown][];
 /** The messages with which the server responds to an `enter` message. */
-let greeting: ServerMessage[];
+let greeting: CallServerMessage[];
 let microphones: MicrophoneOptions[];
 let sounds: { url: string; end(error?: Error): void; stop: jest.Mock }[];
 
@@ -41,7 +41,8 @@ class BrowserSocket extends WebSocket {
 }
 
 /**
- * Waits for the real network. The app's clock is fake and advances by `stepMs` between two checks.
+ * Waits until the condition is true. The network is real, but the app's clock is fake, and advances
+ * by `stepMs` between two checks.
  */
 async function waitUntil(condition: () => boolean, stepMs = 0): Promise<void> {
   const timeoutAt = performance.now() + 3000;
@@ -52,7 +53,7 @@ async function waitUntil(condition: () => boolean, stepMs = 0): Promise<void> {
   }
 }
 
-const sendFromServer = (message: ServerMessage) =>
+const sendFromServer = (message: CallServerMessage) =>
   server.clients.forEach((socket) => socket.send(JSON.stringify(message)));
 const hasEvent = (name: string) => events.some(([event]) => event === name);
 const speak = (level = 0.5) =>
@@ -95,14 +96,14 @@ beforeEach(async () => {
   server.on('connection', (socket) =>
     socket.on('message', (data: Buffer, isSound) => {
       if (isSound) return void frames.push(data);
-      const message = JSON.parse(String(data)) as ClientMessage;
+      const message = JSON.parse(String(data)) as CallClientMessage;
       received.push(message);
       if (message.type === 'enter') greeting.forEach(sendFromServer);
     }),
   );
   await waitUntil(() => !!server.address());
   room = createCallRoom(`http://localhost:${(server.address() as AddressInfo).port}`);
-  room.registerListener(((...event) => events.push(event)) as RoomListener);
+  room.registerListener(((...event) => events.push(event)) as CallRoomListener);
 });
 
 afterEach(() => {
@@ -252,7 +253,7 @@ it.each([
   expect(events.at(-1)?.[0]).toBe('onRecvCustomCmdMsg');
 });
 
-it.each<[string, ServerMessage[], string, unknown]>([
+it.each<[string, CallServerMessage[], string, unknown]>([
   ['the server refuses', [{ type: 'refused', code: -5 }], 'onEnterRoom', { result: -5 }],
   ['the server does not respond', [], 'onEnterRoom', { result: -100 }],
 ])('reports a failed entry once when %s', async (_, response, event, params) => {

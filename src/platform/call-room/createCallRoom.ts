@@ -1,7 +1,7 @@
 import { voicePlaybackChannel } from '../audio';
-import { CallVisit, type SoundSettings } from './CallVisit';
-import type { CreateCallRoom, RoomListener } from './types';
-import { ROOM_PATH } from './protocol';
+import { CallVisit, type CallSoundSettings } from './CallVisit';
+import type { CallRoomListener, CreateCallRoom } from './types';
+import { CALL_ROOM_PATH } from './protocol';
 
 /**
  * Returns the WebSocket URL of the server for calls. If `backendUrl` is empty, uses the server of
@@ -9,14 +9,14 @@ import { ROOM_PATH } from './protocol';
  */
 function toRoomUrl(backendUrl: string): string {
   const serverUrl = backendUrl || location.origin;
-  return serverUrl.replace(/^http/, 'ws').replace(/\/$/, '') + ROOM_PATH;
+  return serverUrl.replace(/^http/, 'ws').replace(/\/$/, '') + CALL_ROOM_PATH;
 }
 
 export const createCallRoom: CreateCallRoom = (backendUrl) => {
-  const settings: SoundSettings = { isMuted: false, isOnLoudspeaker: false, volume: 100 };
-  let listener: RoomListener | undefined;
+  const settings: CallSoundSettings = { isMuted: false, isOnLoudspeaker: false, volume: 100 };
+  let listener: CallRoomListener | undefined;
   let visit: CallVisit | undefined;
-  const notify: RoomListener = (event, params) => listener?.(event, params);
+  const notify: CallRoomListener = (event, params) => listener?.(event, params);
 
   return {
     registerListener(newListener) {

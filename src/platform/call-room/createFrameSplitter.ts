@@ -1,5 +1,5 @@
 /** The format in which the user's voice is sent: samples per second, and samples per message. */
-export const SAMPLE_RATE = 16_000;
+export const VOICE_SAMPLE_RATE = 16_000;
 const FRAME_LENGTH = 1_600;
 
 /**
@@ -34,7 +34,7 @@ export function createFrameSplitter(onFrame: (frame: Int16Array<ArrayBuffer>) =>
     for (const sample of samples) {
       sum += sample;
       count += 1;
-      progress += SAMPLE_RATE;
+      progress += VOICE_SAMPLE_RATE;
       if (progress < sampleRate) continue;
       const mean = sum / count;
       sum = 0;

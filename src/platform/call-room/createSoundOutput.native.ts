@@ -14,20 +14,20 @@ function loadSound(url: string, getPlayVolume: () => number): Sound {
   let checkTimer: ReturnType<typeof setInterval> | undefined;
   let isReleased = false;
   let hasStarted = false;
-  // If this fails, the sound is played at the volume for media.
+  // Ignore a failure. The sound then has the volume for media instead of the volume for calls.
   nativeCallSound?.soundAsCall?.(player).catch(() => undefined);
 
   function startIfPossible(): void {
     if (isReleased) return;
     // Wait until the sound has loaded, because `play` on Android immediately pauses other apps.
     if (!player.isLoaded) return;
-    // Android would play the role's voice into the phone call.
+    // Do not start during a phone call, because Android would play the role's voice into it.
     if (nativeCallSound?.isPhoneInCall?.()) return;
     hasStarted = true;
     try {
       player.play();
     } catch {
-      // iPhones refuse to play during a phone call. The next check tries it again.
+      // On iPhones, `play` throws during a phone call. The next check tries again.
     }
   }
 

@@ -13,7 +13,9 @@ function createIphoneRoute(): SoundRoute {
   let isModeSet = false;
   return {
     async setLoudspeaker(isOn) {
-      // Set the mode only once, because setting it again would silence an open microphone.
+      // Set the mode only once, because setting it again would silence an open microphone. If this
+      // function runs twice at the same time, both runs set the mode, but still before the
+      // microphone opens, because native functions run one after another.
       if (!isModeSet) await setAudioMode('call');
       isModeSet = true;
       await nativeCallSound?.setLoudspeaker(isOn);
@@ -33,8 +35,9 @@ function createAndroidRoute(): SoundRoute {
     // is selected.
     const hasHeadphones = !!nativeCallSound?.hasHeadphones();
     const isLoud = isLoudspeakerOn || !hasEarpiece || hasHeadphones;
-    // Start both calls at the same time. If the user ended the call in between, the second one
-    // would leave the phone in call mode.
+    // Start both operations at the same time. Otherwise, the user could end the call in between,
+    // and the second operation would leave the phone in call mode. Native functions run one after
+    // another, so a later `release` always takes effect last.
     await Promise.all([
       nativeCallSound?.setLoudspeaker(isLoud),
       setAudioMode(isLoud ? 'loudCall' : 'call'),

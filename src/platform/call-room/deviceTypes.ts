@@ -1,7 +1,5 @@
 export interface MicrophoneOptions {
-  /**
-   * Abort this signal to close the microphone. It works even while the microphone is still opening.
-   */
+  /** Abort this signal to close the microphone, even while the microphone is still opening. */
   signal: AbortSignal;
   /** Receives samples of one channel, from -1 to 1. */
   onSound(samples: Float32Array, sampleRate: number): void;
@@ -33,7 +31,7 @@ export interface Sound {
    * the promise may never settle.
    */
   play(): Promise<void>;
-  /** Stops the sound and frees its memory. Call this also after the sound has ended. */
+  /** Stops the sound and frees its memory. Must also be called after the sound has ended. */
   stop(): void;
 }
 

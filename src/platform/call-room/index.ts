@@ -1,3 +1,9 @@
 export { createCallRoom } from './createCallRoom';
 export { darkenAtEar, hasEarpiece } from './earpiece';
-export type { CallRoom, RoomEvent, RoomEvents, RoomListener, RoomParams } from './types';
+export type {
+  CallRoom,
+  CallRoomEvent,
+  CallRoomEvents,
+  CallRoomListener,
+  CallRoomParams,
+} from './types';

@@ -1,9 +1,7 @@
 import type { ListenToMicrophone, MicrophoneOptions } from './deviceTypes';
 import { nativeCallSound, type MicrophoneStream } from './nativeCallSound';
 
-/**
- * Phones do not remove the role's voice, which the loudspeaker plays, from the microphone's sound.
- */
+/** Whether the device filters the role's voice out of the microphone's sound. Phones do not. */
 export const HAS_ECHO_CANCELLATION = false;
 
 /** How often to check whether the microphone still sends samples. */
@@ -46,7 +44,7 @@ function closeStream(stream?: MicrophoneStream): void {
   stream?.release();
 }
 
-/** Decides whether the microphone works, from the samples that arrive. */
+/** Detects from the arriving samples whether the microphone still works. */
 class StreamMonitor {
   private silentForMs = 0;
   private openForMs = 0;
@@ -78,8 +76,8 @@ class StreamMonitor {
 }
 
 /**
- * Opens the microphone, and restarts it whenever it sends no more samples. After an alarm or a
- * phone call, iPhones end the stream without an event.
+ * Opens the microphone, and restarts it when it stops sending samples. After an alarm or a phone
+ * call, iPhones end the stream without an event.
  */
 export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, onLost }) => {
   const monitor = new StreamMonitor();
@@ -90,7 +88,8 @@ export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, 
   };
 
   let stream: MicrophoneStream | undefined = await openStream(handleSound);
-  // The call has ended while the microphone was opening. It can only be closed now.
+  // If the call has ended while the microphone was opening, close the microphone now. This was not
+  // possible earlier.
   if (signal.aborted) {
     closeStream(stream);
     return;

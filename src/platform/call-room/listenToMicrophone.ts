@@ -1,7 +1,7 @@
-import { SAMPLE_RATE } from './createFrameSplitter';
+import { VOICE_SAMPLE_RATE } from './createFrameSplitter';
 import type { ListenToMicrophone } from './deviceTypes';
 
-/** Browsers remove the role's voice, which the loudspeaker plays, from the microphone's sound. */
+/** Whether the device filters the role's voice out of the microphone's sound. Browsers do. */
 export const HAS_ECHO_CANCELLATION = true;
 
 /** Runs in an audio thread, and sends the samples to the page every tenth of a second. */
@@ -30,11 +30,12 @@ async function loadWorklet({ audioWorklet }: AudioContext): Promise<void> {
 }
 
 function createSource(stream: MediaStream): MediaStreamAudioSourceNode {
-  const context = new AudioContext({ sampleRate: SAMPLE_RATE });
+  const context = new AudioContext({ sampleRate: VOICE_SAMPLE_RATE });
   try {
     return context.createMediaStreamSource(stream);
   } catch {
-    // This fails in older versions of Firefox, which support only the microphone's own sample rate.
+    // Older versions of Firefox throw here, because they support only the microphone's own sample
+    // rate.
     void context.close();
     return new AudioContext().createMediaStreamSource(stream);
   }
@@ -57,7 +58,8 @@ export const listenToMicrophone: ListenToMicrophone = async (options) => {
   signal.addEventListener('abort', close);
   stream.getAudioTracks()[0]?.addEventListener('ended', () => {
     close();
-    // The user may have unplugged a headset, so open the remaining microphone.
+    // The microphone has ended, for example because the user has unplugged a headset. Open the
+    // remaining microphone.
     listenToMicrophone(options).catch(onLost);
   });
 

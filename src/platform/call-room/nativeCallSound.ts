@@ -15,7 +15,7 @@ interface NativeCallSound {
   darkenAtEar?(isOn: boolean): Promise<void>;
   /** Android: whether Bluetooth headphones are connected. */
   hasHeadphones(): boolean;
-  /** Android: whether there is a phone call or one is ringing. */
+  /** Android: whether a phone call is ringing or in progress. */
   isPhoneInCall?(): boolean;
   /** Android: while the earpiece is in use, plays the sound at the phone's call volume. */
   soundAsCall?(player: AudioPlayer): Promise<void>;

@@ -1,15 +1,16 @@
 /**
- * The messages between the app and the backend during a call. They are JSON texts, sent over a
- * WebSocket at `ROOM_PATH`. The app also sends the user's voice as binary messages: one channel of
- * 16-bit samples, little-endian, 16,000 samples per second and 1,600 per message. All samples are
- * zero while the user is muted.  After a broken connection, the app opens a new socket. Each side
- * counts the messages that it has received over all sockets of the call, except the first message
- * of each socket. That first message contains the count as `received`, and the other side then
- * sends the missing messages again.
+ * The WebSocket path for a call. The messages below are sent as JSON texts. The app also sends the
+ * user's voice as binary messages: one channel of 16-bit samples, little-endian, 16,000 samples per
+ * second and 1,600 per message. All samples are zero while the user is muted.
+ *
+ * After a broken connection, the app opens a new socket. Each side counts the messages that it has
+ * received over all sockets of the call, except the first message of each socket. That first
+ * message contains the count as `received`, and the other side then sends the missing messages
+ * again.
  */
-export const ROOM_PATH = '/v1/ai-conversation/room';
+export const CALL_ROOM_PATH = '/v1/ai-conversation/room';
 
-export type ClientMessage =
+export type CallClientMessage =
   /** The first message of a socket. */
   | {
       type: 'enter';
@@ -24,7 +25,7 @@ export type ClientMessage =
   | { type: 'played'; id: string }
   | { type: 'leave' };
 
-export type ServerMessage =
+export type CallServerMessage =
   /** The first message of a socket. */
   | { type: 'entered'; received: number }
   /**
@@ -39,7 +40,9 @@ export type ServerMessage =
   | { type: 'command'; cmdId: number; message: string }
   /** A sound file with the role's next sentence. Play it after all earlier sentences. */
   | { type: 'play'; id: string; url: string }
-  /** The user has interrupted the role. Stop the current sentence, and delete the others. */
+  /**
+   * The user has interrupted the role. Stop the current sentence, and delete the following ones.
+   */
   | { type: 'hush' }
   /** The server has ended the call, and then closes the socket. */
   | { type: 'closed'; reason: number };

@@ -1,13 +1,16 @@
 /** What a user needs to enter the room of a call. */
-export interface RoomParams {
+export interface CallRoomParams {
   sdkAppId: number;
   userId: string;
   userSig: string;
   roomId: number;
 }
 
-export interface RoomEvents {
-  /** If positive, the number of milliseconds that it took to enter. Otherwise, an error code. */
+export interface CallRoomEvents {
+  /**
+   * The time in milliseconds that it took to enter, if the number is positive. Otherwise, an error
+   * code.
+   */
   onEnterRoom: { result: number };
   /**
    * 0 if the user has left. With any other reason, the server has closed the room or removed the
@@ -15,7 +18,7 @@ export interface RoomEvents {
    */
   onExitRoom: { reason: number };
   /**
-   * The connection has been broken since that time (in milliseconds). The room tries to connect
+   * The connection has been broken since the given time, in milliseconds. The room tries to connect
    * again.
    */
   onConnectionLost: { since: number };
@@ -32,10 +35,10 @@ export interface RoomEvents {
   onError: { errCode: number; errMsg: string };
 }
 
-export type RoomEvent = keyof RoomEvents;
-export type RoomListener = <Event extends RoomEvent>(
+export type CallRoomEvent = keyof CallRoomEvents;
+export type CallRoomListener = <Event extends CallRoomEvent>(
   event: Event,
-  params: RoomEvents[Event],
+  params: CallRoomEvents[Event],
 ) => void;
 
 /**
@@ -44,12 +47,12 @@ export type RoomListener = <Event extends RoomEvent>(
  */
 export interface CallRoom {
   /** Replaces the previous listener. */
-  registerListener(listener: RoomListener): void;
+  registerListener(listener: CallRoomListener): void;
   unRegisterAllListener(): void;
   /**
    * Starts to enter the room, and resolves immediately. The event `onEnterRoom` reports the result.
    */
-  enterRoom(params: RoomParams): Promise<void>;
+  enterRoom(params: CallRoomParams): Promise<void>;
   /** Opens the microphone. The microphone is muted if `muteLocalAudio(true)` was called before. */
   startLocalAudio(): Promise<void>;
   /**

@@ -4,9 +4,7 @@ import type { CallNotification, CallService } from './types';
 
 export type { CallNotification } from './types';
 
-/**
- * The options of the native function, which expects the fields of `heartbeat` beside the others.
- */
+/** The options of the native function, which expects the fields of `heartbeat` at the top level. */
 type ServiceOptions = Omit<CallNotification, 'heartbeat'> & Partial<CallNotification['heartbeat']>;
 
 interface CallServiceModule {

@@ -3,8 +3,8 @@ export interface CallNotification {
   title: string;
   text: string;
   /**
-   * The data with which the native service tells the server every few seconds that the call
-   * continues. Android may suspend the app's JavaScript, so the service does this itself.
+   * The data with which the native service reports to the server every few seconds that the call
+   * continues. The app's JavaScript cannot do this, because Android may suspend it.
    */
   heartbeat?: {
     baseUrl: string;

@@ -1,13 +1,13 @@
 import { createQueue } from '../queue';
 import { DatabaseError } from './DatabaseError';
-import type { Connection, Database, Driver } from './types';
+import type { Database, DatabaseConnection, DatabaseDriver } from './types';
 
 /**
  * Queues the calls to a driver, so that only one statement or transaction runs at a time. Also
  * passes every error to `onFailure`.
  */
 export function createQueuedDatabase(
-  driver: Driver,
+  driver: DatabaseDriver,
   onFailure?: (error: unknown) => void,
 ): Database {
   const queue = createQueue();
@@ -35,8 +35,8 @@ export function createQueuedDatabase(
 }
 
 async function runTransaction<Result>(
-  connection: Connection,
-  work: (connection: Connection) => Promise<Result>,
+  connection: DatabaseConnection,
+  work: (connection: DatabaseConnection) => Promise<Result>,
 ): Promise<Result> {
   await connection.execute('BEGIN TRANSACTION;');
   try {

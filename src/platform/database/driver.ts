@@ -1,7 +1,7 @@
 import { deleteAsync, documentDirectory } from 'expo-file-system/legacy';
 import { deleteDatabaseAsync, openDatabaseAsync, openDatabaseSync } from 'expo-sqlite';
 import { DatabaseError } from './DatabaseError';
-import type { Driver, SqlValue } from './types';
+import type { DatabaseDriver, SqlValue } from './types';
 
 /** Makes a promise reject with a `DatabaseError` instead of the library's own errors. */
 const withDatabaseError = <Result>(result: Promise<Result>): Promise<Result> =>
@@ -31,7 +31,7 @@ function enableWalOfKeyValueStore(): void {
 }
 
 /** Opens a file in the library's folder "SQLite" among the app's documents. */
-export async function openDriver(name: string): Promise<Driver> {
+export async function openDriver(name: string): Promise<DatabaseDriver> {
   // Use a new connection, because the library's cached connection is shared, and closing it would
   // affect all its users.
   const database = await withDatabaseError(openDatabaseAsync(name, { useNewConnection: true }));

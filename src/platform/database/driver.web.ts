@@ -1,5 +1,5 @@
 import { startWorker, type SqliteWorker } from './sqliteWorker';
-import type { Driver, SqlRow, SqlValue } from './types';
+import type { DatabaseDriver, SqlRow, SqlValue } from './types';
 
 /** The worker's response to the first step of a statement. */
 interface FirstStepResult {
@@ -10,7 +10,7 @@ interface FirstStepResult {
 /** Identifies the database in messages to the worker. Each worker has only one. */
 const WORKER_DATABASE = { nativeDatabaseId: 1 };
 
-export async function openDriver(name: string): Promise<Driver> {
+export async function openDriver(name: string): Promise<DatabaseDriver> {
   const worker = await startWorker(async (send) => {
     await send('open', { ...WORKER_DATABASE, databasePath: getPath(name), options: {} });
     // Write-ahead logging makes writes five times as fast, but needs shared memory, which browsers
@@ -35,7 +35,7 @@ export const deleteLogFiles = (_name: string): Promise<void> => Promise.resolve(
 
 const getPath = (name: string): string => `./${name}`;
 
-function createDriver({ send, end }: SqliteWorker): Driver {
+function createDriver({ send, end }: SqliteWorker): DatabaseDriver {
   let lastStatementId = 0;
 
   /**

@@ -5,7 +5,7 @@ import type { Database } from './types';
 export { DatabaseError, type DatabaseFailure } from './DatabaseError';
 export { deleteLogFiles, deleteDatabase } from './driver';
 export { isDiskFull } from './isDiskFull';
-export type { Connection, Database, RunResult, SqlRow, SqlValue } from './types';
+export type { DatabaseConnection, Database, SqlRunResult, SqlRow, SqlValue } from './types';
 
 /** Opens a database file, and creates it if necessary. Passes the errors of all calls to `onFailure`. */
 export const openDatabase = async (

@@ -3,11 +3,11 @@ import { join } from 'node:path';
 import BetterSqlite from 'better-sqlite3';
 import { DatabaseError } from './DatabaseError';
 import { createQueuedDatabase } from './createQueuedDatabase';
-import type { Database, Driver, SqlValue } from './types';
+import type { Database, DatabaseDriver, SqlValue } from './types';
 
 export { DatabaseError, type DatabaseFailure } from './DatabaseError';
 export { isDiskFull } from './isDiskFull';
-export type { Connection, Database, RunResult, SqlRow, SqlValue } from './types';
+export type { DatabaseConnection, Database, SqlRunResult, SqlRow, SqlValue } from './types';
 
 interface TestDatabases {
   /** The folder for the database files. If null, databases are kept in memory. */
@@ -55,7 +55,7 @@ export async function deleteLogFiles(name: string): Promise<void> {
   }
 }
 
-function createDriver(database: BetterSqlite.Database): Driver {
+function createDriver(database: BetterSqlite.Database): DatabaseDriver {
   const call = async <Result>(
     sql: string,
     params: readonly SqlValue[],
@@ -66,8 +66,8 @@ function createDriver(database: BetterSqlite.Database): Driver {
       return work();
     });
   const first = (sql: string, params: readonly SqlValue[]): unknown => {
-    // Databases in memory do not support write-ahead logging. Return the expected result, because
-    // the app would log a warning otherwise.
+    // Databases in memory do not support write-ahead logging. Return the result of a database file,
+    // so that the app does not log a warning.
     if (database.memory && sql === 'PRAGMA journal_mode;') return { journal_mode: 'wal' };
     return database.prepare(sql).get(...params) ?? null;
   };

@@ -3,7 +3,7 @@ export type SqlValue = string | number | null;
 /** A row, as an object with the column names as keys. */
 export type SqlRow = Record<string, SqlValue>;
 
-export interface RunResult {
+export interface SqlRunResult {
   /** How many rows the statement changed. */
   changes: number;
 }
@@ -12,10 +12,10 @@ export interface RunResult {
  * Runs SQL statements. The parameters replace the question marks in the statement, in the same
  * order.
  */
-export interface Connection {
+export interface DatabaseConnection {
   /** Runs a script of one or more statements without parameters. */
   execute(script: string): Promise<void>;
-  run(sql: string, params?: readonly SqlValue[]): Promise<RunResult>;
+  run(sql: string, params?: readonly SqlValue[]): Promise<SqlRunResult>;
   first<Row extends object = SqlRow>(
     sql: string,
     params?: readonly SqlValue[],
@@ -24,16 +24,16 @@ export interface Connection {
 }
 
 /** A connection without a queue. Callers must wait for each call to end before the next one. */
-export interface Driver extends Connection {
+export interface DatabaseDriver extends DatabaseConnection {
   close(): Promise<void>;
 }
 
 /** An open database file. Calls are queued, so that concurrent calls are safe. */
-export interface Database extends Driver {
+export interface Database extends DatabaseDriver {
   /**
    * Runs a callback as one transaction, which is rolled back if the callback rejects. All other
    * calls wait for the end of the transaction. So inside the callback, use only the connection that
    * it receives, and do not wait for the network.
    */
-  transaction<Result>(work: (connection: Connection) => Promise<Result>): Promise<Result>;
+  transaction<Result>(work: (connection: DatabaseConnection) => Promise<Result>): Promise<Result>;
 }

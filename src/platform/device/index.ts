@@ -27,8 +27,8 @@ export const device = {
   manufacturer: Device.manufacturer ?? '',
   modelName: Device.modelName ?? '',
   /**
-   * Whether this is not an emulator, on which the app shows panels for testers. True in browsers,
-   * because users must not see these panels.
+   * False on emulators, where the app shows panels for testers. True in browsers, because users
+   * must not see these panels.
    */
   isPhysicalDevice: isWeb || Device.isDevice,
   platformApiLevel: Device.platformApiLevel,

@@ -5,7 +5,7 @@ const nativeDistribution = requireOptionalNativeModule<{ channel?: string }>(
   'OmbrinDistributionChannel',
 );
 
-/** In unit tests, there is no app configuration. */
+/** The settings of the app configuration, which does not exist in unit tests. */
 const buildConfig = Constants.expoConfig?.extra ?? { distributionChannel: 'overseas' };
 
 /**

@@ -18,15 +18,17 @@ function parseCopy(text: string | null): SavedCopy | null {
 }
 
 /**
- * Keeps a copy of a value from the key-value store in a durable store.  Each change has a number,
- * which is stored both with the copy and in the key-value store. A crash can revert the value in
- * the key-value store, but reverts its number, too. So if the copy has a higher number than the
- * key-value store, the copy is newer.
+ * Keeps a copy of a value from the key-value store in a durable store.
+ *
+ * Each change has a number, which is stored both with the copy and in the key-value store. A crash
+ * can revert the value in the key-value store, but reverts its number, too. So if the copy has a
+ * higher number than the key-value store, the copy is newer.
  */
 export function createCrashCopy(store: DurableStore, key: string): CrashCopy {
   const numberKey = `${key}:saved`;
   const readNumber = () => Number(keyValueStore.getItem(numberKey)) || 0;
-  // If the disk is full, there is no copy. The key-value store still has the value.
+  // Ignore a failure, for example because the disk is full. The key-value store still has the
+  // value.
   const writeCopy = createLatestWriter(store, key, () => undefined);
 
   return {
@@ -42,8 +44,8 @@ export function createCrashCopy(store: DurableStore, key: string): CrashCopy {
       try {
         keyValueStore.setItem(numberKey, String(number));
       } catch {
-        // The key-value store is full, so its number is too low. The copy then counts as newer,
-        // which does no harm, because both values are the same.
+        // If the key-value store is full, its number stays too low, and the copy counts as newer.
+        // This does no harm, because both values are the same.
       }
       await writeCopy(JSON.stringify({ number, value } satisfies SavedCopy));
     },

@@ -12,8 +12,8 @@ export interface DurableStore {
 /** A copy of a value in the key-value store that survives a crash of the browser. */
 export interface CrashCopy {
   /**
-   * Resolves to the copy if a crash has reverted the value to an older one, otherwise to undefined.
-   * Null means that the value had been removed before the crash.
+   * Resolves to the copy if a crash has reverted the value to an older one. Otherwise, resolves to
+   * undefined. Null means that the value was removed before the crash.
    */
   readNewer(): Promise<string | null | undefined>;
   /**

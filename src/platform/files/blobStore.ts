@@ -58,7 +58,10 @@ const createDatabaseStore = (database: IDBDatabase): BlobStore => ({
     }),
 });
 
-/** Keeps files only in memory, for browsers without IndexedDB. Some private windows have none. */
+/**
+ * Keeps files only in memory. Used in browsers without IndexedDB, for example in some private
+ * windows.
+ */
 function createMemoryStore(): BlobStore {
   const blobs = new Map<string, Blob>();
   return {

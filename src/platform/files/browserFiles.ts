@@ -73,7 +73,7 @@ async function deleteFile(uri: string): Promise<void> {
   removeFromMemory(path);
 }
 
-/** Stores files in IndexedDB, under paths like those of a phone. */
+/** Stores files in IndexedDB. The paths look like the paths on a phone. */
 export const browserFiles: FileStore = {
   documentsDirectory: `${ROOT_URI}documents/`,
   cacheDirectory: `${ROOT_URI}cache/`,
@@ -88,8 +88,8 @@ export const browserFiles: FileStore = {
     if (!blob) return uri;
     const existingUrl = blobUrls.get(uri);
     if (existingUrl) return existingUrl;
-    // Add the path after the "#", from which `toPath` finds the file and other code reads the
-    // extension.
+    // Add the path after the "#". `toFilePath` finds the file by this path, and other code reads
+    // the extension.
     const blobUrl = `${URL.createObjectURL(blob)}#${uri}`;
     blobUrls.set(uri, blobUrl);
     return blobUrl;

@@ -1,2 +1,2 @@
-/** Returns the URL unchanged, because browsers use their cache themselves. */
+/** Returns the URL unchanged, because browsers cache images automatically. */
 export const getCachedImageUri = async (imageUrl: string): Promise<string> => imageUrl;

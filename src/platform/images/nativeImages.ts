@@ -49,5 +49,5 @@ export async function redrawAsPng(uri: string, size: PixelSize): Promise<Redrawn
   return toDrawnImage(result);
 }
 
-/** Does nothing, because the system deletes temporary files by itself. */
+/** Does nothing, because the system deletes temporary files automatically. */
 export function releaseImage(_uri: string): void {}

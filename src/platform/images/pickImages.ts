@@ -1,26 +1,27 @@
 import { launchImageLibraryAsync } from 'expo-image-picker';
 import { Platform } from 'react-native';
 import { pickOnce } from '../late-photo';
-import type { PickedImage, PickOptions } from './types';
+import type { PickedImage, PickImagesOptions } from './types';
 
 /**
- * On iPhones, the picker resolves while the album is still closing. Wait this long, because no
- * modal can open before.
+ * The delay after the picker has resolved. On iPhones, the album is still closing at this time, and
+ * no modal can open until it is closed.
  */
 const ALBUM_CLOSE_TIME_MS = Platform.OS === 'ios' ? 500 : 0;
 
 /**
- * Opens the device's album. Resolves to an empty list if the user picks nothing.  Returns the
- * original files, unless images are cropped. With a lower `quality`, the picker would decode and
- * encode each whole photo, which needs much memory and can make the file several times larger. The
- * app resizes images later anyway.
+ * Opens the device's album. Resolves to an empty list if the user picks nothing.
+ *
+ * Returns the original files, unless images are cropped. With a lower `quality`, the picker would
+ * decode and encode each whole photo, which needs much memory and can make the file several times
+ * larger. The app resizes images later anyway.
  */
 export async function pickImages({
   limit = 1,
   crop = false,
   aspect,
   quality = 1,
-}: PickOptions = {}): Promise<PickedImage[]> {
+}: PickImagesOptions = {}): Promise<PickedImage[]> {
   const result = await pickOnce(() =>
     launchImageLibraryAsync({
       mediaTypes: ['images'],

@@ -11,7 +11,7 @@ export interface PickedImage extends PixelSize {
   fileSize?: number;
 }
 
-export interface PickOptions {
+export interface PickImagesOptions {
   /** The maximum number of images. */
   limit?: number;
   /** Whether to open the system's crop editor for the picked image, if the system has one. */

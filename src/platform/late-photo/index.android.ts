@@ -6,8 +6,8 @@ const nativeLatePhoto = requireOptionalNativeModule<{ take(): Promise<LatePhoto 
 );
 
 /**
- * Resolves to the photo from an album that was open when Android ended the app, or to null.
- * Resolves to each photo only once.
+ * Resolves to the photo that the user has picked in an album that was open when Android ended the
+ * app. Resolves to null if there is none. Resolves to each photo only once.
  */
 export async function takeLatePhoto(): Promise<LatePhoto | null> {
   const photo = await nativeLatePhoto?.take();

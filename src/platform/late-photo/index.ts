@@ -1,6 +1,6 @@
 import type { LatePhoto } from './types';
 
-/** Only Android can end the app while the album is open. */
+/** Always resolves to null, because only Android can end the app while the album is open. */
 export const takeLatePhoto = async (): Promise<LatePhoto | null> => null;
 
 export { pickOnce } from './pickOnce';

@@ -9,15 +9,15 @@ const nativeAlbum = requireOptionalNativeModule<{ isAlbumOpen(): Promise<boolean
  * album has closed, the photo is being downloaded from iCloud.
  */
 const CHECK_INTERVAL_MS = 500;
-/** After this time, the user can open the album again, even if the photo has not arrived. */
+/** The timeout for the arrival of a photo. After this time, the user can open the album again. */
 const DOWNLOAD_TIMEOUT_MS = 60_000;
 
 let isPicking = false;
 let showLoading = (): (() => void) => () => undefined;
 
 /**
- * Sets the function that shows the user that a photo is being downloaded. The function returns
- * another one, which hides the message and is called at the end of the download.
+ * Sets the function that shows the user that a photo is being downloaded. That function must return
+ * a callback, which hides the message when the download ends.
  */
 export const onPhotoDownload = (show: () => () => void): void => {
   showLoading = show;
@@ -30,15 +30,15 @@ export const onPhotoDownload = (show: () => () => void): void => {
 export async function pickOnce<T>(pick: () => Promise<T>): Promise<T | undefined> {
   if (isPicking) return undefined;
   const photo = pick();
-  void followPick(photo);
+  void waitForPhoto(photo);
   return photo;
 }
 
 /**
- * Waits until the photo arrives, and shows the user if it is being downloaded. Until then,
- * `isPicking` stays true. Never rejects.
+ * Waits until the photo arrives, and shows the user if it is being downloaded. `isPicking` stays
+ * true until the photo arrives. Never rejects.
  */
-async function followPick(photo: Promise<unknown>): Promise<void> {
+async function waitForPhoto(photo: Promise<unknown>): Promise<void> {
   const settled = photo.then(
     () => true,
     () => true,

@@ -2,8 +2,7 @@ import { reloadAppAsync } from 'expo';
 
 const RETRY_DELAY_MS = 2000;
 /**
- * The key of the start script for which the page was last reloaded. Its value is in the session
- * storage of the tab.
+ * The session storage key for the URL of the newest start script for which this page was reloaded.
  */
 const RELOADED_FOR_KEY = 'reloaded_for';
 

@@ -39,7 +39,7 @@ export class RecyclerViewManager<T> extends FlashListManager<T> {
     const hasChanged = super.modifyChildrenLayout(...args);
     const isFirstLayout = !wasComplete && this.getIsFirstLayoutComplete();
     if (hasChanged || !isFirstLayout || !this.firstRows) return hasChanged;
-    // If the rows are lower than estimated, more rows are needed to fill the list.
+    // If the rows are smaller than estimated, more rows are needed to fill the list.
     const renderedRows = this.getRenderStack().size;
     this.recomputeEngagedIndices();
     return this.getRenderStack().size > renderedRows;

@@ -5,10 +5,10 @@ import * as react from 'react/jsx-runtime';
 import { toDivProps } from './toDivProps';
 
 /*
- * The JSX runtime of the app in browsers. It replaces the runtime of NativeWind, and renders
- * faster: - Most views and texts have only children and styles. They become `div` elements
- * directly, without React Native's component for touches, refs and measurements. - Other views,
- * texts and pressables get their class names without NativeWind's wrapper component.
+ * The JSX runtime of the app in browsers. It replaces the runtime of NativeWind, and renders faster:
+ * - Most views and texts have only children and styles. They become `div` elements directly,
+ *   without React Native's component for touches, refs and measurements.
+ * - Other views, texts and pressables get their class names without NativeWind's wrapper component.
  */
 
 type ElementProps = Record<string, unknown>;

@@ -8,9 +8,9 @@ import {
 } from '@shopify/flash-list/dist/recyclerview/utils/measureLayout.web';
 
 /*
- * Replaces the functions with which FlashList measures elements in browsers. Elements on a screen
- * that is covered by another one have the size 0. Lists would then load more and more rows, and
- * lose their scroll position. So these functions return the last visible size instead.
+ * Replaces the functions with which FlashList measures elements in browsers. If another screen
+ * covers a list, its elements have the size 0. The list would then load more and more rows, and
+ * lose its scroll position. So these functions return the last visible size instead.
  */
 
 type Layout = ReturnType<typeof measureParent>;

@@ -34,8 +34,8 @@ export function toDivProps(
     if (name === 'children') element.children = value as ReactNode;
     else if (name === 'id') element.id = value as string;
     else if (name === 'accessibilityLabel') element['aria-label'] = value as string;
-    // Accept only this role, because React Native renders other elements than `div` for most other
-    // roles.
+    // Accept only the role "group". For most other roles, React Native renders an element that is
+    // not a `div`.
     else if (name === 'role' && value === 'group') element.role = value;
     else if (name === 'className') {
       if (value) element.className += ` ${value as string}`;

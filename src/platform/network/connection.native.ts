@@ -24,7 +24,8 @@ export async function isConnected(): Promise<boolean> {
   try {
     const { fetch, refresh } = await loadNetInfo();
     let state = await fetch();
-    // Shortly after the start, Android often knows the state only at the second request.
+    // Ask again, because Android often does not know the state yet at the first request after the
+    // start.
     if (state.type === 'unknown') state = await refresh();
     return hasNetwork(state);
   } catch {
@@ -51,7 +52,7 @@ export function subscribeNetwork(listener: (connected: boolean) => void): () => 
         if (hasChanged) listener(connected);
       });
     },
-    // Without the native module, there are no changes to report.
+    // Ignore a failure: without the native module, there are no changes to report.
     () => {},
   );
   return () => {

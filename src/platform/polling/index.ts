@@ -1,10 +1,10 @@
 /** Times in milliseconds. */
 export interface PollTiming {
-  /** How long to continue, counted from the first attempt. */
+  /** The timeout, counted from the first attempt. */
   maxTime: number;
   /** The delay between two attempts. */
   interval: number;
-  /** The minimum number of attempts. They are made even if slow responses exceed `maxTime`. */
+  /** The minimum number of attempts, even if slow responses exceed `maxTime`. */
   minRetries?: number;
   /** The delay before the first attempt. */
   initialDelay?: number;

@@ -1,5 +1,5 @@
 /**
- * Runs the work when all earlier work in the queue has ended. Resolves or rejects with the result
+ * Runs the work after all earlier work in the queue has ended. Resolves or rejects with the result
  * of the work.
  */
 type Queue = <Result>(work: () => Result | Promise<Result>) => Promise<Result>;

@@ -25,7 +25,7 @@ export const settings = {
   /** The servers for the configuration service and for upload tokens. */
   configUrl: process.env.EXPO_PUBLIC_CONFIG_URL ?? process.env.EXPO_PUBLIC_API_URL ?? '',
   provisionUrl: process.env.EXPO_PUBLIC_PROVISION_URL ?? process.env.EXPO_PUBLIC_API_URL ?? '',
-  /** The id of this app on the two servers above. */
+  /** The id of this app on the configuration server and on the server for upload tokens. */
   appId: process.env.EXPO_PUBLIC_APP_ID ?? 'ombrinlocal0',
   storageUploadUrl:
     process.env.EXPO_PUBLIC_STORAGE_UPLOAD_URL ??

@@ -3,7 +3,10 @@ import type { ShareText } from './types';
 
 export type { ShareResult } from './types';
 
-/** Opens the browser's share sheet. If the browser has none, copies the text to the clipboard. */
+/**
+ * Opens the browser's share sheet. If the browser has no share sheet, copies the text to the
+ * clipboard.
+ */
 export const shareText: ShareText = async (text) => {
   if (!navigator.share) {
     await copyText(text);

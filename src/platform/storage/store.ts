@@ -2,7 +2,7 @@ import type { KeyValueStore } from './types';
 
 /**
  * Whether this tab may write to the key-value store, which all tabs share. Set to false when
- * another tab has taken over the session: the values in this tab are outdated then.
+ * another tab has taken over the session, because the values in this tab are then outdated.
  */
 export const storageAccess = { canWrite: true };
 

@@ -85,7 +85,7 @@ function fillFile(): string[] {
   return keys;
 }
 
-/** Returns the position of a page with rows in the file. */
+/** Returns the byte position of a page that contains rows. `number` counts these pages from 0. */
 function findRowPage(number: number): number {
   const database = new BetterSqlite(mockFile.path);
   const find = "SELECT pageno FROM dbstat WHERE name = 'storage' AND pagetype = 'leaf'";

@@ -60,7 +60,7 @@ function replaceFile(): void {
   try {
     replaceFileContent(rows);
   } catch {
-    // Delete the file, because it is no database any more, or the disk has no space for a copy. All
+    // Delete the file, because it is no longer a database, or the disk has no space for a copy. All
     // values are lost.
     deleteDatabaseSync(KEY_VALUE_STORE_FILE);
     replaceFileContent(rows);
@@ -93,7 +93,8 @@ const readIntactRows = (): KeyValueRow[] =>
         for (const { id } of rows) ids.add(id);
       });
     }
-    // Whether an error means that the end of a value is missing. SQLite reports an I/O error then.
+    // Whether an error means that the end of a value is missing. In this case, SQLite reports an
+    // I/O error.
     const isIncomplete = (error: unknown) =>
       isUnreadable(error) || DatabaseError.from(error).failure === 'io';
     return [...ids]
@@ -111,8 +112,8 @@ const isUnreadable = (error: unknown): boolean =>
 
 /**
  * Runs `work`, and returns undefined if it fails with an expected error. Throws all other errors,
- * for example if the file is busy. The caller must not change the file then, because no value is
- * lost.
+ * for example if the file is busy. After such an error, the caller must not change the file,
+ * because no value is lost.
  */
 function ignoreExpectedErrors<Result>(
   isExpected: (error: unknown) => boolean,

@@ -15,8 +15,8 @@ type LockState = 'free' | 'held' | 'lost';
 
 export function createTabLock(name: string): TabLock {
   const listeners = new Set<() => void>();
-  // Insecure pages (plain HTTP) have no locks. They have no shared database files either, so the
-  // tab can always work.
+  // Pages over plain HTTP have no locks. They have no shared database files either, so the tab can
+  // always work.
   let state: LockState = navigator.locks ? 'free' : 'held';
   const isHeld = (): boolean => state === 'held';
   const changeState = (newState: 'held' | 'lost'): void => {
@@ -24,14 +24,14 @@ export function createTabLock(name: string): TabLock {
     listeners.forEach((listener) => listener());
   };
 
-  // While this tab takes over the lock, it can lose an older lock to itself. These two variables help
-  // to ignore that.
+  // While this tab takes over the lock, it may take the lock from itself. The following two
+  // variables detect this.
   let newestLock: Lock | null = null;
   let isTakingOver = false;
 
   /**
-   * Resolves when the lock is granted, and rejects otherwise. The tab then holds the lock until
-   * another tab takes it.
+   * Requests the lock. Resolves when the lock is granted, and rejects if it is not. The tab then
+   * holds the lock until another tab takes it.
    */
   const requestLock = (options: LockOptions): Promise<void> =>
     new Promise((resolve, reject) => {
@@ -54,8 +54,8 @@ export function createTabLock(name: string): TabLock {
       });
     });
 
-  // Records in the session storage that this tab has held the lock. This storage belongs to the tab
-  // and survives a reload.
+  // The key in the session storage that records whether this tab has held the lock. The session
+  // storage belongs to the tab and survives a reload.
   const ownerKey = `tab-lock:${name}`;
   const hadLockBeforeReload = sessionStorage.getItem(ownerKey) !== null;
   sessionStorage.removeItem(ownerKey);

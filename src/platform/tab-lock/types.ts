@@ -1,9 +1,9 @@
 /** A lock that only one browser tab can hold at a time. */
 export interface TabLock {
   /**
-   * Takes the lock if no other tab holds it. Resolves to whether this tab holds the lock. If the
-   * lock was taken from this tab before, it does not get the lock back, because the tabs would
-   * otherwise compete for it.
+   * Takes the lock if no other tab holds it. Resolves to true if this tab holds the lock. Always
+   * resolves to false if another tab has taken the lock from this tab before, because the tabs
+   * would otherwise compete for it.
    */
   acquire(): Promise<boolean>;
   /** Takes the lock from the tab that holds it, and notifies that tab. */

@@ -1,4 +1,4 @@
-/** Stores values for this browser tab. They survive a reload, but not the closing of the tab. */
+/** Stores values until this browser tab is closed. The values survive a reload. */
 export const tabMemory = {
   get: (key: string): string | null => sessionStorage.getItem(key),
   set(key: string, value: string | null): void {

@@ -9,7 +9,10 @@ const native = requireOptionalNativeModule<{
   finishText(text: string): string;
   takeOut(words: string): void;
   putBack(words: string): void;
-  /** Disables inline predictions: React Native reports them as if the user had typed them. */
+  /**
+   * Disables inline predictions, because React Native reports them like text that the user has
+   * typed.
+   */
   refuseGuesses(): void;
 }>('OmbrinTyping');
 

@@ -24,8 +24,8 @@ interface RequestOptions {
 interface CheckOptions extends RequestOptions {
   strategy: string;
   /**
-   * Checks another channel than the current one. The app changes to this channel only when an update
-   * from it is downloaded.
+   * The channel to check. Defaults to the current channel. The app changes to this channel only
+   * when it downloads an update from it.
    */
   channel?: string;
 }

@@ -3,7 +3,7 @@ import { keyValueStore } from '../storage';
 const UPDATE_CLIENT_KEY = 'update_client';
 const COHORT_COUNT = 1000;
 
-/** What the update client stores between two starts of the app. */
+/** The data that the update client stores for the next start of the app. */
 interface StoredUpdateState {
   /** The id of the bundle that is built into the app. */
   builtInId?: string;

@@ -3,7 +3,7 @@ import type { View } from 'react-native';
 /** A number that `require` returns for a bundled image, or a URL. */
 export type ImageSource = number | string;
 
-/** An image in a view. Its position and size are fractions of the view's, from 0 to 1. */
+/** An image in a view. Its position and size are fractions of the view's size, from 0 to 1. */
 export interface ViewImage {
   source: ImageSource;
   left: number;

@@ -11,7 +11,7 @@ const LANDSCAPE_COLORS = {
   dark: { ground: '#2C2C2C', near: '#41323A', far: '#362E32' },
 };
 
-interface AddTileProps {
+interface AddBackgroundCardProps {
   layout: BackgroundsLayout;
   /** Whether the role has no backgrounds yet. The tile then shows a landscape as a placeholder. */
   hasNoBackgrounds: boolean;
@@ -23,7 +23,7 @@ export function AddBackgroundCard({
   layout: { card, scale },
   hasNoBackgrounds,
   onPress,
-}: AddTileProps) {
+}: AddBackgroundCardProps) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
   const { ground, near, far } = LANDSCAPE_COLORS[colorScheme];

@@ -11,11 +11,11 @@ import { useNewBackgrounds } from './useNewBackgrounds';
 
 interface BackgroundPanelProps {
   backgrounds: string[];
-  /** Adds uploaded images, and returns the index of the first of them. */
+  /** Adds uploaded images, and returns the index of the first added image. */
   onAdd: (urls: string[]) => number;
   onRemove: (index: number) => void;
   onSetCover: (index: number) => void;
-  /** Whether a modal covers the panel, which must then ignore the arrow keys. */
+  /** Whether a modal covers the panel. The panel then ignores the arrow keys. */
   isCovered: boolean;
 }
 
@@ -64,7 +64,7 @@ export function BackgroundPanel({
         contentContainerStyle={{ paddingHorizontal: inset, gap }}
       >
         {backgrounds.map((uri, index) => (
-          // The list may contain the same image twice.
+          // The key contains the index, because the list may contain the same image twice.
           <View key={`${index} ${uri}`} className="web:snap-center web:snap-always">
             <BackgroundCard
               uri={uri}

@@ -3,12 +3,12 @@ import { checkImage } from '@/core/uploads';
 import { releaseImage } from '@/platform/images';
 
 /** Files of this size or larger are refused. */
-const MIN_TOO_LARGE_PHOTO_BYTES = 5 * 1024 * 1024;
+const PHOTO_SIZE_LIMIT_BYTES = 5 * 1024 * 1024;
 
 /** Whether a photo is too large to upload. False if the size of its file is unknown. */
 export async function isPhotoTooLarge(photo: { uri: string; fileSize?: number }): Promise<boolean> {
   const fileSizeBytes = await getAssetFileBytes(photo);
-  return (fileSizeBytes ?? 0) >= MIN_TOO_LARGE_PHOTO_BYTES;
+  return (fileSizeBytes ?? 0) >= PHOTO_SIZE_LIMIT_BYTES;
 }
 
 export type PhotoUploadResult =

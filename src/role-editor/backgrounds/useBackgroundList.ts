@@ -4,12 +4,12 @@ import { roleBackgroundsAtom, store } from '@/core/state';
 export const MAX_BACKGROUNDS = 5;
 
 /**
- * The backgrounds that the user is editing. Each change is copied to `roleBackgroundsAtom`, from
- * which the role editor takes it. The atom stays empty if nothing changes.
+ * State of the backgrounds that the user is editing. Copies each change to `roleBackgroundsAtom`,
+ * which the role editor reads. The atom stays empty if nothing changes.
  */
 export function useBackgroundList(getInitialBackgrounds: () => string[]) {
   const [backgrounds, setBackgrounds] = useState(getInitialBackgrounds);
-  /** The current list for `add`, which runs after an upload, when `backgrounds` may be stale. */
+  /** The current list. `add` runs after an upload, when `backgrounds` may be stale. */
   const latest = useRef(backgrounds);
 
   const change = (nextBackgrounds: string[]) => {

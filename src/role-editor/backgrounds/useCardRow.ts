@@ -11,7 +11,8 @@ export function useCardRow(cardCount: number, cardStep: number) {
   const scrollToCurrentCard = useEffectEvent(() =>
     scroller.current?.scrollTo({ x: position * cardStep, animated: false }),
   );
-  // The cards get another width after a rotation of the screen, for example.
+  // The width of the cards changes, for example, when the user rotates the phone. Scroll so that
+  // the current card stays centred.
   useLayoutEffect(() => {
     scrollToCurrentCard();
   }, [cardStep]);

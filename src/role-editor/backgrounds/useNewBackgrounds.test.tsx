@@ -3,7 +3,7 @@ import { router, useIsFocused } from 'expo-router';
 import { logger } from '@/core/diagnostics';
 import '@/core/i18n';
 import { pickedPhotosAtom, store } from '@/core/state';
-import { checkImage, type CheckedImage } from '@/core/uploads';
+import { checkImage, type ImageCheckResult } from '@/core/uploads';
 import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useNewBackgrounds } from './useNewBackgrounds';
@@ -13,7 +13,7 @@ jest.mock('expo-router', () => ({
   useIsFocused: jest.fn(),
   useNavigation: () => ({ isFocused: () => true }),
 }));
-/** Fails for files whose name begins with "broken". */
+/** Rejects for files whose name begins with "broken". */
 const mockRead = jest.fn(async (uri: string) => {
   if (uri.startsWith('broken')) throw new Error('No picture');
   return { uri, width: 1, height: 1 };
@@ -42,7 +42,7 @@ jest.spyOn(toast, 'error').mockImplementation(recordToast);
 jest.spyOn(toast, 'dismiss').mockImplementation((id) => void recordToast(`without ${id}`));
 
 const createCheckedImage = (uri: string) =>
-  ({ success: !uri.startsWith('bad'), imageUrl: `https://${uri}` }) as CheckedImage;
+  ({ success: !uri.startsWith('bad'), imageUrl: `https://${uri}` }) as ImageCheckResult;
 
 beforeEach(() => {
   jest.clearAllMocks();
@@ -61,7 +61,7 @@ function open() {
     jest.mocked(useIsFocused).mockReturnValue(value);
     return act(async () => rendered.rerender({}));
   };
-  /** Simulates the return from the photo picker's screen. */
+  /** Simulates the user's return from the photo picker. */
   const returnWithPhotos = async (uris: string[]) => {
     await focus(false);
     store.set(pickedPhotosAtom, { status: 'done', uris });
@@ -87,7 +87,7 @@ test.each([
 });
 
 test('after the screen has closed, an upload adds nothing and shows no message', async () => {
-  let finishUpload: (image: CheckedImage) => void = () => undefined;
+  let finishUpload: (image: ImageCheckResult) => void = () => undefined;
   jest.mocked(checkImage).mockReturnValue(new Promise((resolve) => (finishUpload = resolve)));
   const { returnWithPhotos, onAccepted, unmount } = open();
   await returnWithPhotos(['a']);

@@ -28,7 +28,8 @@ export function useNewBackgrounds(
   const beginPicking = useScreenTask();
 
   useEffect(() => {
-    // Photos that are left over from an earlier visit may belong to another role.
+    // Delete photos that are left over from an earlier visit, because they may belong to another
+    // role.
     store.set(pickedPhotosAtom, null);
     return () => {
       if (isUploading.current) toast.dismiss(UPLOAD_TOAST.id);
@@ -36,8 +37,8 @@ export function useNewBackgrounds(
   }, []);
 
   /**
-   * Uploads photos, and passes the accepted ones to `onUploaded`. Never rejects: shows toasts about
-   * the others.
+   * Uploads photos, and passes the accepted photos to `onUploaded`. Never rejects: shows toasts
+   * about photos that were not accepted.
    */
   const upload = async (uris: string[]): Promise<void> => {
     toast.loading(t('加载中...'), UPLOAD_TOAST);
@@ -79,8 +80,8 @@ export function useNewBackgrounds(
   }, [isFocused]);
 
   /**
-   * Lets the user pick photos. Resolves to those that can be uploaded, and shows toasts about the
-   * others. Rejects if the album cannot be opened.
+   * Lets the user pick photos. Resolves to the photos that can be uploaded, and shows toasts about
+   * all others. Rejects if the album cannot be opened.
    */
   const pickUsablePhotos = async (limit: number): Promise<string[]> => {
     const photos = await pickImages({ limit: Math.max(1, limit) });

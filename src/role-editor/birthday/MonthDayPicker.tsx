@@ -10,7 +10,7 @@ const createNumbersUpTo = (max: number) => Array.from({ length: max }, (_, index
 
 const MONTHS = createNumbersUpTo(12);
 
-/** Creates a date, with the last day of the month if the month is shorter. */
+/** Creates a date. If the month has fewer days than `day`, uses the last day of the month. */
 function createValidDate(year: number, month: number, day: number): Date {
   const lastDay = getDaysInMonth(new Date(year, month - 1));
   return new Date(year, month - 1, Math.min(day, lastDay));
@@ -39,7 +39,7 @@ function monthDayItemLabel(item: number, { kind, language, suffixes }: WheelLabe
 }
 
 /**
- * Two wheels for the month and the day. The year of `value` stays, and determines the length of
+ * Two wheels for the month and the day. Keeps the year of `value`, which determines the length of
  * February.
  */
 export function MonthDayPicker({ value, onChange }: MonthDayPickerProps) {

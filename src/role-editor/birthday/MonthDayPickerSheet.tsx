@@ -16,7 +16,7 @@ interface MonthDayPickerSheetProps {
   onConfirm: (value: Date) => void;
   title?: string;
   /**
-   * Whether the role already has a birthday. The confirm button is then disabled until the user
+   * Whether the role already has a birthday. If so, the confirm button is disabled until the user
    * selects another date.
    */
   hasCommittedValue?: boolean;
@@ -47,8 +47,8 @@ export function MonthDayPickerSheet({ show, ...sheet }: MonthDayPickerSheetProps
 }
 
 /**
- * The content of the sheet. The parent gives it a new `key`, and so new state, for each other
- * value.
+ * The content of the sheet. Closing the sheet unmounts this component, which discards the selected
+ * date. The parent changes the `key` together with the value, which resets the state.
  */
 function MonthDayPickerForm({
   onClose,

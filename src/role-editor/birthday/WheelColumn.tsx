@@ -4,7 +4,7 @@ import { cn } from '@/core/app';
 import { useScrollEnd } from '@/ui/kit';
 
 const WHEEL_ITEM_HEIGHT = 40;
-/** The padding before the first and after the last item, so that they can be centred. */
+/** Padding before the first and after the last item, so that the wheel can centre these items. */
 const WHEEL_PADDING = 80;
 
 const STEP_BY_KEY: Partial<Record<string, number>> = {
@@ -38,8 +38,8 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
     list.current?.scrollTo({ y: index * WHEEL_ITEM_HEIGHT, animated });
 
   /**
-   * The value that the user has just selected by scrolling. When the parent passes it back as
-   * `value`, the wheel must not scroll again.
+   * The value that the user has just selected by scrolling. When the parent passes this value back
+   * as `value`, the wheel must not scroll again.
    */
   const scrolledToValue = useRef<number>(undefined);
   useLayoutEffect(() => {
@@ -61,7 +61,7 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
     selectItem(items[index]);
   });
 
-  /** Handles a key or an action of a screen reader. Returns whether it turns the wheel. */
+  /** Handles a key or an action of a screen reader. Returns whether the wheel turns. */
   const stepByKey = (name: string): boolean => {
     const offset = STEP_BY_KEY[name];
     if (offset === undefined) return false;

@@ -21,7 +21,7 @@ interface AvatarCropEditorProps {
   onConfirm: (uri: RedrawnImageUri) => void;
 }
 
-/** Crops a photo to a square, and shows the circle in which the avatar appears. */
+/** Crops a photo to a square. A circle marks the part that is visible in an avatar. */
 export function AvatarCropEditor({ uri, onCancel, onConfirm }: AvatarCropEditorProps) {
   const { t } = useTranslation();
   const { top, bottom } = useSafeAreaInsets();

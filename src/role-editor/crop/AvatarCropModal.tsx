@@ -4,15 +4,15 @@ import { CropModal } from '@/ui/crop/CropModal';
 import { AvatarCropEditor } from './AvatarCropEditor';
 
 interface AvatarCropModalProps {
-  /** The picked photo. Null closes the modal. */
+  /** The picked photo. If it is null, the modal is closed. */
   uri: string | null;
   onCancel: () => void;
   /**
-   * Called when the user closes the modal with the Escape key of a browser. Does not return to the
-   * album, unlike `onCancel`, because browsers only open it after a press.
+   * Called when the user closes the modal with the Escape key of a browser. Unlike `onCancel`, this
+   * must not return to the album, because browsers open their file chooser only after a press.
    */
   onClose: () => void;
-  /** Called when the closing animation has ended, on iOS only. */
+  /** Called after the closing animation, only on iOS. */
   onClosed: () => void;
   onConfirm: (uri: RedrawnImageUri) => void;
 }

@@ -1,6 +1,9 @@
 import type { Size } from '@/ui/crop/cropGeometry';
 
-/** The sizes of the background editor, in points: a panel that contains a card for each image. */
+/**
+ * Sizes in the background editor, in points. The editor is a panel that contains a card for each
+ * image.
+ */
 export const ROLE_BACKGROUND_FRAME = {
   height: 526,
   radius: 28,

@@ -4,14 +4,17 @@ import { View } from 'react-native';
 import { cn } from '@/core/app';
 import type { EditorMode } from '@/roles/contacts';
 import { ProCreateIcon, Switch } from '@/ui/icons';
-import { Button, Navbar, READABLE_PINK_COLORS, ThemedText, useAppWidth } from '@/ui/kit';
+import { Button, Navbar, PINK_TEXT_COLORS, ThemedText, useAppWidth } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
 /** The minimum width, in points, at which the label fits beside the title. */
 const MIN_WIDTH_FOR_LABEL = 380;
 
 interface EditorHeaderProps {
-  /** Absent while the editor loads, and while an existing role is edited, whose mode is fixed. */
+  /**
+   * Missing while the editor loads, and while the user edits an existing role, because its mode
+   * cannot change.
+   */
   mode?: EditorMode;
   title?: string;
   onSwitchMode?: () => void;
@@ -34,13 +37,13 @@ function ModeTitle({ mode }: { mode: EditorMode }) {
   );
 }
 
-/** A button that switches to the other mode. Its label names that mode. */
+/** A button that switches to the other mode. Its label is the name of the other mode. */
 function ModeSwitch({ mode, onPress }: { mode: EditorMode; onPress: () => void }) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
   const isWide = useAppWidth() >= MIN_WIDTH_FOR_LABEL;
   const label = mode === 'professional' ? t('个人') : t('创作者');
-  const color = READABLE_PINK_COLORS[colorScheme];
+  const color = PINK_TEXT_COLORS[colorScheme];
   return (
     <Button
       accessibilityLabel={label}

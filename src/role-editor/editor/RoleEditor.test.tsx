@@ -54,7 +54,7 @@ function open(address: string) {
 const press = (name: string) =>
   act(async () => {
     fireEvent.press(screen.getByRole('button', { name }));
-    // Buttons ignore a second press within this time.
+    // Wait, because buttons ignore a second press within half a second.
     jest.advanceTimersByTime(600);
   });
 
@@ -171,7 +171,7 @@ test('the text field does not cut off a persona that is too long', async () => {
   setContacts(() => [{ ...storedRole, aiPersona: 'x'.repeat(20_001) }]);
   open('/chat/roleEditor?id=r');
   const persona = screen.getByLabelText('Character Settings');
-  // With a `maxLength`, Android would cut the text at once.
+  // With a `maxLength`, Android would cut the text immediately.
   expect(persona.props.maxLength).toBeUndefined();
   fireEvent.changeText(persona, `${'x'.repeat(20_001)}!`);
   fireEvent(persona, 'blur');
@@ -179,8 +179,8 @@ test('the text field does not cut off a persona that is too long', async () => {
 });
 
 test('a new name is updated in the groups of the role, and their avatars stay', async () => {
-  // The server reviews a changed role again. That blocks further edits, but must not interrupt this
-  // one.
+  // The server reviews a changed role again. From then on, the role cannot be edited, but the
+  // running save must continue.
   mockApi({ ...responses, 'PUT /v1/bot/b': { body: { id: 'b', canEdit: false } } });
   const group = { id: 'g', cid: 'c', name: '', avatar: 'http://g', createdAt: 1, updatedAt: 1 };
   store.set(groupsAtom, [{ ...group, members: [{ roleId: 'r', name: 'Noa' }] }]);

@@ -17,7 +17,7 @@ import { EditorHeader } from './EditorHeader';
 import { RoleForm } from './RoleForm';
 
 type RoleEditorParams = {
-  /** The contact id of the role to edit. Absent to create a role. */
+  /** The contact id of the role to edit. If missing, the editor creates a role. */
   id?: string;
   creationMode?: string;
   /** If set, the role's texts are reviewed as soon as the form opens. */
@@ -45,14 +45,15 @@ export function RoleEditor() {
 const CREATOR_STALE_TIME_MS = 60_000;
 
 /**
- * Whether the form should wait for the query. It opens without the result when the device is offline
- * or the first attempt has failed.
+ * Whether the form should wait for the query. If the device is offline or the first attempt has
+ * failed, the form opens without the result.
  */
 const shouldWaitForQuery = ({ isLoading, failureCount }: UseQueryResult): boolean =>
   isLoading && failureCount === 0;
 
 /**
- * Loads the nickname and the creator name of the user. New roles show one of them as their creator.
+ * Loads the nickname and the creator name of the user. A new role shows one of these names as its
+ * creator.
  */
 function useAccountNames(isCreate: boolean) {
   const profile = useQuery({
@@ -74,7 +75,9 @@ function useAccountNames(isCreate: boolean) {
   };
 }
 
-/** Opens the form with a copy of the stored role, which later changes elsewhere do not affect. */
+/**
+ * Opens the form with a copy of the stored role, so that changes elsewhere do not affect the form.
+ */
 function ExistingRoleEditor({ id = '', creationMode, needOptimize }: RoleEditorParams) {
   const { contact } = useContact(id);
   const names = useAccountNames(false);

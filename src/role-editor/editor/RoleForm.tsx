@@ -37,7 +37,7 @@ interface RoleFormProps {
   needOptimize?: string;
 }
 
-/** The form of the role editor. Rendered when the user's names have been loaded. */
+/** The form of the role editor. Rendered after the user's names have been loaded. */
 export function RoleForm({ initialSettings, isCreate, role, names, needOptimize }: RoleFormProps) {
   const { t } = useTranslation();
   const { draftAtom, draft, setSettingsFromUser, toggleCreationMode } = useRoleDraft(

@@ -6,7 +6,10 @@ import { GradientButton, OverlayGradient } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
 interface SaveBarProps {
-  /** Whether something required is missing. The button still works, and says what is missing. */
+  /**
+   * Whether a required field is empty. The button can still be pressed, and then shows which field
+   * is empty.
+   */
   isIncomplete: boolean;
   disabled: boolean;
   onPress: () => void;
@@ -19,7 +22,7 @@ const BUTTON_HEIGHT = 56;
 export const useSaveBarHeight = () =>
   FADE_HEIGHT + BUTTON_HEIGHT + Math.max(20, useSafeAreaInsets().bottom + 8);
 
-/** The save button in front of the end of the form. The form fades out behind it. */
+/** The save button, which covers the end of the form. The form fades out behind the button. */
 export const SaveBar = memo(function SaveBar({ isIncomplete, disabled, onPress }: SaveBarProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

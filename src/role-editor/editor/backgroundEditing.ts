@@ -4,17 +4,17 @@ import { accountAtom, roleBackgroundsAtom, store, useAtom } from '@/core/state';
 import { resolveBackgrounds } from '@/roles/contacts';
 import { profileFromContact, type RoleProfileData } from '../profile/roleProfile';
 import type { RoleEditorSettings } from '../rules';
-import type { UpdateSettings } from './useRoleDraft';
+import type { SettingsUpdater } from './useRoleDraft';
 
 /*
- * The role editor and the background editor are two screens. The first passes the images' URLs as
- * route parameters. The second returns the edited list in `roleBackgroundsAtom`.
+ * The role editor and the background editor are two screens. The role editor passes the images'
+ * URLs as route parameters. The background editor returns the edited list in `roleBackgroundsAtom`.
  */
 
 /**
- * The role that the background editor shows in its preview. Set by `openBackgroundEditor`. It is
- * not passed as route parameters, which stay in the browser's history and are too short for long
- * texts.
+ * The role that the background editor shows in its preview. Set by `openBackgroundEditor`. Route
+ * parameters are unsuitable for the role: they stay in the browser's history, and are too short for
+ * long texts.
  */
 const previewedRoleAtom = accountAtom<RoleProfileData | null>(null);
 
@@ -28,7 +28,7 @@ const getShownBackgrounds = ({ backgrounds, background }: RoleEditorSettings): s
 export function openBackgroundEditor(settings: RoleEditorSettings): void {
   const backgrounds = getShownBackgrounds(settings);
   store.set(roleBackgroundsAtom, null);
-  // `profileFromContact` replaces a missing introduction by the persona, but the preview should not
+  // `profileFromContact` replaces a missing introduction with the persona, but the preview must not
   // show the persona.
   store.set(previewedRoleAtom, { ...profileFromContact(settings), intro: settings.intro });
   router.push({
@@ -41,7 +41,7 @@ const haveSameItems = (a: string[], b: string[]) =>
   a.length === b.length && a.every((item, index) => item === b[index]);
 
 /** Copies the edited backgrounds to the form when the user returns from the background editor. */
-export function useEditedBackgrounds(setSettingsFromUser: (update: UpdateSettings) => void): void {
+export function useEditedBackgrounds(setSettingsFromUser: (update: SettingsUpdater) => void): void {
   const [editedBackgrounds, setEditedBackgrounds] = useAtom(roleBackgroundsAtom);
   useFocusEffect(
     useCallback(() => {

@@ -23,8 +23,8 @@ function isEditBlocked(role: Contact): boolean {
 }
 
 /**
- * Leaves the editor once if the role was deleted or may no longer be edited. While another screen
- * covers the editor, this waits, because leaving would close that screen.
+ * Leaves the editor, at most once, if the role was deleted or may no longer be edited. Waits while
+ * another screen covers the editor, because leaving would close that screen instead.
  */
 function useLeaveIfBlocked(role: Contact | undefined, leave: () => void): void {
   const { t } = useTranslation();
@@ -57,8 +57,8 @@ interface LeaveEditorOptions {
 }
 
 /**
- * Handles all ways out of the editor: the back button, a finished save, and a role that may no
- * longer be edited. Returns the handler of the back button.
+ * Closes the editor when the user goes back, after a save, or if the role may no longer be edited.
+ * Returns the handler of the back button.
  */
 export function useLeaveEditor({
   roleId,
@@ -82,11 +82,11 @@ export function useLeaveEditor({
     message: isCreate ? t('您有未保存的创建，是否保存？') : undefined,
     discardText: isCreate ? t('放弃创建') : undefined,
   });
-  // The back key of Android calls `leave`, which does not ask about unsaved changes. During a save
-  // it navigates normally, so that `useUnsavedChanges` can keep the screen open.
+  // Android's back button calls `leave`, which does not ask about unsaved changes. During a save,
+  // the button navigates normally, so that `useUnsavedChanges` can keep the screen open.
   useAndroidBackButton(isSaving ? goBackOrToTabs : leave);
 
-  // Once the server has accepted the save, ignore that the role can no longer be edited: the save
+  // After the server has accepted the save, ignore that the role can no longer be edited: the save
   // itself may have started a review.
   const isAccepted = saveStep === 'accepted' || isSaved;
   useLeaveIfBlocked(isAccepted ? undefined : role, leave);

@@ -13,21 +13,21 @@ import {
   type CreatorNicknames,
   type MergeLabels,
   type MergeOptions,
+  type ModeSwitchState,
   type RoleEditorSettings,
-  type SwitchState,
 } from '../rules';
 
 /** The state of the form. */
-export interface RoleDraft extends SwitchState {
+export interface RoleDraft extends ModeSwitchState {
   /** The role without the user's changes. */
   baseline: RoleEditorSettings;
 }
 
 export type RoleDraftAtom = PrimitiveAtom<RoleDraft>;
 
-export type UpdateSettings = (settings: RoleEditorSettings) => RoleEditorSettings;
+export type SettingsUpdater = (settings: RoleEditorSettings) => RoleEditorSettings;
 
-function editDraft(draft: RoleDraft, update: UpdateSettings): RoleDraft {
+function editDraft(draft: RoleDraft, update: SettingsUpdater): RoleDraft {
   const settings = update(draft.settings);
   return settings === draft.settings ? draft : { ...draft, settings, dirty: true };
 }
@@ -38,7 +38,8 @@ function fillCreatorName(draft: RoleDraft, names: CreatorNicknames, isCreate: bo
   if (settings.creatorName !== undefined) return draft;
   const creatorName = defaultCreatorNameForMode(getCreationMode(settings), names);
   if (!creatorName) return draft;
-  // Change the baseline, too, because the user has not entered this name.
+  // The user has not entered this name, so it must not count as a change. Add it to the baseline,
+  // too.
   const fillsBaseline = isCreate || baseline.creatorName === undefined;
   return {
     ...draft,
@@ -66,8 +67,8 @@ function toggleDraftMode(
 }
 
 /**
- * The role that the form edits. The draft is in an atom, so that a save can read the user's latest
- * changes after it has waited for something.
+ * State of the role that the form edits. The draft is in an atom, so that a save can read the
+ * user's latest changes after an `await`.
  */
 export function useRoleDraft(
   initialSettings: RoleEditorSettings,
@@ -85,7 +86,7 @@ export function useRoleDraft(
   }, [setDraft, isCreate, userNickname, creatorNickname]);
 
   const setSettingsFromUser = useCallback(
-    (update: UpdateSettings) => setDraft((now) => editDraft(now, update)),
+    (update: SettingsUpdater) => setDraft((now) => editDraft(now, update)),
     [setDraft],
   );
 

@@ -35,8 +35,8 @@ interface SaveRoleOptions {
   isCreate: boolean;
   agreedToTerms: boolean;
   /**
-   * Resolves when a new avatar has been checked. The save waits for that, to include the avatar.
-   * Undefined if no check is running.
+   * Resolves when a new avatar has been checked. The save waits for this promise, so that it
+   * includes the avatar. Undefined if no check is running.
    */
   avatarCheck: Promise<void> | undefined;
   reviewRole: (settings: RoleEditorSettings) => Promise<RoleReviewResult>;
@@ -47,7 +47,7 @@ function updateWidgetAvatar(saved: Contact, { avatar: oldAvatar }: Contact): voi
   void processWidgetAvatarUri(saved.avatar, typeof oldAvatar === 'string' ? oldAvatar : undefined);
 }
 
-/** Saves the draft: checks the form, has the server review the texts, and stores the role. */
+/** Saves the draft: checks the form, asks the server to review the texts, and stores the role. */
 export function useSaveRole({
   draftAtom,
   isCreate,
@@ -61,7 +61,7 @@ export function useSaveRole({
   const [step, setStep] = useState<RoleSaveStep>('editing');
   const groups = useGroupAvatarRefresh();
 
-  /** Shows the first problem of the form, and returns whether there is none. */
+  /** Returns whether the form is valid. If not, shows the first problem. */
   const checkForm = (settings: RoleEditorSettings): boolean => {
     const form = { settings, creationMode: getCreationMode(settings) };
     const issue =
@@ -97,8 +97,8 @@ export function useSaveRole({
   };
 
   /**
-   * Resolves to whether the role is saved. If not, a toast or the review's sheet has shown the
-   * reason, or the screen has closed.
+   * Resolves to whether the role is saved. If not, the user has seen the reason in a toast or in
+   * the review's sheet, or the screen has closed.
    */
   const saveDraft = async (): Promise<boolean> => {
     if (!checkForm(store.get(draftAtom).settings)) return false;
@@ -109,7 +109,7 @@ export function useSaveRole({
     }
     const review = await reviewRole(store.get(draftAtom).settings);
     if (!isOpen() || !review.approved) return false;
-    // The review may have emptied a field by removing words.
+    // The review may have removed all words of a required field, so check the form again.
     if (!checkForm(review.settings)) return false;
 
     setStep('waiting');

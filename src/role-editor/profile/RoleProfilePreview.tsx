@@ -26,7 +26,7 @@ import type { RoleProfileData } from './roleProfile';
 
 export interface RoleProfilePreviewProps {
   backgrounds?: string[];
-  /** Used if `backgrounds` is empty. */
+  /** The image to show if `backgrounds` is empty. */
   backgroundUri?: string;
   profile: RoleProfileData;
   onClose: () => void;

@@ -19,7 +19,7 @@ export const ROLE_PROFILE_CARD = {
   bodyLineHeight: 24,
 } as const;
 
-/** The minimum height that shortening must save. Otherwise, the whole text is shown. */
+/** A text is shortened only if this reduces its height by at least this value. */
 export const MIN_SAVED_HEIGHT = 0.8 * ROLE_PROFILE_CARD.bodyLineHeight;
 
 export const overlayColor = (isDark: boolean, surface: string): string =>

@@ -20,7 +20,7 @@ export interface RoleProfileData extends Partial<
   >
 > {
   mode?: 'basic' | 'professional';
-  /** Only URLs. Images that are bundled with the app are numbers, and left out. */
+  /** URL of the avatar. Missing if the avatar is an image that is bundled with the app. */
   avatar?: string;
 }
 

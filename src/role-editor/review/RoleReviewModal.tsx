@@ -4,10 +4,10 @@ import { Text, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { AttentionBadge } from '@/ui/icons';
 import { BottomSheetWrapper, GradientButton, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
-import type { RoleModal } from './useRoleReview';
+import type { RoleReviewSheetState } from './useRoleReview';
 
 interface RoleReviewModalProps {
-  params: RoleModal;
+  params: RoleReviewSheetState;
   onClose: () => void;
 }
 

@@ -18,7 +18,10 @@ const role: Contact = {
   greeting: 'Tea?',
 };
 
-/** Mocks a server that refuses the given words per scene, and any role that contains `refused`. */
+/**
+ * Mocks a server that refuses the given words in each scene, and every role whose text contains
+ * `refusedText`.
+ */
 function mockServer(words: Record<string, string[]>, refusedText = '#') {
   const reviewedTexts: string[] = [];
   const requests = mockApi({

@@ -51,7 +51,7 @@ async function reviewNameAndTexts(
 }
 
 /**
- * Has the server review a role's texts. Refused words are removed, except from the name. Never
+ * Asks the server to review a role's texts. Removes refused words, except from the name. Never
  * rejects: shows an error toast if a request fails.
  */
 export async function reviewRoleSettings(

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import '@/core/i18n';
-import { checkImage, type CheckedImage } from '@/core/uploads';
+import { checkImage, type ImageCheckResult } from '@/core/uploads';
 import type { RedrawnImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useAvatarFlow } from './useAvatarFlow';
@@ -12,7 +12,8 @@ test('of two new avatars, the one that was picked last is used, whichever check 
   jest.mocked(checkImage).mockImplementation(
     (uri) =>
       new Promise((resolve) => {
-        finishCheck[uri] = () => resolve({ success: true, imageUrl: `${uri}.jpg` } as CheckedImage);
+        finishCheck[uri] = () =>
+          resolve({ success: true, imageUrl: `${uri}.jpg` } as ImageCheckResult);
       }),
   );
   const onAccepted = jest.fn();

@@ -9,8 +9,8 @@ import { toast } from '@/platform/toast';
 const CHECK_TOAST = { id: 'checkImage' };
 
 /**
- * Lets the user pick and crop a new avatar, which the server then checks. Each new avatar cancels
- * the check of the previous one. Closing the screen cancels the check, too.
+ * Lets the user pick and crop a new avatar, which the server then checks. Another new avatar
+ * cancels the running check, and so does closing the screen.
  */
 export function useAvatarFlow(onAccepted: (avatar: string) => void) {
   const { t } = useTranslation();
@@ -40,7 +40,7 @@ export function useAvatarFlow(onAccepted: (avatar: string) => void) {
     }
   };
 
-  /** Uploads the avatar, where the server checks it. Never rejects. */
+  /** Uploads the avatar to the server, which also checks it. Never rejects. */
   const checkAvatar = async (uri: RedrawnImageUri, signal: AbortSignal): Promise<void> => {
     toast.loading(t('加载中...'), CHECK_TOAST);
     try {
@@ -93,7 +93,7 @@ export function useAvatarFlow(onAccepted: (avatar: string) => void) {
         startCheck(uri);
       },
     },
-    /** Settles when the new avatar is checked. Undefined while no check is running. */
+    /** Settles when the new avatar has been checked. Undefined while no check is running. */
     runningCheck,
   };
 }

@@ -3,7 +3,7 @@ import { stripHints, type RoleEditorSettings } from '../rules';
 import { reviewRoleSettings, type RoleReviewResult } from './reviewRoleSettings';
 
 /** What the review's sheet shows. */
-export interface RoleModal {
+export interface RoleReviewSheetState {
   visible: boolean;
   state: 'reviewing' | 'failed';
   failReason?: 'words' | 'ai';
@@ -21,8 +21,8 @@ interface RoleReviewOptions {
 }
 
 /**
- * Has the server review a role's texts, and holds the state of the sheet that shows the progress
- * and the result.
+ * Asks the server to review a role's texts, and holds the state of the sheet that shows the
+ * progress and the result.
  */
 export function useRoleReview({
   initialSettings,
@@ -30,7 +30,10 @@ export function useRoleReview({
   isCreate,
   setSettingsFromUser,
 }: RoleReviewOptions) {
-  const [roleModal, setRoleModal] = useState<RoleModal>({ visible: false, state: 'reviewing' });
+  const [roleModal, setRoleModal] = useState<RoleReviewSheetState>({
+    visible: false,
+    state: 'reviewing',
+  });
   const closeRoleModal = () => setRoleModal((modal) => ({ ...modal, visible: false }));
 
   /** Shows the sheet during the review. Never rejects. */

@@ -60,7 +60,7 @@ export function requiredIssue({
 export const hasRequired = (creation: NewRoleFormInput): boolean =>
   requiredIssue(creation) === null;
 
-/** Returns null for empty fields, which `requiredIssue` reports. */
+/** Checks the age and the height. Returns null for empty fields, which `requiredIssue` reports. */
 export function ageHeightIssue({ settings, creationMode }: RoleFormInput): RoleEditorIssue | null {
   if (!settings || creationMode !== 'professional') return null;
   const [age, height] = [settings.age, settings.height].map((text) => text?.trim() ?? '');
@@ -74,9 +74,9 @@ export function ageHeightIssue({ settings, creationMode }: RoleFormInput): RoleE
 }
 
 /**
- * Returns a problem if the persona is too long. The text field has a limit, but a switch to the
- * basic mode can exceed it, because it merges other fields into the persona. The server would
- * truncate the text.
+ * Returns a problem if the persona is too long, because the server would truncate it. The text
+ * field has a limit, but switching to the basic mode can exceed it: the switch merges other fields
+ * into the persona.
  */
 export const getPersonaLengthIssue = ({
   aiPersona = '',

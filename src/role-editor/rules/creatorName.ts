@@ -11,7 +11,10 @@ export const defaultCreatorNameForMode = (
   { userNickname = '', creatorNickname = '' }: CreatorNicknames,
 ): string => (mode === 'professional' && creatorNickname.trim()) || userNickname.trim();
 
-/** Keeps a name that the user has entered. Otherwise, returns the default name of the new mode. */
+/**
+ * Returns the creator's name after a switch to another mode: the name that the user has entered, or
+ * the default name of the new mode.
+ */
 export function creatorNameAfterModeSwitch({
   currentName,
   fromMode,

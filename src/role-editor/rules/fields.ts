@@ -13,7 +13,9 @@ export const getCreationMode = ({ creationMode }: Pick<Contact, 'creationMode'>)
 
 export const isBlankText = (text: unknown): boolean => typeof text !== 'string' || !text.trim();
 
-/** The required fields of a professional role, in the order in which missing ones are reported. */
+/**
+ * The required fields of a professional role, in the order in which missing fields are reported.
+ */
 export const PRO_FIELDS = [
   'age',
   'height',

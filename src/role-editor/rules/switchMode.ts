@@ -8,7 +8,7 @@ import {
   type RoleEditorSettings,
 } from './fields';
 
-/** The fields that are merged into the persona of a basic role, in the order of its lines. */
+/** Fields that are merged into the persona of a basic role, in the order of the persona's lines. */
 export const MERGE_KEYS = [
   'age',
   'birthday',
@@ -31,7 +31,7 @@ export interface MergeOptions {
   ageUnit?: string;
 }
 
-/** Merges the fields of a professional role into one text, with a labelled line for each. */
+/** Merges the fields of a professional role into one text, with a labelled line for each field. */
 export function mergePersona(
   settings: RoleEditorSettings,
   labels = DEFAULT_LABELS,
@@ -62,11 +62,11 @@ export function migrateMode(
   return migrated;
 }
 
-export interface SwitchState {
+export interface ModeSwitchState {
   settings: RoleEditorSettings;
   /** The role as it was before the last switch. */
   snapshot?: RoleEditorSettings;
-  /** Whether the user has changed anything since the last switch. */
+  /** Whether the user has made changes since the last switch. */
   dirty: boolean;
 }
 
@@ -75,11 +75,11 @@ export interface SwitchState {
  * restored from the snapshot.
  */
 export function switchMode(
-  { settings, snapshot, dirty }: SwitchState,
+  { settings, snapshot, dirty }: ModeSwitchState,
   mode: EditorMode,
   labels?: MergeLabels,
   options?: MergeOptions,
-): SwitchState {
+): ModeSwitchState {
   if (!dirty && snapshot && getCreationMode(snapshot) === mode) {
     return { settings: { ...snapshot }, dirty: false };
   }

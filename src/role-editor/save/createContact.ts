@@ -23,8 +23,8 @@ function buildContact(record: RoleEditorSettings, now: number): Contact {
 }
 
 /**
- * Creates a role from the form. Never rejects. Resolves to false if that fails, and then shows an
- * error toast.
+ * Creates a role from the form. Never rejects. If the role cannot be created, shows an error toast
+ * and resolves to false.
  */
 export async function createContact(record: RoleEditorSettings): Promise<boolean> {
   const now = getServerTime();

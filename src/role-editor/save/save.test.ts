@@ -62,7 +62,7 @@ test('creating a role again after a lost response adds it once', async () => {
   await expect(createContact(record)).resolves.toBe(false);
   expect(getContacts()).toHaveLength(1);
 
-  // Meanwhile, the list of the server's roles has added the role.
+  // Simulate that the app has added the role from the server's list in the meantime.
   setContacts((contacts) => [...contacts, { ...record, serverId: 'bot-1' }]);
   expectLogs('Failed to fetch cid for serverId');
   mockApi({

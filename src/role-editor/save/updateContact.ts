@@ -24,7 +24,10 @@ interface RoleUpdateOptions {
   onAccepted: () => void;
 }
 
-/** Returns the edited fields only. The others may have changed elsewhere while the form was open. */
+/**
+ * Returns only the fields that the user has edited. Other fields may have changed elsewhere while
+ * the form was open.
+ */
 function findChangedFields(
   baseline: RoleEditorSettings,
   settings: RoleEditorSettings,
@@ -40,8 +43,8 @@ function findChangedFields(
 }
 
 /**
- * Stores the server's response in the query cache for other screens, and lets them fetch the role
- * again.
+ * Stores the server's response in the query cache for other screens, and marks it as stale, so that
+ * they fetch the role again.
  */
 function refreshCachedDetails(role: Contact, serverId: string, bot: BotRecord): void {
   queryClient.setQueryData([queryKeys.creatorRoleDetail, serverId], bot);
@@ -56,8 +59,8 @@ function refreshCachedDetails(role: Contact, serverId: string, bot: BotRecord): 
 }
 
 /**
- * Saves an edited role, first on the server and then on the device. Never rejects. Resolves to
- * false if the server refuses, and then shows an error toast.
+ * Saves an edited role, first on the server and then on the device. Never rejects. If the server
+ * refuses the changes, shows an error toast and resolves to false.
  */
 export async function updateContact({
   baseline,

@@ -1,6 +1,6 @@
 import type { ShareResult } from '@/platform/share';
 
-/** Patterns for the names of apps and share activities. The first match counts. */
+/** Patterns for the names of apps and share activities. The first matching pattern counts. */
 const CHANNEL_PATTERNS: [name: RegExp, channel: string][] = [
   [/copy|pasteboard|clipboard/, 'save_link'],
   [/facebook|messenger/, 'fb/messenger'],
@@ -14,6 +14,9 @@ const CHANNEL_PATTERNS: [name: RegExp, channel: string][] = [
 export const mapShareChannel = (identifier = ''): string | undefined =>
   CHANNEL_PATTERNS.find(([name]) => name.test(identifier.toLowerCase()))?.[1];
 
-/** Some share sheets report a dismissal although the user has chosen an app. */
+/**
+ * Whether the user has chosen an app in the share sheet. Some share sheets report a dismissal even
+ * if the user has chosen an app.
+ */
 export const isShareTargetPicked = ({ isShared, target }: ShareResult): boolean =>
   isShared || !!target;

@@ -7,7 +7,7 @@ import { isShareTargetPicked, mapShareChannel } from './shareChannel';
 
 /** The role that was shared, for analytics. */
 export interface RoleShareTrackInfo {
-  /** The template or bot that is shared. */
+  /** The id of the shared template or bot. */
   templateId: string;
   characterName: string;
   /** The contact id, if the role is one of the user's own. */
@@ -40,8 +40,8 @@ function findShareUrl(botId?: string): string | undefined {
 }
 
 /**
- * Copies a role's link and opens the system's share sheet. Never rejects: shows a toast if that
- * fails.
+ * Copies a role's link and opens the system's share sheet. Never rejects: shows a toast if sharing
+ * is not possible.
  */
 export async function shareRole(
   botId: string | undefined,
@@ -56,7 +56,8 @@ export async function shareRole(
   }
 
   const text = `${t('我在 Ombrin 上跟 AI 朋友聊得超开心，你也快来试试看吧～')}\n${url}`;
-  // Start both now: browsers open their share sheet only in response to a press, not after a wait.
+  // Start copying and sharing at the same time: browsers open their share sheet only in response to
+  // a press, not after a wait.
   const copyPromise = copyText(text).then(
     () => toast.success(t('分享链接已复制，可直接粘贴'), { id: 'role-share-copied' }),
     () => undefined,

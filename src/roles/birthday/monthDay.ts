@@ -15,7 +15,10 @@ export function toMonthDayParseValue(value: string, year = 2000): string {
   return MONTH_DAY_PATTERN.test(text) ? `${year}-${text}` : text;
 }
 
-/** Returns the birthday as a date at midnight in the local time zone, or null if it is invalid. */
+/**
+ * Returns the birthday as a date at midnight in the local time zone, or null if the birthday is
+ * invalid.
+ */
 export function parseMonthDay(value?: string | null): Date | null {
   const date = parseISO(toMonthDayParseValue(value ?? ''));
   return isValid(date) ? date : null;
@@ -23,8 +26,8 @@ export function parseMonthDay(value?: string | null): Date | null {
 
 /**
  * Returns the locale for languages that write the month of a birthday as a name, such as "Jun 15".
- * Returns undefined for languages that write it as a number. The language is a parameter because it
- * may differ from the app's.
+ * Returns undefined for languages that write the month as a number. The language is a parameter
+ * because it may differ from the app's language.
  */
 export function getMonthNameLocale(language: string) {
   const code = language.toLowerCase();
@@ -32,7 +35,7 @@ export function getMonthNameLocale(language: string) {
   return code.startsWith('id') || code.startsWith('ind') ? id : undefined;
 }
 
-/** Formats a birthday for a language, such as "Jun 15". Invalid ones are returned unchanged. */
+/** Formats a birthday for a language, such as "Jun 15". Returns an invalid birthday unchanged. */
 export function formatMonthDayDisplay(value: string | null | undefined, language: string): string {
   const date = parseMonthDay(value);
   if (!date) return value ?? '';

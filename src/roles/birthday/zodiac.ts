@@ -1,6 +1,6 @@
 import { parseMonthDay } from './monthDay';
 
-/** The signs of the zodiac as translation keys. */
+/** The signs of the zodiac, as translation keys. */
 export const ZODIAC_SIGNS = [
   '白羊座',
   '金牛座',

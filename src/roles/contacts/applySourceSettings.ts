@@ -5,8 +5,8 @@ import { fetchBotDetail, type BotDetailResult } from './serverContacts';
 import { mergeBotDetail, resolveBotDetailId } from './sourceBot';
 
 /**
- * Fetches the current settings of the role's source (see `sourceBot.ts`). Never rejects. Resolves
- * to undefined if the role has no source.
+ * Fetches the current settings of the role's source: the bot from which the device updates the
+ * role's settings. Never rejects. Resolves to undefined if the role has no source.
  */
 export async function fetchSourceBot(role: Contact): Promise<BotDetailResult | undefined> {
   const botId = resolveBotDetailId(role);
@@ -14,7 +14,7 @@ export async function fetchSourceBot(role: Contact): Promise<BotDetailResult | u
 }
 
 /**
- * Stores the fetched settings of a role's source in the role. The server refuses AI jobs that refer
+ * Copies the fetched settings of a role's source to the role. The server refuses AI jobs that refer
  * to outdated settings. Returns the updated role, or undefined if `bot` has no settings, for
  * example because the request failed.
  */

@@ -9,15 +9,15 @@ import {
 } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { batchImportMessages } from '@/store/sync';
-import { BACKGROUND_REQUEST } from './backgroundRequest';
+import { BACKGROUND_REQUEST_OPTIONS } from './backgroundRequest';
 import { createContact } from './botApi';
 import { convertContactToServer } from './convertToServer';
 import { mergeContactsWithRemotePriority } from './mergeContacts';
 import { getAllRemoteContacts } from './serverContacts';
 
 /**
- * Whether the role exists only on this device. If the server's list lacks such a role, it was not
- * deleted there, but never created.
+ * Whether the role exists only on this device. The server's list then lacks the role because it was
+ * never created there, not because it was deleted.
  */
 const isOnlyOnDevice = ({ id, cid, serverId }: Contact): boolean =>
   id !== OFFICIAL_ASSISTANT_ID && !cid && !serverId;
@@ -43,15 +43,15 @@ async function fetchAndMergeContacts(signal: AbortSignal, errorMessage: string):
 }
 
 /**
- * Updates the roles on the device from the server, and removes those that were deleted there. Never
- * rejects: a failure is only logged.
+ * Updates the roles on the device from the server, and removes roles that were deleted on the
+ * server. Never rejects: a failure is only logged.
  */
 export const mergeServerContacts = (signal: AbortSignal): Promise<void> =>
   fetchAndMergeContacts(signal, 'Failed to get remote contacts:');
 
 /**
- * Creates the roles that exist only on this device on the server, too. Never rejects: the next call
- * sends the failed ones again.
+ * Creates roles on the server that exist only on this device. Never rejects: the next call retries
+ * the roles that have failed.
  */
 export async function createMissingBots(signal: AbortSignal): Promise<void> {
   const missing = getContacts().filter(isOnlyOnDevice);
@@ -66,17 +66,17 @@ export async function createMissingBots(signal: AbortSignal): Promise<void> {
 }
 
 /**
- * Whether this device does not know the id of the role's conversation yet. Every role on the server
- * has a conversation.
+ * Whether the id of the role's conversation is still unknown on this device. Every role on the
+ * server has a conversation.
  */
 export const lacksConversationId = ({ cid, serverId }: Contact): boolean => !cid && !!serverId;
 
 /**
- * Fetches the ids of all conversations and stores them in the roles. Resolves to whether any role
- * has got its id. Rejects if the request fails.
+ * Fetches the ids of all conversations and stores them in the roles. Resolves to true if at least
+ * one role has received an id. Rejects if the request fails.
  */
 async function fetchConversationIds(signal: AbortSignal): Promise<boolean> {
-  const { results } = await batchImportMessages(BACKGROUND_REQUEST);
+  const { results } = await batchImportMessages(BACKGROUND_REQUEST_OPTIONS);
   if (signal.aborted) return false;
   const cids = new Map(results?.map(({ botId, cid }) => [botId, cid]));
   const canStoreId = (contact: Contact) =>

@@ -1,11 +1,14 @@
 import { hasErrorCode } from '@/core/api';
 
 export const BOT_NOT_FOUND_CODE = 1009;
-/** The user may not chat with the role for now. */
+/** Error code of the server: the user may not chat with the role for now. */
 export const BOT_CHAT_FORBIDDEN_CODE = 1211;
-/** The bot behind a chat was deleted. */
+/** Error code of the server: the bot behind a chat was deleted. */
 export const BOT_CHAT_NOT_FOUND_CODE = 1212;
-/** The role's settings on the server are newer than those of the request. */
+/**
+ * Error code of the server: the role's settings on the server are newer than the settings in the
+ * request.
+ */
 export const BOT_VERSION_CONFLICT_CODE = 1213;
 
 export const isBotNotFoundError = (error: unknown): boolean =>

@@ -38,6 +38,9 @@ export function toBirthdayDateInput(value?: string | null, fallback = '2004-09-0
   return FULL_DATE_PATTERN.test(text) ? text : fallback;
 }
 
-/** Negates a flag, because the server stores what is allowed, and the app what is disabled. */
+/**
+ * Negates a flag. The server stores whether something is allowed, and the app stores whether it is
+ * disabled.
+ */
 export const invertFlag = (flag: unknown): boolean | undefined =>
   typeof flag === 'boolean' ? !flag : undefined;

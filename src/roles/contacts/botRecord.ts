@@ -26,7 +26,7 @@ export interface BotRecord {
   stickersFrequency?: Frequency | null;
   pokeFrequency?: Frequency | null;
   momentFrequency?: Frequency | null;
-  /** Older records have this flag and the next one instead of frequencies. */
+  /** Older records contain `allowStickers` and `allowPoke` instead of frequencies. */
   allowStickers?: boolean | null;
   allowPoke?: boolean | null;
   allowActionDesc?: boolean | null;
@@ -52,7 +52,7 @@ export interface BotRecord {
   /** When the user pinned the chat, or null if it is not pinned. Older servers omit the field. */
   pinnedAt?: number | null;
   reviewStatus?: string | null;
-  /** The review status in older records, which lack `reviewStatus`. */
+  /** The review status in older records, which do not have `reviewStatus`. */
   status?: string | null;
   viewerStatus?: string | null;
   canChat?: boolean | null;
@@ -60,16 +60,16 @@ export interface BotRecord {
   canEditReason?: string | null;
   settingVersion?: Contact['settingVersion'] | null;
   roleType?: string | null;
-  /** The user id of the role's creator. Older records have it in `creator`. */
+  /** The user id of the role's creator. Older records contain this id in `creator`. */
   creatorUid?: string | null;
   creator?: string | null;
   /** A list, or a text with separators. */
   tags?: string[] | string | null;
-  /** The number of chat rounds of all users with the role. */
+  /** How many rounds all users together have chatted with the role. */
   chatRoundCount?: number | null;
   /** False if the creator has hidden the role. */
   isPublic?: boolean | null;
-  /** Some records have these fields under the app's names instead of the server's. */
+  /** Some records contain the following fields under the app's names instead of the server's. */
   intro?: string | null;
   firstMeeting?: string | null;
   creatorWords?: string | null;

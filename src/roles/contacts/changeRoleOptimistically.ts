@@ -3,8 +3,8 @@ import { getContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 
 /**
- * Makes an optimistic update of a role: changes it on the device at once, and reverts the change if
- * the server refuses it. Returns and rejects like `updateOptimistically`.
+ * Makes an optimistic update of a role: changes the role on the device immediately, and reverts the
+ * change if the server refuses it. Returns and rejects like `updateOptimistically`.
  */
 export const changeRoleOptimistically = (
   id: string,

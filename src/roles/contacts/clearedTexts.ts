@@ -1,7 +1,7 @@
 import type { Contact } from '@/model';
 import type { BotRecord } from './botRecord';
 
-/** The texts that the user may clear. The values are their field names on the server. */
+/** Texts that the user may clear, with their field names on the server. */
 const SERVER_FIELD_NAMES = {
   aiPersona: 'persona',
   speakingStyle: 'speakingStyle',

@@ -25,11 +25,11 @@ function toAutoSummary({ enableSummary, summaryInterval }: BotRecord): AutoSumma
   };
 }
 
-const isAbsent = (value: unknown): boolean => value == null;
+const isNullish = (value: unknown): boolean => value == null;
 
 const toVoice = ({ voiceId, voiceFrequency, voiceName }: BotRecord): ContactVoice | undefined =>
   voiceId || voiceFrequency
-    ? (omitFields({ voiceId, frequency: voiceFrequency, voiceName }, isAbsent) as ContactVoice)
+    ? (omitFields({ voiceId, frequency: voiceFrequency, voiceName }, isNullish) as ContactVoice)
     : undefined;
 
 function toBackgrounds({ backgroundImages, backgroundImage }: BotRecord): string[] | undefined {
@@ -90,8 +90,9 @@ export function convertContactToClient(bot: BotRecord): Contact {
     ownVersion: bot.templateId ? bot.settingVersion : undefined,
     roleType: bot.roleType,
   };
-  // Without the null values, which the server may send for any field, this is a contact.
-  return omitFields(fields, isAbsent) as unknown as Contact;
+  // Null values are removed, because the server may send null for any field. The remaining fields
+  // form a contact.
+  return omitFields(fields, isNullish) as unknown as Contact;
 }
 
 /**

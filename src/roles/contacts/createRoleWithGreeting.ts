@@ -16,8 +16,8 @@ interface Greeting {
 }
 
 /**
- * Whether the chat has at most one message, which is then the greeting. False if the database
- * cannot be read, so that existing messages are not deleted.
+ * Whether the chat contains no message except the greeting. False if the database cannot be read,
+ * so that existing messages are not deleted.
  */
 async function hasOnlyGreeting(chatId: string): Promise<boolean> {
   try {
@@ -29,9 +29,9 @@ async function hasOnlyGreeting(chatId: string): Promise<boolean> {
 }
 
 /**
- * Stores a new role's greeting on the device, and then creates the role on the server. In this
- * order, the greeting is already there if the response is lost and the role only appears at the
- * next start. Rejects if the role was not created or the session has ended.
+ * Stores a new role's greeting on the device, and then creates the role on the server. The greeting
+ * must come first: if the server's response is lost, the role is only loaded at the next start, and
+ * its greeting then already exists. Rejects if the role was not created or the session has ended.
  */
 async function createRoleWithGreeting(
   role: ContactChanges & { id: string },
@@ -57,7 +57,7 @@ async function createRoleWithGreeting(
 interface NewRoleOptions {
   contact: Contact;
   greeting: Greeting;
-  /** Returns the fields from the server's response that replace those of `contact`. */
+  /** Returns the fields from the server's response that replace the same fields of `contact`. */
   getServerFields: (bot: BotRecord) => Partial<Contact>;
   /** Shown if the server does not create the role. */
   failureText: string;

@@ -12,14 +12,14 @@ export const hasUnknownPreview = ({ cid, lastMessage }: Contact): boolean =>
 
 /**
  * Like `hasUnknownPreview`, but also true for an empty preview. Another device may have written a
- * message since it was fetched.
+ * message since the preview was fetched.
  */
 const lacksPreviewText = ({ cid, lastMessage }: Contact): boolean => !!cid && !lastMessage;
 
 /**
  * Fetches the missing previews of the last messages. An empty preview usually means that the user
- * has cleared the chat. `withEmpty` fetches these as well, in case another device has written a
- * message since. Never rejects. Resolves to whether all previews are known.
+ * has cleared the chat. With `withEmpty`, also fetches empty previews again, in case another device
+ * has written a message. Never rejects. Resolves to whether all previews are known.
  */
 export async function fetchMissingPreviews(
   signal: AbortSignal,

@@ -21,7 +21,7 @@ export { GUIDES, type RoleGuideField } from './guides';
 export { getLastMessagesByCid } from './lastMessagesApi';
 export * from './mergeContacts';
 export * from './ownership';
-export { pinRoleEvenIfRefused, pinRoleUnlessRefused } from './pinRole';
+export { pinRoleWithoutRevert, pinRoleOptimistically } from './pinRole';
 export { resolveBackgrounds } from './resolveBackgrounds';
 export * from './reviewStatus';
 export * from './publicRole';

@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { BACKGROUND_REQUEST } from './backgroundRequest';
+import { BACKGROUND_REQUEST_OPTIONS } from './backgroundRequest';
 
 export interface ServerLastMessage {
   cid: string;
@@ -13,5 +13,5 @@ export const getLastMessagesByCid = (cids: string[]) =>
   apiClient.post<ServerLastMessage[]>(
     '/v1/chat/conversations/query/last-messages',
     { cids },
-    BACKGROUND_REQUEST,
+    BACKGROUND_REQUEST_OPTIONS,
   );

@@ -31,13 +31,14 @@ function mergeVoices(local?: ContactVoice, remote?: ContactVoice): ContactVoice 
   return { ...remote, ...pickFields(local, ['voiceName']) };
 }
 
-/** The fields that a copied role takes from the public role that it was copied from. */
+/** Fields that a copied role takes from the original public role. */
 const SOURCE_FIELD_NAMES: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion'];
 
 /**
- * Leaves out the server's persona fields of a copied role if the device has its own. The device
- * takes them from the public role, and the server's list may contain older ones. If the copy itself
- * has changed on the server (`ownVersion`), keeps the server's fields.
+ * Removes the persona fields from the server's record of a copied role if the device already has
+ * these fields. The device takes them from the original public role, and the server's list may
+ * contain older values. If the copy itself has changed on the server (`ownVersion`), keeps the
+ * server's fields.
  */
 function omitOutdatedSourceFields(local: Contact, serverContact: Contact): Contact {
   const { ownVersion } = serverContact;
@@ -60,8 +61,11 @@ function mergeMemories(local: Contact, remote: Contact): Memories {
   return { memories: local.memories, memoryList: local.memoryList };
 }
 
-/** Returns the cached memories of a conversation. If none are cached yet, caches the given ones. */
-function reconcileWithCache(cid: string | undefined, memories: Memories): Memories {
+/**
+ * Returns the cached memories of a conversation. If there are no cached memories, caches and
+ * returns `memories`.
+ */
+function getOrCacheMemories(cid: string | undefined, memories: Memories): Memories {
   if (!cid) return memories;
   if (hasMemoryListCacheForCid(cid)) return { memories: '', memoryList: getMemoryListByCid(cid) };
   if (Array.isArray(memories.memoryList)) setMemoryListByCid(cid, memories.memoryList);
@@ -81,12 +85,12 @@ export function mergeContactWithRemotePriority(local: Contact, serverContact: Co
   const merged: Contact = { ...local, ...remote };
   if (local.hasOwnPin && !keepsOwnPin) merged.hasOwnPin = undefined;
   // Remove the local `pinnedAt`, too, because a chat with this field counts as pinned. The server
-  // leaves it out for chats that are not pinned.
+  // leaves out `pinnedAt` for chats that are not pinned.
   if (remote.pinned === false && 'pinnedAt' in local) merged.pinnedAt = undefined;
   if ('voice' in remote) merged.voice = mergeVoices(local.voice, remote.voice);
   const autoSummary = mergeSummaries(local.autoSummary, remote.autoSummary);
   if (autoSummary) merged.autoSummary = autoSummary;
-  const { memories, memoryList } = reconcileWithCache(merged.cid, mergeMemories(local, remote));
+  const { memories, memoryList } = getOrCacheMemories(merged.cid, mergeMemories(local, remote));
   if (memories !== undefined) merged.memories = memories;
   if (memoryList !== undefined) merged.memoryList = memoryList;
   return replaceEqualDeep(local, merged);

@@ -6,7 +6,10 @@ export const isCreatorRoleOwner = ({
   userUid?: string | null;
 }): boolean => !!creatorUid && creatorUid === userUid;
 
-/** Whether the signed-in user is the creator. `uid2` is the user's id in the sibling app Tascal. */
+/**
+ * Whether the signed-in user has created the role. `uid2` is the user's id in the sibling app
+ * Tascal.
+ */
 export const showRoleEdit = ({
   creator,
   userId,

@@ -1,8 +1,8 @@
 import type { Contact, LocalMessage } from '@/model';
 
 /**
- * A role's record contains copies of the role's transfers and red packets (gifts of money) that the
- * user has not answered yet. These are their maximum numbers. The oldest are removed first.
+ * Maximum numbers of unanswered transfers and red packets (gifts of money) in a role's record. The
+ * record contains copies of these messages. The oldest copies are removed first.
  */
 const MAX_PENDING_MESSAGES = { pendingTransferMessages: 10, pendingRedPacketMessages: 50 } as const;
 
@@ -14,7 +14,9 @@ interface PendingMessagesChange {
   deleted?: LocalMessage[];
 }
 
-/** Returns a copy of the role's record with other unanswered transfers or red packets. */
+/**
+ * Returns the role's record after adding, deleting or clearing unanswered transfers or red packets.
+ */
 export function applyPendingMessagesUpdate(
   contact: Contact,
   field: PendingMessagesField,

@@ -1,7 +1,7 @@
 import { accountAtom } from '@/core/state';
 
 /**
- * Whether the list of chats still waits for previews from the server. Until then, the order of
+ * Whether the list of chats is still waiting for previews from the server. Until then, the order of
  * chats that are new on this device is unknown. False after the first attempt, even if it fails.
  */
 export const arePreviewsPendingAtom = accountAtom(true);

@@ -1,4 +1,4 @@
-/** Copies the given fields, except those that are undefined. */
+/** Copies the given fields, except undefined fields. */
 export const pickFields = <T extends object, K extends keyof T>(
   record: T,
   names: readonly K[],

@@ -10,7 +10,7 @@ const createPinFields = (pinned: boolean, hasOwnPin?: boolean) => ({
   hasOwnPin,
 });
 
-async function sendPin({ serverId }: Contact, pinned: boolean): Promise<void> {
+async function sendPinState({ serverId }: Contact, pinned: boolean): Promise<void> {
   if (!serverId) return;
   const response = pinned ? await pinContact(serverId) : await unpinContact(serverId);
   if (!response?.success) throw new Error('The server has refused the pin');
@@ -20,9 +20,11 @@ async function sendPin({ serverId }: Contact, pinned: boolean): Promise<void> {
  * Pins or unpins a chat. If the server refuses, reverts the change and shows an error toast. Never
  * rejects.
  */
-export async function pinRoleUnlessRefused(role: Contact, pinned: boolean): Promise<void> {
+export async function pinRoleOptimistically(role: Contact, pinned: boolean): Promise<void> {
   try {
-    await changeRoleOptimistically(role.id, createPinFields(pinned), () => sendPin(role, pinned));
+    await changeRoleOptimistically(role.id, createPinFields(pinned), () =>
+      sendPinState(role, pinned),
+    );
   } catch (error) {
     showErrorToast(error, i18n.t(pinned ? '置顶失败，请稍后重试' : '取消置顶失败，请稍后重试'));
   }
@@ -32,13 +34,13 @@ export async function pinRoleUnlessRefused(role: Contact, pinned: boolean): Prom
  * Pins or unpins a chat, and keeps the change on the device even if the server refuses. Never
  * rejects.
  */
-export async function pinRoleEvenIfRefused(role: Contact, pinned: boolean): Promise<void> {
+export async function pinRoleWithoutRevert(role: Contact, pinned: boolean): Promise<void> {
   const send = async () => {
     try {
-      await sendPin(role, pinned);
+      await sendPinState(role, pinned);
       return { hasOwnPin: undefined };
     } catch {
-      // `hasOwnPin` stays set, so that the server's list does not undo the pin.
+      // Keep `hasOwnPin` set, so that the server's list does not undo the pin.
       return undefined;
     }
   };

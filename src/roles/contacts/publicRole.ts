@@ -4,7 +4,7 @@ import { omitFields, pickFields } from './pickFields';
 import { PUBLIC_ROLE_KEYS } from './sourceBot';
 
 /** The fields that belong to the user who chats with a role, not to its creator. */
-const FIELDS_OF_CHATTING_USER: ReadonlySet<string> = new Set<keyof Contact>([
+const USER_SPECIFIC_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
   'myPersona',
   'voice',
   'msgRange',
@@ -27,8 +27,8 @@ const FIELDS_OF_CHATTING_USER: ReadonlySet<string> = new Set<keyof Contact>([
 export const pickPlazaRolePublicFields = (record: Partial<Contact>) =>
   pickFields(record, PUBLIC_ROLE_KEYS);
 
-/** Replaces the creator's chat settings by the user's defaults. */
+/** Replaces the creator's chat settings with the user's defaults. */
 export const withPlazaCreateUserDefaults = <T extends Partial<Contact>>(record: T) => ({
-  ...omitFields(record, (_, name) => FIELDS_OF_CHATTING_USER.has(name)),
+  ...omitFields(record, (_, name) => USER_SPECIFIC_FIELDS.has(name)),
   ...getContactDefaultValues(),
 });

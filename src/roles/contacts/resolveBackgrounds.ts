@@ -7,7 +7,10 @@ interface RoleImages {
   avatar?: unknown;
 }
 
-/** Returns the images behind a role's profile: its backgrounds, or else a single other image. */
+/**
+ * Returns the images behind a role's profile: the role's backgrounds or, if there are none, one
+ * other image.
+ */
 export function resolveBackgrounds({ backgrounds, background, avatar }: RoleImages): string[] {
   const images = backgrounds?.filter(isImageUrl) ?? [];
   return images.length > 0 ? images : [background, avatar].filter(isImageUrl).slice(0, 1);

@@ -2,7 +2,7 @@ import type { Contact, ReviewStatus } from '@/model';
 
 type ReviewLabel = '审核中' | '未通过';
 
-/** The labels of the review statuses, which are translation keys. */
+/** The label of each review status, as a translation key. */
 const REVIEW_LABELS: Record<ReviewStatus, ReviewLabel | undefined> = {
   ACTIVE: undefined,
   INITIAL_REVIEW_PENDING: '审核中',
@@ -18,7 +18,7 @@ type ReviewedRole = Partial<
 const isReviewStatus = (status?: string | null): status is ReviewStatus =>
   !!status && Object.hasOwn(REVIEW_LABELS, status);
 
-/** Returns the review status. Older records have it in `status`. */
+/** Returns a role's review status. Older records contain it in `status`. */
 export function toReviewStatus(
   reviewStatus?: string | null,
   status?: string | null,
@@ -66,7 +66,10 @@ export function isFirstReviewBlocked(role?: ReviewedRole | null): boolean {
   return status === 'INITIAL_REVIEW_PENDING' || status === 'INITIAL_REVIEW_REJECTED';
 }
 
-/** `canChat` from the server takes precedence over the review status. */
+/**
+ * Whether the user may not chat with the role. `canChat` from the server takes precedence over the
+ * review status.
+ */
 export const isChatBlocked = (role?: ReviewedRole | null): boolean =>
   typeof role?.canChat === 'boolean'
     ? !role.canChat

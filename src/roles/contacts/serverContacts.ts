@@ -64,12 +64,12 @@ export async function updateContactToServer({
   serverId?: string;
   updateInfo: ContactChanges;
   /**
-   * The texts to clear on the server. They are listed here because empty texts in `updateInfo` are
-   * not sent.
+   * Texts to clear on the server. They need a separate list, because empty texts in `updateInfo`
+   * are not sent.
    */
   emptied?: readonly ClearableText[];
 }): Promise<ContactUpdateResult> {
-  // These ids cannot change after the bot was created.
+  // Leave out these ids, because they cannot change after the bot has been created.
   const { clientBotId, templateId, ...filledFields } = convertContactToServer(updateInfo);
   const changes = { ...filledFields, ...createEmptyTexts(emptied) };
   if (!serverId || Object.keys(changes).length === 0) return { success: true };
@@ -128,8 +128,8 @@ const mapContactsById = (contacts: Contact[]) =>
   new Map(contacts.map((contact) => [contact.id, contact]));
 
 /**
- * Leaves out the fields of the fetched roles that have changed on the device during the request,
- * because the device's values are newer.
+ * Removes fields from the fetched roles if their values have changed on the device during the
+ * request. The device's values are newer.
  */
 function omitChangedFields(remote: Contact[], before: Contact[], now: Contact[]): Contact[] {
   const [contactsBefore, contactsNow] = [mapContactsById(before), mapContactsById(now)];
@@ -145,7 +145,7 @@ function omitChangedFields(remote: Contact[], before: Contact[], now: Contact[])
 
 /**
  * Fetches all of the user's roles, page by page. Leaves out fields that have changed on the device
- * meanwhile. Rejects if a page fails.
+ * during the request. Rejects if a page fails.
  */
 export async function getAllRemoteContacts(
   withDeleted = false,

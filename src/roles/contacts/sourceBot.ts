@@ -25,7 +25,7 @@ export const BOT_TAG_KEYS = [
   'identity',
 ] as const satisfies (keyof Contact)[];
 
-/** The fields that a public role shows, and that its copies take over. */
+/** Fields that a public role shows, and that copies of the role receive. */
 export const PUBLIC_ROLE_KEYS = [
   'name',
   'gender',
@@ -58,13 +58,13 @@ export const pickBotMediaFields = (record: PartialRole) => pickFields(record, BO
 export const pickBotSettings = (record: PartialRole) =>
   pickFields(record, [...BOT_RUNTIME_KEYS, ...BOT_PERSONA_KEYS]);
 
-/** Returns the id of the role's source, or undefined if it has none. */
+/** Returns the id of the role's source, or undefined if the role has no source. */
 export const resolveBotDetailId = (contact: PartialRole): string | undefined =>
   contact.templateId ||
   (contact.creationMode === 'professional' ? contact.serverId : undefined) ||
   undefined;
 
-/** AI jobs send this id together with the version of the settings. */
+/** Returns the id that AI jobs send together with the version of the settings. */
 export const resolveBotTemplateId = resolveBotDetailId;
 
 export const isSourceDeleted = (contact?: Pick<Contact, 'sourceDeleted'> | null): boolean =>
@@ -84,7 +84,8 @@ export const shouldRefreshBotSettings = (contact: PartialRole, bot: PartialRole)
   isVersionChanged(contact.settingVersion, bot.settingVersion);
 
 /**
- * Updates a role from its source: `settings` replaces the persona too, `runtime` only the state.
+ * Updates a role from its source. The mode `settings` also replaces the persona. The mode `runtime`
+ * replaces only the state.
  */
 export const mergeBotDetail = (
   contact: Contact,

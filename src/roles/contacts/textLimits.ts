@@ -3,7 +3,6 @@ import type { AutoSummary, Contact } from '@/model';
 import { GUIDES } from './guides';
 
 interface LongTextLimitConfig {
-  /** The title and the placeholder are translation keys. */
   titleKey: string;
   maxLength: number;
   placeholderKey?: string;
@@ -53,8 +52,8 @@ function limitSummary(settings: AutoSummary): AutoSummary {
 }
 
 /**
- * Returns a copy of a role in which all texts, and the number of memories for prompts, are within
- * their limits.
+ * Returns a copy of a role that respects all limits: for the lengths of texts, and for the number
+ * of memories in prompts.
  */
 export function cutOffContact<T extends Partial<Contact>>(contact: T): T {
   const limited: Partial<Contact> = { ...contact };

@@ -50,7 +50,8 @@ async function start(...contacts: Contact[]): Promise<void> {
 }
 
 /**
- * The roles of the next user. If a step of the previous session ran too late, it would change them.
+ * The roles of the next user. If a step of the previous session ran too late, it would change these
+ * roles.
  */
 const nextRoles: Contact[] = [
   { id: 'x', name: 'X', cid: 'cid-bot-a' },

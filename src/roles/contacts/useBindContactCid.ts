@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { createChildController, EVENTS, getSessionSignal, listen } from '@/core/events';
+import { createChildController, EVENTS, getSessionSignal, listenToEvent } from '@/core/events';
 import { getBindCidReadyEmitted, getContacts, store } from '@/core/state';
 import { subscribeNetwork } from '@/platform/network';
 import { arePreviewsPendingAtom } from './pendingPreviews';
@@ -11,7 +11,7 @@ import {
 } from './bindContacts';
 import { fetchMissingPreviews, hasUnknownPreview } from './fetchMissingPreviews';
 
-/** How often to fetch missing conversation ids and previews again. */
+/** Interval at which the app tries again to fetch missing conversation ids and previews. */
 const RETRY_INTERVAL_MS = 30_000;
 
 const hasChatWithoutConversationId = (): boolean => getContacts().some(lacksConversationId);
@@ -19,14 +19,14 @@ const hasChatWithoutConversationId = (): boolean => getContacts().some(lacksConv
 /**
  * Keeps the roles in sync with the server. Whenever the contacts have been loaded, merges them with
  * the server's roles, stores the id of each role's conversation, and fetches the previews of the
- * last messages. Returns a function that stops this.
+ * last messages. Returns a function that stops the sync.
  */
 export function startRoleSync(): () => void {
   /** Aborted when the user signs out. The next job then creates a new controller. */
   let controller = createChildController(getSessionSignal());
   /** The last job in the queue. Undefined if no job is running. */
   let lastJob: Promise<void> | undefined;
-  /** Whether the empty previews were fetched again in this session. Once is enough. */
+  /** Whether the empty previews have already been fetched again in this session. */
   let areEmptyChatsChecked = false;
 
   /** Fetches the ids of the conversations, and then the previews, which need these ids. */
@@ -47,7 +47,7 @@ export function startRoleSync(): () => void {
     if (!signal.aborted) await loadConversationIdsAndPreviews(signal);
   }
 
-  /** Runs a job after those that are already in the queue. */
+  /** Runs a job after all jobs that are already in the queue. */
   function enqueue(job: (signal: AbortSignal) => Promise<void>): void {
     if (controller.signal.aborted) controller = createChildController(getSessionSignal());
     const { signal } = controller;
@@ -61,7 +61,10 @@ export function startRoleSync(): () => void {
     lastJob = newJob;
   }
 
-  /** Fetches missing ids and previews, unless a job is running or the first one is still to come. */
+  /**
+   * Fetches missing ids and previews. Does nothing while a job is running or before the first
+   * attempt has ended.
+   */
   function retry(): void {
     const isComplete = !hasChatWithoutConversationId() && !getContacts().some(hasUnknownPreview);
     if (lastJob || !getBindCidReadyEmitted() || isComplete) return;
@@ -79,11 +82,11 @@ export function startRoleSync(): () => void {
     subscribeNetwork((isConnected) => {
       if (isConnected) retry();
     }),
-    listen(EVENTS.CONTACTS_INITIALIZED, () => {
+    listenToEvent(EVENTS.CONTACTS_INITIALIZED, () => {
       if (hasChatWithoutConversationId()) store.set(arePreviewsPendingAtom, true);
       enqueue(syncRoles);
     }),
-    listen(EVENTS.LOGOUT, reset),
+    listenToEvent(EVENTS.LOGOUT, reset),
   ];
   return () => {
     reset();
@@ -92,7 +95,7 @@ export function startRoleSync(): () => void {
   };
 }
 
-/** Call it once, in a component that mounts before the contacts are loaded. */
+/** Call this hook once, in a component that mounts before the contacts are loaded. */
 export function useBindContactCid(): void {
   useEffect(startRoleSync, []);
 }

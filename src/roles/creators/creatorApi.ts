@@ -20,7 +20,7 @@ interface CreatorBotsRequest {
   /** The `loadMoreKey` of the previous page. Empty for the first page. */
   loadMoreKey: string;
   languageCode?: string;
-  /** Absent for all categories. */
+  /** If missing, the response contains roles of all categories. */
   categoryCodes?: string[];
 }
 

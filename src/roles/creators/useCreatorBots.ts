@@ -9,7 +9,7 @@ const MINUTE_MS = 60_000;
 interface CreatorBotsOptions {
   enabled?: boolean;
   languageCode?: string;
-  /** Absent for all categories. */
+  /** If missing, the hook loads roles of all categories. */
   categoryCodes?: string[];
 }
 

@@ -8,7 +8,7 @@ import {
   type CreatorProfile,
 } from './creatorApi';
 
-/** The signed-in user's creator profile, from a cache that all screens share. */
+/** Returns the signed-in user's creator profile, from a cache that all screens share. */
 export function useCreatorProfile() {
   const client = useQueryClient();
   // Read during each render, so that the query starts after a sign-in.
@@ -28,8 +28,8 @@ export function useCreatorProfile() {
     isKnown: !!creatorAccount,
     reload: refetch,
     /**
-     * Updates the profile on the server, and resolves when the new one is loaded. Rejects if the
-     * update fails.
+     * Updates the profile on the server. Resolves when the updated profile has been loaded. Rejects
+     * if the update fails.
      */
     update: async (patch: Partial<CreatorProfile>): Promise<void> => {
       await updateCreatorProfile(patch);

@@ -3,7 +3,7 @@ import type { MemoryItem } from '@/model';
 
 /**
  * The memories of each conversation, by `cid`. An empty list means that the conversation has no
- * memories. If the entry is missing, they have not been loaded yet.
+ * memories. A missing entry means that its memories have not been loaded yet.
  */
 export const memoryListMapAtom = persistedAtom<Record<string, MemoryItem[]>>(
   STORAGE_KEYS.MEMORY_LIST_MAP,
@@ -12,7 +12,7 @@ export const memoryListMapAtom = persistedAtom<Record<string, MemoryItem[]>>(
 
 /**
  * Returns the cached memories of a conversation, which are newer than those in the role's record.
- * Returns `fallback` if none are cached.
+ * Returns `fallback` if no memories are cached.
  */
 export function getCachedOrContactMemoryList<List extends readonly MemoryItem[] | undefined>(
   cid: string | undefined,

@@ -2,12 +2,13 @@ import type { MemoryItem } from '@/model';
 import { normalizeMemoryList } from './memoryList';
 
 /**
- * Memories without a time, which old versions of the app have stored, get times from this one on.
+ * First timestamp for memories without a time. Old versions of the app have stored such memories.
  */
 export const LEGACY_MEMORY_TS_START = Date.UTC(2026, 0, 1);
 
 /**
- * Makes the times of the memories increase from the oldest to the newest, and adds missing times.
+ * Adjusts the times of memories so that they increase from the oldest to the newest memory, and
+ * adds missing times.
  */
 export function ensureMemoryListClientTimestamps(list: readonly MemoryItem[]): MemoryItem[] {
   let minTimestamp = LEGACY_MEMORY_TS_START;
@@ -22,8 +23,8 @@ export function ensureMemoryListClientTimestamps(list: readonly MemoryItem[]): M
 }
 
 /**
- * Returns a time for a new memory. It is later than that of all others, even if the device's clock
- * is slow.
+ * Returns a time for a new memory. This time is later than the times of all other memories, even if
+ * the device's clock is slow.
  */
 export const getNextClientMemoryTs = (list: readonly MemoryItem[]): number =>
   normalizeMemoryList(list).reduce(

@@ -1,7 +1,7 @@
 import type { MemoryItem } from '@/model';
 import { normalizeMemoryList } from './memoryList';
 
-/** Older roles without memories contain this text, which means "none yet". */
+/** The memories of older roles that have none yet. The text is Chinese for "none yet". */
 const NO_MEMORIES_TEXT = '暂无';
 
 interface PromptMemoriesInput {
@@ -22,7 +22,9 @@ function joinNewestMemories(list: readonly MemoryItem[], maxLength: number): str
   return text;
 }
 
-/** Returns the newest memories that fit into a prompt, or an empty string if there are none. */
+/**
+ * Returns the newest memories that fit into a prompt, or an empty string if there are no memories.
+ */
 export function getPromptMemoriesText({
   memories = '',
   memoryList,

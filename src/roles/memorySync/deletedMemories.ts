@@ -26,7 +26,9 @@ export function recordDeletedMemoryIds(cid: string, ids: string[]): void {
     saveDeletedMemoryIds(cid, [...new Set([...getDeletedMemoryIds(cid), ...ids])]);
 }
 
-/** Removes the record of deleted memories. Call it when the server has deleted them, too. */
+/**
+ * Removes the record of deleted memories. Call this when the server has deleted the memories, too.
+ */
 export function clearDeletedMemoryIds(cid: string, ids: string[]): void {
   const recordedIds = getDeletedMemoryIds(cid);
   const remainingIds = recordedIds.filter((id) => !ids.includes(id));

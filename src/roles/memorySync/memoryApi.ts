@@ -17,7 +17,7 @@ export interface MemoryPage {
 
 export interface MemoryImportResult {
   clientMemoryId: string;
-  /** Absent if the server has refused the memory. */
+  /** Missing if the server has refused the memory. */
   memoryId?: string;
   status: 'created' | 'exists' | 'failed';
   error?: string;
@@ -52,17 +52,17 @@ export function createChatMemory(
  * Hides the toast for memories that another device has deleted, because the callers handle this
  * case.
  */
-const WITHOUT_NOT_FOUND_ERRORS: ApiRequestOptions = { hideErrorStatuses: [404] };
+const HIDE_NOT_FOUND_ERRORS_OPTIONS: ApiRequestOptions = { hideErrorStatuses: [404] };
 
 export const updateChatMemory = (
   change: { cid: string; clientMemoryId: string; content: string },
-  options = WITHOUT_NOT_FOUND_ERRORS,
+  options = HIDE_NOT_FOUND_ERRORS_OPTIONS,
 ) => apiClient.put<RemoteMemory>(MEMORIES_PATH, change, options);
 
 export const deleteChatMemory = (
   cid: string,
   clientMemoryId: string,
-  options = WITHOUT_NOT_FOUND_ERRORS,
+  options = HIDE_NOT_FOUND_ERRORS_OPTIONS,
 ) => apiClient.delete(MEMORIES_PATH, { ...options, data: { cid, clientMemoryId } });
 
 /** Fetches a page of memories, without those that were deleted on this device. */
@@ -71,7 +71,7 @@ export async function getChatMemoriesPaginated(
     cid: string;
     memberId: string;
     limit: number;
-    /** Absent for the first page. */
+    /** Missing in the request for the first page. */
     loadMoreKey?: string;
   },
   options?: ApiRequestOptions,
@@ -79,8 +79,8 @@ export async function getChatMemoriesPaginated(
   const { cid } = request;
   const deletedBefore = getDeletedMemoryIds(cid);
   const page = await apiClient.get<MemoryPage>(MEMORIES_PATH, request, options);
-  // Include the ids from before the request: the response may still contain memories that were
-  // deleted meanwhile.
+  // Include the ids from before the request. The response may still contain memories that were
+  // deleted during the request.
   const deleted = new Set([...deletedBefore, ...getDeletedMemoryIds(cid)]);
   if (deleted.size === 0) return page;
   return {

@@ -2,7 +2,7 @@ import { readStoredJson, STORAGE_KEYS, store, SyncStorage, useAtomValue } from '
 import type { MemoryItem } from '@/model';
 import { memoryListMapAtom } from '../memories/memoryListCache';
 
-/** How long prompts use cached memories before they are fetched again. */
+/** How long prompts use cached memories before the app fetches the memories again. */
 export const MEMORY_LIST_PROMPT_CACHE_TTL_MS = 30 * 60 * 1000;
 
 type MemoryListMap = Record<string, MemoryItem[]>;
@@ -70,8 +70,8 @@ export const markMemoryListFetchedAt = (cid: string, time = Date.now()): void =>
   writeFetchTimes({ ...readFetchTimes(), [cid]: time });
 
 /**
- * Returns the cached memories of a conversation and re-renders when they change. Undefined if there
- * are none.
+ * Returns the cached memories of a conversation, or undefined if no memories are cached. Re-renders
+ * when they change.
  */
 export function useMemoryListByCid(cid?: string): MemoryItem[] | undefined {
   const map = useAtomValue(memoryListMapAtom);

@@ -5,8 +5,8 @@
 export type MemorySyncPauseReason = 'session-ending' | 'tascal-rebind';
 
 /**
- * Why the sync is paused. Empty while it runs. A sign-out and a rebind add their reason, and the next
- * sign-in or the end of the rebind removes it.
+ * The reasons why the sync is paused. Empty while the sync runs. A sign-out and a rebind add their
+ * reason, and the next sign-in or the end of the rebind removes it.
  */
 const pauseReasons = new Set<MemorySyncPauseReason>();
 const resumeListeners = new Set<() => void>();
@@ -23,8 +23,8 @@ export function resumeContactMemorySync(reason: MemorySyncPauseReason): void {
 }
 
 /**
- * Calls the listener whenever the sync resumes, because the last reason for a pause has ended.
- * Returns a function that unsubscribes.
+ * Calls the listener whenever the last reason for a pause has ended and the sync resumes. Returns a
+ * function that unsubscribes.
  */
 export function subscribeToContactMemorySyncResume(listener: () => void): () => void {
   resumeListeners.add(listener);

@@ -18,8 +18,8 @@ export const isMemoryAlreadyExistsError = (error: unknown): boolean =>
   getServerError(error).code === MEMORY_ALREADY_EXISTS_CODE;
 
 /**
- * Marks a memory that already exists on the server. The server's id for it is still unknown, so the
- * client id takes its place until the memories are fetched again.
+ * Marks a memory that already exists on the server. The server's id of the memory is still unknown.
+ * Until the memories are fetched again, the client id replaces it.
  */
 export const markMemoryAsExisting = (item: MemoryItem, clientMemoryId: string): MemoryItem => ({
   ...item,
@@ -27,7 +27,7 @@ export const markMemoryAsExisting = (item: MemoryItem, clientMemoryId: string): 
   clientMemoryId: item.clientMemoryId || clientMemoryId,
 });
 
-/** Changes to a role's memories that the server does not know yet. */
+/** Changes to a role's memories that have not been sent to the server yet. */
 export interface MemoryChanges {
   newMemories: MemoryItem[];
   updatedMemories: MemoryItem[];
@@ -77,7 +77,8 @@ async function sendAllChanges(
 ): Promise<MemorySendResult> {
   const acceptedMemories: AcceptedMemories = new Map();
 
-  // Each of these functions resolves to false if the memory lacks an id that the request needs.
+  // Each of the following functions sends one memory. They resolve to false if the memory lacks an
+  // id that the request needs.
   const sendUpdate = async (item: MemoryItem): Promise<boolean> => {
     const { clientMemoryId, content } = item;
     if (!cid || !clientMemoryId) return false;
@@ -98,7 +99,7 @@ async function sendAllChanges(
       if (!isMemoryAlreadyExistsError(error)) throw error;
       const existing = markMemoryAsExisting(item, clientMemoryId);
       acceptedMemories.set(clientMemoryId, { ...existing, pendingUpdate: true });
-      // The text may have changed since the earlier request.
+      // Send the text as well, because it may have changed since the earlier request.
       return sendUpdate(existing);
     }
   };
@@ -126,7 +127,7 @@ async function sendAllChanges(
   };
 
   const failedUpdates = await sendInParallel(updatedMemories, update);
-  // The list begins with the newest memory, but the server should receive the oldest one first.
+  // The list begins with the newest memory, but the server should receive the oldest memory first.
   const failedCreates = shouldStop() ? [] : await sendInParallel(newMemories.toReversed(), create);
   const undeleted = shouldStop() ? [] : await sendInParallel(deletedMemories, remove);
   return {
@@ -137,8 +138,8 @@ async function sendAllChanges(
 }
 
 /**
- * Updates a list with the memories that the server has accepted. Texts that have changed since are
- * kept.
+ * Updates a list with the memories that the server has accepted. Keeps texts that the user has
+ * changed during the request.
  */
 export const mergeAcceptedMemories = (
   list: readonly MemoryItem[],
@@ -156,7 +157,7 @@ export const mergeAcceptedMemories = (
  * Sends changes of a role's memories to the server, and stores the response. Failed requests do not
  * reject the promise, but are counted in the result. Only one role's changes are sent at a time, so
  * that older texts cannot arrive after newer ones. `getChanges` is called when the previous request
- * has ended. Resolves to undefined if the session has ended or the role is gone.
+ * has ended. Resolves to undefined if the session has ended or the role no longer exists.
  */
 export function sendMemoryChanges(
   role: Contact,

@@ -74,8 +74,8 @@ const shouldStopUpload = (signal: AbortSignal): boolean =>
   signal.aborted || isContactMemorySyncPaused();
 
 /**
- * Uploads the memories of one conversation after another, and saves the progress. Skips those that
- * fail. Resolves to the number of uploaded memories.
+ * Uploads the memories of one conversation after another, and saves the progress. Skips
+ * conversations whose upload fails. Resolves to the number of uploaded memories.
  */
 async function uploadConversations(
   cids: string[],
@@ -103,8 +103,9 @@ async function uploadConversations(
 }
 
 /**
- * Uploads the memories of all conversations. If everything is uploaded, also marks the upload as done
- * on the server and on this device. Otherwise, the next call continues with the rest.
+ * Uploads the memories of all conversations. When all memories are uploaded, records this on the
+ * server and on this device. If an upload has failed, the next call continues with the remaining
+ * memories.
  */
 async function performContactMemorySync(signal: AbortSignal): Promise<void> {
   const cids = Object.keys(getMemoryListMap());
@@ -145,7 +146,7 @@ interface RunningUpload {
   abort: () => void;
 }
 
-/** The upload in progress. There is at most one for the whole app. */
+/** The upload in progress. The app never runs more than one upload. */
 let runningUpload: RunningUpload | undefined;
 
 /**
@@ -167,7 +168,7 @@ export function syncAllContactMemories(signal?: AbortSignal): Promise<void> {
   return sync.end;
 }
 
-/** How long a pause waits for the request that is in flight. */
+/** Maximum time that a pause waits for the request in flight. */
 const PAUSE_TIMEOUT_MS = 10_000;
 
 /**

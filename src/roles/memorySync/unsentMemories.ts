@@ -1,6 +1,6 @@
 import { getContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
-import { BACKGROUND_REQUEST } from '../contacts/backgroundRequest';
+import { BACKGROUND_REQUEST_OPTIONS } from '../contacts/backgroundRequest';
 import { getDeletedMemoryIds } from './deletedMemories';
 import { isContactMemorySyncPaused } from './memorySyncPause';
 import { sendMemoryChanges, type MemoryChanges } from './sendMemoryChanges';
@@ -15,11 +15,11 @@ export const isUnsentMemory = ({
   syncFailedReason,
 }: MemoryItem) => !!clientMemoryId && (!!pendingUpdate || (!id && !syncFailedReason));
 
-/** Returns the changes of a role's memories that the server does not know yet. */
+/** Returns the changes of a role's memories that have not been sent to the server yet. */
 function getUnsentChanges(role: Contact): MemoryChanges {
   const { cid = '' } = role;
   // During the one-time upload of older memories, send only changes whose own request has failed.
-  // The upload itself sends the others.
+  // The upload sends all other changes.
   const isUploading = getMemorySyncProgress().status !== 'done';
   const unsent = getCurrentMemoryList(role).filter(
     (item) => isUnsentMemory(item) && (!!item.pendingUpdate || !isUploading),
@@ -45,12 +45,16 @@ const getCurrentRole = (role: Contact): Contact =>
   getContacts().find(({ id }) => id === role.id) ?? role;
 
 export async function sendUnsentChanges(role: Contact): Promise<void> {
-  await sendMemoryChanges(role, () => getUnsentChanges(getCurrentRole(role)), BACKGROUND_REQUEST);
+  await sendMemoryChanges(
+    role,
+    () => getUnsentChanges(getCurrentRole(role)),
+    BACKGROUND_REQUEST_OPTIONS,
+  );
 }
 
 /**
- * Sends changes again whose earlier requests have failed. Resolves to whether there were any to
- * send.
+ * Retries to send changes whose earlier requests have failed. Resolves to true if there were such
+ * changes.
  */
 export async function sendUnsentMemories(role: Contact): Promise<boolean> {
   if (isContactMemorySyncPaused() || !hasUnsentMemories(role)) return false;

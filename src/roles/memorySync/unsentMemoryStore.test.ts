@@ -88,7 +88,7 @@ test.each([
     restoreUnsentMemories();
     expect(hasAnyUnsentMemories()).toBe(false);
 
-    // First without the role, as after a start without a network.
+    // At first, the role is missing, as after an app start without a network.
     signIn('anna');
     restoreUnsentMemories();
     signIn('anna', mika);

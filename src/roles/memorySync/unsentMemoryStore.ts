@@ -7,8 +7,8 @@ import { getCurrentMemoryList, storeMemoryList } from './storeMemoryList';
 import { hasUnsentMemories, isUnsentMemory, sendUnsentChanges } from './unsentMemories';
 
 /*
- * A sign-out deletes the memories on the device. Those that the server has not received are stored
- * here, and restored when the same user signs in again.
+ * A sign-out deletes the memories on the device. Memories that the server has not received are
+ * stored here, and restored when the same user signs in again.
  */
 
 interface StoredMemories {
@@ -34,7 +34,7 @@ function writeStoredMemories(userId: string, storedMemories: StoredMemories[]): 
 export const hasAnyUnsentMemories = (): boolean => getContacts().some(hasUnsentMemories);
 
 /**
- * Sends all unsent memories before a sign-out. The background sync is paused by then. Stops if
+ * Sends all unsent memories before a sign-out, while the background sync is paused. Stops if
  * another account has signed in. Failed memories stay unsent.
  */
 export async function sendMemoriesBeforeSignOut(isSameAccount: () => boolean): Promise<void> {
@@ -56,13 +56,14 @@ export function storeUnsentMemories(userId: string): void {
     .map(collectUnsentMemories)
     .filter(({ memories, deleted }) => memories.length > 0 || deleted.length > 0);
   if (storedMemories.length === 0) return;
-  // Keep the memories of an earlier sign-out as well. They are still here if their role has not
-  // been loaded since.
+  // Keep the memories of an earlier sign-out as well. They are still stored if their role has not
+  // been loaded since that sign-out.
   const allMemories = [...storedMemories, ...readStoredMemories(userId)];
   try {
     writeStoredMemories(userId, allMemories);
   } catch {
-    // The storage is full, so delete the cached memories now, which the sign-out deletes anyway.
+    // The storage is full, so delete the cached memories to free space. The sign-out would delete
+    // them anyway.
     SyncStorage.removeItem(STORAGE_KEYS.MEMORY_LIST_MAP);
     writeStoredMemories(userId, allMemories);
   }
@@ -77,7 +78,7 @@ function restoreMemoriesOfRole(role: Contact, { memories, deleted }: StoredMemor
   const otherMemories = getCurrentMemoryList(role).filter(
     ({ clientMemoryId }) => !restoredIds.has(clientMemoryId),
   );
-  // With this flag, the memories are sent even during the one-time upload of older memories.
+  // Memories with `pendingUpdate` are sent even during the one-time upload of older memories.
   const unsent = memories.map((item) => ({ ...item, pendingUpdate: true }));
   const getTime = ({ clientMemoryTs = 0 }: MemoryItem) => clientMemoryTs;
   storeMemoryList(

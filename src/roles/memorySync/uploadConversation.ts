@@ -33,7 +33,10 @@ function applyImportResult(item: MemoryItem, result?: MemoryImportResult): Memor
   return result.memoryId ? { ...rest, id: result.memoryId } : item;
 }
 
-/** Stores the server's ids and errors in the cached list, which may have changed meanwhile. */
+/**
+ * Stores the ids and errors from the server in the cached list, which may have changed since the
+ * upload began.
+ */
 function storeImportResults(cid: string, results: MemoryImportResult[]): void {
   const resultsByClientId = new Map(results.map((result) => [result.clientMemoryId, result]));
   setMemoryListByCid(
@@ -44,7 +47,9 @@ function storeImportResults(cid: string, results: MemoryImportResult[]): void {
   );
 }
 
-/** The numbers of memories in a conversation. `justSynced` counts those of the last batch. */
+/**
+ * Numbers of memories in a conversation. `justSynced` is the number of memories in the last batch.
+ */
 export interface ConversationUploadProgress {
   total: number;
   synced: number;
@@ -72,7 +77,8 @@ export async function uploadConversation({
   const list = getMemoryListByCid(cid);
   const prepared = addIdsAndTimes(list.filter(isSyncPendingItem));
   if (prepared.length > 0) {
-    // `prepared` contains the pending items in the order of the list, so replace them one by one.
+    // `prepared` contains the pending items in the order of the list, so replace the pending items
+    // one after another.
     const remaining = [...prepared];
     const replaceIfPending = (item: MemoryItem): MemoryItem =>
       isSyncPendingItem(item) ? (remaining.shift() ?? item) : item;

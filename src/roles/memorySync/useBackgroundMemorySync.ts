@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { AppState } from 'react-native';
 import { logger } from '@/core/diagnostics';
-import { EVENTS, listen } from '@/core/events';
+import { EVENTS, listenToEvent } from '@/core/events';
 import { getBindCidReadyEmitted } from '@/core/state';
 import { convertAllContacts } from './convertContacts';
 import {
@@ -23,7 +23,7 @@ const isOneTimeUploadDone = (): boolean => getMemorySyncProgress().status === 'd
  * Sends memories to the server in the background: the one-time upload of older memories, which is
  * retried until it succeeds, and changes whose requests have failed. Runs when the ids of the
  * conversations are known, when the app returns to the foreground, and when a pause ends. Returns a
- * function that stops this.
+ * function that stops the background sync.
  */
 export function startBackgroundMemorySync(): () => void {
   /** Aborted when the user signs out, and then replaced for the next session. */
@@ -86,11 +86,11 @@ export function startBackgroundMemorySync(): () => void {
   const subscriptions = [
     () => appStateSubscription.remove(),
     subscribeToContactMemorySyncResume(() => void sync()),
-    listen(EVENTS.BIND_CID_READY, () => {
+    listenToEvent(EVENTS.BIND_CID_READY, () => {
       resetRetries();
       void sync();
     }),
-    listen(EVENTS.LOGOUT, () => {
+    listenToEvent(EVENTS.LOGOUT, () => {
       pauseContactMemorySync('session-ending');
       endSession();
     }),
@@ -103,7 +103,7 @@ export function startBackgroundMemorySync(): () => void {
   };
 }
 
-/** Call it once, in a component that stays mounted. */
+/** Call this hook once, in a component that stays mounted. */
 export function useBackgroundMemorySync(): void {
   useEffect(startBackgroundMemorySync, []);
 }

@@ -67,8 +67,8 @@ export function toAnnouncementItem(record: AnnouncementRecord): AnnouncementItem
 }
 
 /**
- * Converts announcements and sorts the newest first. Those without an id cannot be opened, and are
- * left out.
+ * Converts announcements and sorts the newest first. Leaves out announcements without an id,
+ * because users cannot open them.
  */
 export const toAnnouncementItems = (records?: AnnouncementRecord[] | null): AnnouncementItem[] =>
   (records ?? [])

@@ -14,8 +14,9 @@ interface AnnouncementTimeInput {
 }
 
 /**
- * Returns the time that the list of chats shows for the latest announcement: when this device first
- * showed it, not when it was sent. A change of the language does not change this time.
+ * Returns the time that the list of chats shows for the latest announcement. This is the time when
+ * this device first showed the announcement, not the time when it was sent. It does not change with
+ * the language.
  */
 export function resolveOfficialAnnouncementListTime({
   latest,

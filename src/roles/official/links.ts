@@ -16,8 +16,8 @@ export function trimUrlTrailingPunctuation(text: string): { url: string; trailin
 }
 
 /**
- * Parses the Markdown link that begins at `start`. Returns undefined if it is no link to a web
- * page.
+ * Parses the Markdown link that begins at `start`. Returns undefined if the text is not a link to a
+ * web page.
  */
 export function parseMarkdownLink(
   text: string,

@@ -2,7 +2,7 @@ import { getServerTime } from '@/core/api/serverTime';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { AnnouncementItem } from './announcementItems';
 
-/** Allows for small differences between the clocks of the device and the server. */
+/** Tolerance for differences between the clocks of the device and the server. */
 const CLOCK_TOLERANCE_MS = 1000;
 
 /** Returns the time of the newest announcement that the user has seen, or 0. */

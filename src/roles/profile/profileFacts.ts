@@ -1,7 +1,7 @@
 import type { Contact } from '@/model';
 import { formatMonthDayDisplay, getZodiacSign } from '../birthday';
 
-/** Returns the height with its unit, such as "170cm". Without a unit, it is in centimetres. */
+/** Returns the height with its unit, such as "170cm". A height without a unit is in centimetres. */
 export function formatHeight(height?: string | null): string {
   const text = height?.trim() ?? '';
   if (!text) return '';
@@ -16,7 +16,7 @@ export const splitIdentityTags = (identity?: string | null): string[] =>
     .filter(Boolean);
 
 /**
- * Returns the age, height, birthday and zodiac sign of a role as texts. Missing ones are left out.
+ * Returns the age, height, birthday and zodiac sign of a role as texts. Leaves out missing facts.
  */
 export function getProfileFacts(
   { age, height, birthday }: Pick<Partial<Contact>, 'age' | 'height' | 'birthday'>,

@@ -16,7 +16,7 @@ export interface TemplateRole extends Omit<Partial<Contact>, 'avatar' | 'gender'
   templateId?: string;
   avatar?: string;
   gender?: string;
-  /** The long introduction. `intro` is the short one. */
+  /** The long introduction. `intro` is the short introduction. */
   details?: string;
   status?: unknown;
   order?: unknown;

@@ -48,7 +48,7 @@ export function generateGiftLastMessage({
   content: Partial<GiftMessageAction>;
 }): string {
   // Translate the name by the product code. `content.name` is in the language of the purchase, and
-  // missing on the server.
+  // is missing in the server's copy of the message.
   const name = getLocalizedGiftName(content.productCode ?? '', content.name || i18n.t('礼物'));
   return content.giftAction === 'open' ? i18n.t('TA拆开了{{name}}', { name }) : name;
 }

@@ -1,6 +1,6 @@
 import { i18n } from '@/core/i18n';
 import {
-  getKindsWhere,
+  getKindsWithProperty,
   parseMessageContent,
   type LastMessageInfo,
   type LocalMessage,
@@ -15,7 +15,7 @@ import {
 } from './messagePreview';
 
 /** The kinds of a role's messages that change the preview. Stickers and status changes do not. */
-const PREVIEWED_ROLE_ACTIONS = getKindsWhere('isPreviewedFromRole');
+const PREVIEWED_ROLE_ACTIONS = getKindsWithProperty('isPreviewedFromRole');
 
 const UNREADABLE_MESSAGE_TEXT = 'ai 消息解析错误';
 
@@ -69,8 +69,8 @@ function isPreviewedRoleMessage(message: LocalMessage): boolean {
 
 export interface LastMessageOptions extends PreviewContext {
   /**
-   * Whose last message to return: `any` for the last one of the chat, `assistant` for that of the
-   * role, `both` for both.
+   * Which previews to return: `any` for the chat's last message, `assistant` for the role's last
+   * message, `both` for both.
    */
   mode?: 'any' | 'assistant' | 'both';
 }

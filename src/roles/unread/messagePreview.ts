@@ -1,7 +1,7 @@
 import { i18n } from '@/core/i18n';
 import {
   applyKindHandler,
-  getKindsWhere,
+  getKindsWithProperty,
   type Contact,
   type KindHandlers,
   type LocalMessage,
@@ -26,13 +26,10 @@ export interface PreviewContext {
 
 const getRoleName = ({ contact }: PreviewContext): string => contact?.name || i18n.t('对方');
 
-const KINDS_RECALLABLE_BY_USER = getKindsWhere('isRecallableByUser');
-const KINDS_RECALLABLE_BY_ROLE = getKindsWhere('isRecallableByRole');
+const KINDS_RECALLABLE_BY_USER = getKindsWithProperty('isRecallableByUser');
+const KINDS_RECALLABLE_BY_ROLE = getKindsWithProperty('isRecallableByRole');
 
-/**
- * Whether the message was recalled. This is stored in the message's type or in a flag from the
- * server.
- */
+/** Whether the message was recalled. The message's type or a flag from the server shows this. */
 export const isRecalledMessage = (
   { role, isRecalled }: LocalMessage,
   { type }: StoredAction,
@@ -48,7 +45,7 @@ export const previewRecall = ({ role }: LocalMessage, context: PreviewContext): 
 
 type PreviewHandlers = KindHandlers<string | undefined, [context: PreviewContext]>;
 
-const getNoPreview = () => undefined;
+const getEmptyPreview = () => undefined;
 
 const USER_PREVIEWS: PreviewHandlers = {
   text: ({ content }) => content ?? '',
@@ -65,13 +62,16 @@ const USER_PREVIEWS: PreviewHandlers = {
       suffix: formatNudgeSuffix(suffix),
     }),
   call_record: (record) => getCallRecordLabel(record, i18n.t),
-  voice_message: getNoPreview,
-  pat_user: getNoPreview,
-  recalled_message: getNoPreview,
-  group_hint: getNoPreview,
+  voice_message: getEmptyPreview,
+  pat_user: getEmptyPreview,
+  recalled_message: getEmptyPreview,
+  group_hint: getEmptyPreview,
 };
 
-/** Returns the preview of a user's message. Kinds without a preview show their stored content. */
+/**
+ * Returns the preview of a user's message. If the message's kind has no preview, returns the stored
+ * content.
+ */
 export const previewUserMessage = (
   content: string,
   action: StoredAction,
@@ -99,12 +99,12 @@ const ROLE_PREVIEWS: PreviewHandlers = {
       name: `"${getRoleName(context)}"`,
       suffix: formatNudgeSuffix(suffix),
     }),
-  pat_user: getNoPreview,
-  user_image: getNoPreview,
-  user_voice: getNoPreview,
-  call_record: getNoPreview,
-  recalled_message: getNoPreview,
-  group_hint: getNoPreview,
+  pat_user: getEmptyPreview,
+  user_image: getEmptyPreview,
+  user_voice: getEmptyPreview,
+  call_record: getEmptyPreview,
+  recalled_message: getEmptyPreview,
+  group_hint: getEmptyPreview,
 };
 
 export const previewRoleMessage = (action: StoredAction, context: PreviewContext): string =>

@@ -2,8 +2,8 @@ import { store, unreadAtom, unreadDividerCountAtom } from '@/core/state';
 import type { UnreadEntry } from '@/model';
 
 /**
- * Returns the list of unread counts with `amount` more messages for a chat. `firstMessageId` is the
- * first of these messages. It is ignored if the chat already has unread messages.
+ * Returns the unread counts after adding `amount` to the count of a chat. `firstMessageId` is the
+ * id of the first new message. It is ignored if the chat already has unread messages.
  */
 export function addUnreadMessages(
   unread: UnreadEntry[],
@@ -21,7 +21,7 @@ export function addUnreadMessages(
   return [...unread, entry];
 }
 
-/** The list has no entry for chats without unread messages. */
+/** Returns undefined for chats without unread messages, which have no entry. */
 const findUnreadEntry = (contactId: string): UnreadEntry | undefined =>
   store.get(unreadAtom).find((entry) => entry.contactId === contactId);
 
@@ -36,7 +36,7 @@ export function clearUnread(contactId: string): void {
   store.set(unreadAtom, (unread) => unread.filter((entry) => entry.contactId !== contactId));
 }
 
-/** Sets the count to a given number. 0 marks the chat as read. */
+/** Sets a chat's unread count. 0 marks the chat as read. */
 export function setUnreadCount(contactId: string, count: number): void {
   if (count <= 0) {
     clearUnread(contactId);
@@ -47,8 +47,8 @@ export function setUnreadCount(contactId: string, count: number): void {
 }
 
 /**
- * Marks a chat as read when it opens. First stores its unread count in `unreadDividerCountAtom`,
- * for the divider above the new messages.
+ * Marks a chat as read when it opens. Before that, stores the chat's unread count in
+ * `unreadDividerCountAtom`, for the divider above the new messages.
  */
 export function consumeUnread(contactId: string): void {
   const { count = 0, firstMessageId } = findUnreadEntry(contactId) ?? {};

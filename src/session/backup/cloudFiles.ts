@@ -7,7 +7,9 @@ import { replaceInChunks } from './replaceInChunks';
 
 const TEMPORARY_BACKUP_FILE = 'cloudBackup.json';
 
-/** Thrown if a cloud backup was deleted or is corrupt. Downloading it again would fail, too. */
+/**
+ * Thrown if a cloud backup was deleted or is corrupt. Downloading the backup again would fail, too.
+ */
 export class UnusableBackupError extends Error {}
 
 function parseJson(text: string): unknown {
@@ -40,8 +42,8 @@ export async function downloadBackup(url: string): Promise<string> {
 }
 
 /**
- * Returns the moments in a backup as JSON. If another account has written the backup, replaces that
- * account's user id with this one's.
+ * Returns the moments in a backup as JSON. If the backup comes from another account, replaces the
+ * user id of that account with the id of this account.
  */
 export async function readBackupMoments(
   text: string,

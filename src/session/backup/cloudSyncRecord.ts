@@ -18,15 +18,15 @@ interface CloudSyncRecord {
   ids?: string[];
 }
 
-/** Returns a storage key for data that stays on the device after its account has signed out. */
+/** Returns the storage key for data of an account that stays on the device after the sign-out. */
 export const toAccountStorageKey = (prefix: string, userId: string): string =>
   `${prefix}${apiClient.getEnv()}:${encodeURIComponent(userId)}`;
 
 const toStorageKey = (userId: string): string => toAccountStorageKey('moments_in_cloud:', userId);
 
 /**
- * Returns a hash, to find out later whether the moments have changed. Storing a second copy of a
- * long list could exceed the storage's quota.
+ * Hashes the moments, to detect later whether they have changed. Storing a second copy of a long
+ * list instead could exceed the storage quota.
  */
 function hash(text: string): string {
   let first = 5381;
@@ -43,8 +43,8 @@ function hash(text: string): string {
 const shortenId = (id: string): string => id.slice(0, 13);
 
 /**
- * Returns an id for a like. It begins with the end of the user's id, because `shortenId` cuts off
- * the end of the result, and both the user and the moment must remain recognisable.
+ * Returns an id for a like. The id begins with the last characters of the user's id, because
+ * `shortenId` cuts off the end, and both the user and the moment must remain recognisable.
  */
 export const toLikeId = (momentId: string, userId: string): string =>
   `${userId.slice(-6)}-${momentId}`;
@@ -81,7 +81,7 @@ const readRecord = (userId: string) =>
   readStoredJson<CloudSyncRecord | null>(toStorageKey(userId), null);
 
 /**
- * Returns the time of the last sync with the cloud, and a function that tells whether an id was on
+ * Returns the time of the last sync with the cloud, and a function that checks whether an id was on
  * both sides at that time.
  */
 export function readLastCloudSync(userId: string): {
@@ -98,7 +98,7 @@ export function readLastCloudSync(userId: string): {
  * have them. An empty list counts as uploaded at time 0 if this device has never synced any
  * moments.
  */
-export function findUploadTime(userId: string, moments: string): number | undefined {
+export function findMomentsUploadTime(userId: string, moments: string): number | undefined {
   const record = readRecord(userId);
   if (!record) return moments === '[]' ? 0 : undefined;
   return record.hash === hash(moments) ? record.time : undefined;

@@ -4,7 +4,11 @@ import { AbortedError } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import { momentsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
 import type { MomentItem } from '@/model';
-import { clearCloudSyncRecord, findUploadTime, toAccountStorageKey } from './cloudSyncRecord';
+import {
+  clearCloudSyncRecord,
+  findMomentsUploadTime,
+  toAccountStorageKey,
+} from './cloudSyncRecord';
 
 /**
  * The moments of an account that has signed out. They stay on the device until the account signs in
@@ -35,8 +39,8 @@ function isBackupOf(userId: string, value: unknown): value is LocalMomentsBackup
 }
 
 /**
- * Returns a backup of the signed-in account's moments, or undefined if there are none or the stored
- * backup is up to date.
+ * Returns a backup of the signed-in account's moments. Returns undefined if the account has no
+ * moments or the stored backup is up to date.
  */
 function createBackup(): LocalMomentsBackup | undefined {
   const moments = SyncStorage.getItem(STORAGE_KEYS.MOMENTS);
@@ -52,7 +56,7 @@ function createBackup(): LocalMomentsBackup | undefined {
   // Do not replace an identical backup: its `savedAt` is later compared with the dates of cloud
   // backups.
   if (isBackupOf(userId, storedBackup) && storedBackup.moments === moments) return undefined;
-  const savedAt = findUploadTime(userId, moments) ?? Date.now();
+  const savedAt = findMomentsUploadTime(userId, moments) ?? Date.now();
   return { version: 1, userId, savedAt, moments };
 }
 
@@ -90,8 +94,8 @@ export function saveMomentsAtSessionEnd(): LocalMomentsBackup | undefined {
 }
 
 /**
- * Saves a backup for which the storage was too full before. Never throws: a failure is only logged,
- * and the moments are lost.
+ * Tries again to save a backup that did not fit into the storage. Never throws: a failure is only
+ * logged, and the moments are lost.
  */
 export function retrySavingMoments(backup: LocalMomentsBackup): void {
   try {
@@ -102,8 +106,8 @@ export function retrySavingMoments(backup: LocalMomentsBackup): void {
 }
 
 /**
- * Restores the moments that were kept when the account signed out. Returns false if there are none.
- * Throws if the backup is corrupt or another account is signed in.
+ * Restores the moments that were kept when the account signed out. Returns false if no moments were
+ * kept. Throws if the backup is corrupt or another account is signed in.
  */
 export function restoreLocalMomentsBackup(userId: string): false | { savedAt: number } {
   if (!userId || userId !== getUserId()) {

@@ -11,8 +11,8 @@ interface MergeableItem {
 }
 
 /**
- * Whether an id of a moment, comment or like was both on this device and in the cloud after the
- * last sync. If one side lacks it now, it was deleted there.
+ * Whether a moment, comment or like existed both on this device and in the cloud after the last
+ * sync. An item that is now missing on one side was deleted there.
  */
 type WasInSync = (id: string) => boolean;
 
@@ -39,8 +39,8 @@ function mergeItems<Item extends MergeableItem>(
 }
 
 /**
- * The states of image recognition, from the least to the most final. "Failed" is not final: a
- * device without the image file reports it, too.
+ * The states of image recognition, sorted by progress. "Failed" is not final, because devices
+ * without the image file also report it.
  */
 const STATUSES_BY_PROGRESS = [Status.PENDING, Status.FAILED, Status.REJECTED, Status.SUCCESS];
 
@@ -63,8 +63,8 @@ function mergeLikes(local: MomentItem, remote: MomentItem, wasInSync: WasInSync)
 const keepLocalComment = (local: MomentComment): MomentComment => local;
 
 /**
- * Merges two versions of a moment. The image and its description come from the version whose image
- * recognition is closer to its end.
+ * Merges two versions of a moment. Takes the image and its description from the version whose image
+ * recognition has progressed further.
  */
 function mergeMoment(local: MomentItem, remote: MomentItem, wasInSync: WasInSync): MomentItem {
   const merged: MomentItem = {
@@ -81,7 +81,7 @@ function mergeMoment(local: MomentItem, remote: MomentItem, wasInSync: WasInSync
   return merged;
 }
 
-/** Merges the moments of this device with those of another one. */
+/** Merges the moments of this device with the moments of another device. */
 export const mergeMoments = (
   local: readonly MomentItem[],
   remote: readonly MomentItem[],

@@ -1,7 +1,7 @@
 import { getUserId } from '@/core/profile';
 import { momentsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
 import { getUploadedFiles, type UploadedFile } from '@/core/uploads';
-import { findUploadTime, readLastCloudSync, recordCloudSync } from './cloudSyncRecord';
+import { findMomentsUploadTime, readLastCloudSync, recordCloudSync } from './cloudSyncRecord';
 import {
   downloadBackup,
   isBackupNewer,
@@ -26,7 +26,7 @@ async function mergeBackup(
 
   const cloudMoments = parseBackupMoments(momentsText);
   const localText = SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '[]';
-  const hasLocalChanges = findUploadTime(userId, localText) === undefined;
+  const hasLocalChanges = findMomentsUploadTime(userId, localText) === undefined;
   const { wasInSync } = readLastCloudSync(userId);
   store.set(momentsAtom, (localMoments) =>
     hasLocalChanges ? mergeMoments(localMoments, cloudMoments, wasInSync) : cloudMoments,
@@ -37,7 +37,7 @@ async function mergeBackup(
 
 /**
  * Merges the newest cloud backup into the moments of this device, if another device has uploaded it
- * since the last sync. Rejects, without a change, if the backups cannot be fetched now. Resolves
+ * since the last sync. Rejects, without a change, if the backups cannot be fetched. Resolves
  * without a change if the account changes or `stillValid` returns false.
  */
 export async function mergeNewestCloudBackup(stillValid = () => true): Promise<void> {

@@ -3,7 +3,7 @@ export interface IdReplacement {
   newId: string;
 }
 
-/** After this many chunks, the replacement pauses, so that the app can respond to the user. */
+/** The number of chunks between two pauses. The pauses let the app respond to the user. */
 const CHUNKS_PER_PAUSE = 10;
 
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));

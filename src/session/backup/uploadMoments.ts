@@ -3,7 +3,7 @@ import { tryParse } from '@/core/app';
 import { getUserId } from '@/core/profile';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { uploadJson } from '@/core/uploads';
-import { findUploadTime, recordCloudSync } from './cloudSyncRecord';
+import { findMomentsUploadTime, recordCloudSync } from './cloudSyncRecord';
 import { exportAllData, getFilePath } from './exportFiles';
 import { mergeNewestCloudBackup } from './mergeNewestCloudBackup';
 
@@ -16,7 +16,7 @@ const readMoments = (): string => SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '
  */
 export function hasMomentsToUpload(): boolean {
   const moments = readMoments();
-  return !!moments && findUploadTime(getUserId() ?? '', moments) === undefined;
+  return !!moments && findMomentsUploadTime(getUserId() ?? '', moments) === undefined;
 }
 
 /** Returns whether the user has any moments. */
@@ -24,9 +24,9 @@ export const hasMoments = (): boolean => hasMomentsToUpload() || readMoments().l
 
 /**
  * Uploads the moments of this device as the account's newest backup. First merges the backups of
- * other devices, because devices restore only the newest one. Rejects if those backups cannot be
- * fetched now or the upload fails. Resolves without an upload if the account changes or
- * `stillValid` returns false.
+ * other devices, because devices restore only the newest one. Rejects if the other backups cannot
+ * be fetched or the upload fails. Resolves without an upload if the account changes or `stillValid`
+ * returns false.
  */
 export async function uploadMoments(stillValid = () => true): Promise<void> {
   const userId = getUserId();

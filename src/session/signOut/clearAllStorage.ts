@@ -1,11 +1,11 @@
 import { apiClient } from '@/core/api';
 import { syncGeneralDataToWidget } from '@/core/widget';
-import { clearSessionData, type CleanUpOptions } from './clearSessionData';
+import { clearSessionData, type SessionCleanUpOptions } from './clearSessionData';
 
 /** Removes the tokens from the device and from the home-screen widget. */
 export async function removeTokens(): Promise<void> {
-  // The tokens are removed immediately. The promise resolves when a crash can no longer restore
-  // them.
+  // This call removes the tokens immediately, but a crash could restore them until the promise
+  // resolves.
   const removal = apiClient.clearToken();
   void syncGeneralDataToWidget();
   await removal;
@@ -15,11 +15,11 @@ export async function removeTokens(): Promise<void> {
 export async function clearAllStorage({
   force,
   preserveMoments,
-}: CleanUpOptions = {}): Promise<void> {
+}: SessionCleanUpOptions = {}): Promise<void> {
   const token = apiClient.getToken();
   if (!force && token) return;
-  // Whether nobody has signed in during the clean-up. Otherwise, keep the tokens of the new
-  // session.
+  // Whether the tokens are still those of the ended session. If a user has signed in during the
+  // clean-up, keep the new tokens.
   const hasSameToken = () => apiClient.getToken() === token;
   await clearSessionData({ force: true, preserveMoments }, hasSameToken);
   if (hasSameToken()) await removeTokens();

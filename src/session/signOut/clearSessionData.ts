@@ -22,8 +22,11 @@ import {
 import { clearAllHistory } from '../chats/clearHistory';
 import { sessionEndHandlers } from './registerSessionEndHandlers';
 
-export interface CleanUpOptions {
-  /** Cleans up even if a user is still signed in. Without this, the call does nothing then. */
+export interface SessionCleanUpOptions {
+  /**
+   * Whether to clean up even if a user is still signed in. By default, the function does nothing in
+   * that case.
+   */
   force?: boolean;
   /**
    * Whether unsynced moments, messages and memories are kept for the user's next sign-in. Defaults
@@ -40,8 +43,8 @@ async function keepLegacyChats(userId: string | undefined): Promise<void> {
   try {
     await migrateFromKVStore();
   } catch {
-    // `migrateFromKVStore` has logged the error. Ignore a failure to save the messages directly, which
-    // loses them, because nothing may block the sign-out.
+    // `migrateFromKVStore` has already logged the error. If saving the messages also fails, they
+    // are lost, because nothing may block the sign-out.
     if (userId) await saveUnsentRows(userId, readUncopiedRows()).catch(() => undefined);
   }
 }
@@ -83,7 +86,7 @@ function removeStoredKeys(): void {
  * session's work, deletes the stored data, and deletes the message database last.
  */
 async function cleanUpSession(
-  { force, preserveMoments = true }: CleanUpOptions,
+  { force, preserveMoments = true }: SessionCleanUpOptions,
   stillValid: () => boolean,
 ): Promise<void> {
   if (!force && apiClient.getToken()) return;
@@ -99,7 +102,7 @@ async function cleanUpSession(
   // store data of the ended session again.
   let unsavedMoments: LocalMomentsBackup | undefined;
   if (!preserveMoments) deleteUnsyncedData(userId);
-  // Without a user id, the data could never be assigned to its user again.
+  // Save the data only with a user id. Without an id, the data could not be restored for its user.
   else if (userId) unsavedMoments = saveForNextSignIn(userId);
 
   // Stop all work first, so that nothing writes data that is already deleted.
@@ -110,7 +113,7 @@ async function cleanUpSession(
   resetAll();
   sessionEndHandlers.deleteBubbleStyles?.();
   clearAllHistory();
-  // The storage has free space now, so try again.
+  // Deleting the session's data has freed storage space, so try again.
   if (unsavedMoments) retrySavingMoments(unsavedMoments);
   resetMigrationFlag();
   resetMigration();
@@ -129,6 +132,6 @@ const queueCleanUp = createQueue();
  * false.
  */
 export const clearSessionData = (
-  options: CleanUpOptions = {},
+  options: SessionCleanUpOptions = {},
   stillValid = () => true,
 ): Promise<void> => queueCleanUp(() => cleanUpSession(options, stillValid));

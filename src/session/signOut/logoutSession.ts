@@ -20,8 +20,8 @@ import { withIdleTimeout } from './withIdleTimeout';
 const BACKUP_TOAST = { id: 'backup' };
 
 /**
- * The current step of a sign-out, or null when none is running. While it runs, the app covers the
- * screen, so that the user changes nothing that is about to be deleted.
+ * The current step of a sign-out, or null if no sign-out is running. During a sign-out, the app
+ * covers the screen, so that the user cannot change data that is about to be deleted.
  */
 export const signOutStepAtom = atom<'leaving' | 'backingUp' | null>(null);
 
@@ -38,8 +38,8 @@ class EndingSession {
   readonly isCurrent = (): boolean => apiClient.getToken() === this.token && !this.signal.aborted;
 
   /**
-   * Refreshes the tokens, so that they do not expire during the backup. After this, any other token
-   * means that somebody has signed in again.
+   * Refreshes the tokens, so that they do not expire during the backup. If the token changes after
+   * this, a user has signed in again.
    */
   async refreshTokens(): Promise<void> {
     const { token } = await apiClient.updateToken();
@@ -106,7 +106,7 @@ async function signOut(loginType = readLoginType()): Promise<void> {
       // A failed backup must not prevent the sign-out.
       logger.error('退出登录前备份失败:', error);
     });
-    // Somebody has signed in again, so the data on the device belongs to the new session.
+    // A user has signed in again, so the data on the device belongs to the new session.
     if (!session.isCurrent()) return;
     trackLogout();
     await resetSession(loginType);
@@ -119,8 +119,8 @@ let runningSignOut: Promise<void> | undefined;
 
 /**
  * Signs out: backs up what exists only on this device, deletes the account's data and shows the
- * sign-in screen. Calls during a sign-out join it. If somebody signs in before the data is deleted,
- * the sign-out ends silently and leaves the new session alone.
+ * sign-in screen. Calls during a sign-out return the promise of that sign-out. If a user signs in
+ * before the data is deleted, the sign-out ends silently and does not change the new session.
  */
 export function logoutSession({ loginType }: { loginType?: LoginType } = {}): Promise<void> {
   runningSignOut ??= signOut(loginType).finally(() => {

@@ -1,7 +1,7 @@
 /**
- * The work of feature folders that must end with the session. This folder must not import from
- * feature folders, so they register these functions at start-up, all in one call: the type check
- * then finds a missing one.
+ * Functions that end the work of feature folders when the session ends. The features register them
+ * at start-up, because this folder must not import from feature folders. All functions are
+ * registered in one call, so that the type check finds a missing one.
  */
 interface SessionEndHandlers {
   /** Deletes the bubble styles that earlier app versions stored. */
@@ -26,7 +26,7 @@ interface SessionEndHandlers {
   deleteGiftOrders(userId: string): void;
 }
 
-/** Empty until start-up has registered the functions. Until then there is no work that must end. */
+/** Empty until start-up has registered the functions. Before that, there is no work to end. */
 export const sessionEndHandlers: Partial<SessionEndHandlers> = {};
 
 /** Registers the functions that `clearSessionData` calls when a session ends. */

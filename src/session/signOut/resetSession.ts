@@ -13,9 +13,9 @@ export function readLoginType(): LoginType | null {
 }
 
 /**
- * Deletes the session's data without a backup, and shows the sign-in screen. Never rejects because
- * of a failed clean-up: it still removes the tokens then. If somebody signs in meanwhile, leaves
- * the new session alone.
+ * Deletes the session's data without a backup, and shows the sign-in screen. If the deletion fails,
+ * still removes the tokens and does not reject. If a user signs in in the meantime, does not change
+ * the new session.
  */
 export async function resetSession(loginType = readLoginType()): Promise<void> {
   const token = apiClient.getToken();

@@ -18,7 +18,7 @@ import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
-import { recordOwner, restoreUnsentMessages } from '@/store/sync/unsentMessages';
+import { recordDatabaseOwner, restoreUnsentMessages } from '@/store/sync/unsentMessages';
 import { clearSessionData, logoutSession, registerSessionEndHandlers, signOutStepAtom } from '..';
 import { createTokenPair, mockApi, storeSession } from '../testing';
 
@@ -299,7 +299,7 @@ test('without a session, skips the backup but clears the data', async () => {
 test('keeps a chat from an early app version until its user returns', async () => {
   const words = { role: 'user', content: 'from long ago', createdAt: 1 };
   SyncStorage.setItem(`chat:${CHAT_ID}`, JSON.stringify([words]));
-  recordOwner();
+  recordDatabaseOwner();
   mockApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
   await logoutSession();
   expect(read(`chat:${CHAT_ID}`)).toEqual([null]);

@@ -3,8 +3,9 @@ import { http } from '@/core/api/http';
 const IDLE_TIMEOUT_MS = 10_000;
 
 /**
- * Runs work that sends requests. If no response and no upload progress arrives for 10 seconds,
- * rejects and cancels all requests that were sent in the meantime, also those of other code.
+ * Runs work that sends requests. If there is no response and no upload progress for 10 seconds,
+ * rejects and cancels all requests that were sent since the start of the work, including requests
+ * of other code.
  */
 export async function withIdleTimeout<Result>(work: () => Promise<Result>): Promise<Result> {
   const requests = new AbortController();

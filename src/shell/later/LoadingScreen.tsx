@@ -11,7 +11,7 @@ export function LoadingScreen({ route }: SuspenseFallbackProps) {
   const { t } = useTranslation();
   const isTab = route.includes('(tabs)');
   const title = SCREEN_TITLES[route.replace(/^\.\/|\.tsx$/g, '')];
-  // For the first screen, return nothing: the HTML page shows the logo until something is rendered.
+  // Render nothing before the first screen: the HTML page keeps its logo until then.
   if (!useRouter().canGoBack() && !isTab) return null;
   return (
     <View className="flex-1 bg-surface">

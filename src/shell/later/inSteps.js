@@ -1,15 +1,15 @@
 const { join } = require('node:path');
 
 const pathOf = (name) => join(__dirname, `${name}.ts`);
-/** The chunks that `later.ts` loads one after the other. The areas are loaded after all of them. */
+/** The chunks that `later.ts` loads first, in this order. The chunks of the areas follow. */
 const steps = ['sign-in', 'startup', 'nearby', 'shared'].map(pathOf);
-/** Marks imports of modules that an earlier chunk contains. */
+/** Suffix for the paths of modules that an earlier chunk already contains. */
 const ALREADY_LOADED = '?already-loaded';
 
 /**
- * Wraps the bundler's serializer of web builds. By default, each `import()` creates a chunk, and
- * all modules that two chunks share are part of the first load. This moves such a module to the
- * last step that is loaded before both chunks.
+ * Wraps the bundler's serializer to improve code splitting in web builds. By default, modules that
+ * two chunks share become part of the first load. This wrapper moves each shared module to the last
+ * step that is loaded before both chunks.
  */
 module.exports = (serialize) => (entry, preModules, graph, options) => {
   if (!options.serializerOptions?.splitChunks) {
@@ -17,15 +17,16 @@ module.exports = (serialize) => (entry, preModules, graph, options) => {
   }
   const modules = graph.dependencies;
   /**
-   * Returns the imports of a module. `kind` is undefined for static ones, else "async" or "worker".
+   * Returns the imports of a module. `kind` is undefined for static imports, "async" for
+   * `import()`, and "worker" for workers.
    */
   const importsOf = (path) =>
     Array.from(modules.get(path).dependencies, ([key, { absolutePath: to, data }]) => {
       return { key, to, kind: data.data.asyncType };
     });
 
-  // Workers cannot use the page's modules, so the bundler gives each of them copies. Leave those
-  // alone.
+  // Skip modules of web workers: workers cannot use the page's modules, so the bundler gives each
+  // worker its own copies.
   const workerModules = new Set();
   const addWorkerModules = (path) => {
     if (workerModules.has(path) || !modules.has(path)) return;
@@ -37,17 +38,17 @@ module.exports = (serialize) => (entry, preModules, graph, options) => {
   }
 
   const loadOrder = [entry, ...steps];
-  /** For each step, the chunks that can load as soon as that step is loaded. */
+  /** Maps each step to the chunks that can be loaded as soon as the step is loaded. */
   const chunksByStep = new Map(loadOrder.map((step) => [step, [step]]));
-  /** For each chunk, the last step that is certainly loaded before it. */
+  /** Maps each chunk to the last step that is always loaded before the chunk. */
   const stepByChunk = new Map(loadOrder.map((step) => [step, step]));
-  /** For each module, the chunk that contains it. */
+  /** Maps each module to the chunk that contains the module. */
   const chunkByModule = new Map();
   const movedModules = new Set();
 
   /**
-   * Assigns a module and its static imports to a chunk. If another chunk needs the module, too,
-   * assigns it to the last step that is loaded before both.
+   * Assigns a module and its static imports to a chunk. If another chunk already contains the
+   * module, moves the module to the last step that is loaded before both chunks.
    */
   const assign = (path, chunk) => {
     const current = chunkByModule.get(path);
@@ -80,10 +81,11 @@ module.exports = (serialize) => (entry, preModules, graph, options) => {
       const target = chunkByModule.get(to);
       const isInEarlierStep =
         loadOrder.includes(target) && target !== to && (target !== chunk || kind);
-      // The bundler does not find a module with this path, so it does not add the module again.
+      // The changed path matches no module, so the bundler does not add the module a second time.
       if (isInEarlierStep) setImport(path, key, to + ALREADY_LOADED);
     }
-    // Import moved modules from their new chunk, so that the bundler adds them there.
+    // Add an import to the new chunk of a moved module, so that the bundler includes the module
+    // there.
     if (movedModules.has(path)) setImport(chunk, path, path);
   }
   const createModuleId = (path, ...rest) =>

@@ -69,7 +69,7 @@ test('a module that several chunks share moves to the last step that loads befor
     tokens: '',
     session: '',
     chat: '~animation',
-    // Two areas. They share a module with a chunk that a nearby screen imports itself.
+    // Two areas that share modules with `animation`, a chunk that a nearby screen imports.
     moments: 'feed player react session',
     calls: 'player curves ~animation',
     animation: 'curves',

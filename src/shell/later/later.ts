@@ -13,8 +13,8 @@ interface Chunk<Exports> {
 }
 
 /**
- * Defines a chunk. `load` first loads the previous chunk, which contains the code that both need.
- * Without a network, `load` retries. It rejects if a script is broken, and can then be called
+ * Defines a chunk. `load` first loads the previous chunk, because it contains shared code. `load`
+ * retries while the device is offline. It rejects if a script is broken, and can then be called
  * again.
  */
 function defineChunk<Exports>(
@@ -24,7 +24,8 @@ function defineChunk<Exports>(
   const chunk: Chunk<Exports> = {
     load: async () => {
       await previous?.load();
-      // Components read translations and stored images while they render, so wait for these, too.
+      // Components read translations and stored images synchronously while they render, so wait
+      // until both are ready.
       const [exports] = await Promise.all([importLazily(importChunk), waitForTexts(), files.ready]);
       chunk.exports = exports;
       return exports;
@@ -34,9 +35,9 @@ function defineChunk<Exports>(
 }
 
 /*
- * Browsers load the first page, and then these chunks one after the other. An area is loaded when
- * one of its screens is first opened. `inSteps.js` keeps the code that several chunks share out of
- * the first load. For the same reason, the files of the first page import single files of other
+ * After the first page, browsers load these chunks one after another. The chunk of an area is
+ * loaded when the user first opens one of its screens. `inSteps.js` moves shared code out of the
+ * first load. To keep the first load small, files of the first page import single files of other
  * folders instead of their `index.ts`.
  */
 const signInChunk = defineChunk(() => import('./sign-in'));
@@ -46,7 +47,7 @@ const sharedChunk = defineChunk(() => import('./shared'), nearbyChunk);
 const defineArea = <Exports>(importArea: () => Promise<Exports>) =>
   defineChunk(importArea, sharedChunk);
 
-// Signed-out users see nothing until the sign-in screen has loaded, so load it right away.
+// Signed-out users see a blank page until the sign-in screen has loaded, so load it immediately.
 if (!hasCompletedSignIn()) void signInChunk.load();
 
 const areaChunks = {
@@ -67,7 +68,7 @@ const areaChunks = {
 type AreaName = keyof typeof areaChunks;
 type AreaExports<Area extends AreaName> = Awaited<ReturnType<(typeof areaChunks)[Area]['load']>>;
 
-/** The names of those exports that are components. */
+/** The names of all exports that are components. */
 type ComponentName<Exports> = {
   [Name in keyof Exports]: Exports[Name] extends FunctionComponent<never> ? Name : never;
 }[keyof Exports];
@@ -82,9 +83,9 @@ function createLazyComponent<Exports, Name extends ComponentName<Exports>>(
   const getComponent = (exports: Exports) => exports[name] as FunctionComponent<object>;
   const Lazy = lazy(async () => ({ default: getComponent(await chunk.load()) }));
   return function LazyComponent(props) {
-    // React's lazy components suspend at their first render even if the code is loaded, which
-    // delays the screen. The state keeps the choice, so that the component is not mounted again
-    // later.
+    // Lazy components of React suspend at their first render even if the code is already loaded,
+    // which delays the screen. So render the loaded component directly. Keep this choice in the
+    // state: a later switch would mount the component again.
     const [component] = useState(() => (chunk.exports ? getComponent(chunk.exports) : Lazy));
     return createElement(component, props as object);
   };
@@ -93,18 +94,18 @@ function createLazyComponent<Exports, Name extends ComponentName<Exports>>(
 export const StartupTasks = createLazyComponent(startupChunk, 'StartupTasks');
 
 /**
- * Delay until the transition to the screen has ended, so that the work does not disturb the
- * transition.
+ * Waits for the end of the screen transition, so that loading does not make the animation stutter.
  */
 const PRELOAD_DELAY_MS = 500;
 
-/** Loads an area while the user looks at a screen that links to it. */
+/** Preloads the code of an area while the user is on a screen that links to the area. */
 export function usePreloadArea(area: AreaName, isEnabled = true): void {
   useFocusEffect(
     useCallback(() => {
       if (!isEnabled) return undefined;
       const timer = setTimeout(() => {
-        // Ignore errors: opening a screen of the area tries again, and shows them.
+        // Ignore errors: when the user opens a screen of the area, the app loads the code again and
+        // shows errors.
         areaChunks[area].load().catch(() => undefined);
       }, PRELOAD_DELAY_MS);
       return () => clearTimeout(timer);
@@ -123,10 +124,11 @@ function withPreload<Props>(
 }
 
 /**
- * Returns a component of `nearby.ts`, which loads soon after the first page. While the component
- * has the focus, it preloads the given area, to which most of its links lead.
+ * Returns a component that `nearby.ts` exports. That chunk is loaded soon after the first page.
+ * While the component's screen has the focus, `area` is preloaded, because most links on the screen
+ * lead there.
  */
-export function lazyComponent<Name extends ComponentName<typeof import('./nearby')>>(
+export function createNearbyComponent<Name extends ComponentName<typeof import('./nearby')>>(
   name: Name,
   areaToPreload?: AreaName,
 ) {
@@ -134,11 +136,14 @@ export function lazyComponent<Name extends ComponentName<typeof import('./nearby
   return areaToPreload ? withPreload(Component, areaToPreload) : Component;
 }
 
-/** Returns a screen of an area. The area is loaded when one of its screens is first rendered. */
-export function lazyScreen<Area extends AreaName, Name extends ComponentName<AreaExports<Area>>>(
-  area: Area,
-  name: Name,
-) {
+/**
+ * Returns a screen of an area. The code of the area is loaded when one of its screens is first
+ * rendered.
+ */
+export function createLazyScreen<
+  Area extends AreaName,
+  Name extends ComponentName<AreaExports<Area>>,
+>(area: Area, name: Name) {
   // TypeScript cannot relate `areas[area]` to the exports of a generic `Area`.
   const chunk = areaChunks[area] as Chunk<unknown> as Chunk<AreaExports<Area>>;
   return createLazyComponent(chunk, name);

@@ -1,4 +1,4 @@
-/** Components that are one press away from the first page. Loaded in the background. */
+/** Components that the user can open with one press on the first page. Loaded in the background. */
 export { VerifyCode } from '@/account/verify-code/VerifyCode';
 export { ProfileScreen } from '@/account/me';
 export { Chat } from '@/chat';

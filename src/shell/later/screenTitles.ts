@@ -1,6 +1,6 @@
 /**
- * The titles that `LoadingScreen` shows, by route. Only titles that are the same for every user.
- * Each entry makes the first load larger.
+ * The titles that `LoadingScreen` shows, by route. Contains only titles that are the same for every
+ * user. Keep the list short, because it is part of the first load.
  */
 export const SCREEN_TITLES: Record<string, string> = {
   '(tabs)/index': '消息',

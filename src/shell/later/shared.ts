@@ -1,4 +1,4 @@
 /**
- * Empty in the source code. Web builds move code here that several areas share (see `inSteps.js`).
+ * Empty in the source code. Web builds add the code that several areas share (see `inSteps.js`).
  */
 export {};

@@ -8,18 +8,21 @@ import {
 } from 'react-native';
 import { isMotionAllowed } from '@/ui/kit/page/isMotionAllowed';
 
-/** Disables scroll anchoring. Otherwise the browser scrolls along with a row that moves. */
+/** Disables scroll anchoring, because the browser would scroll along with a row that moves. */
 const NO_SCROLL_ANCHORING: object = { overflowAnchor: 'none' };
 
 const ROW_ANIMATION: KeyframeAnimationOptions = { duration: 250, easing: 'ease-out' };
 
 /**
- * Time after a row has appeared, in which it is not animated, because the order still changes while
- * chats load.
+ * The time after mounting in which a row is not animated. Chats are still loading then, so their
+ * order changes.
  */
 const INITIAL_LOAD_MS = 1000;
 
-/** Animates a row from its previous position. All rows have the same height. */
+/**
+ * Animates a row from its previous position to its new one. Assumes that all rows have the same
+ * height.
+ */
 function AnimatedCell<Item>({ index, ...cell }: CellRendererProps<Item> & ViewProps) {
   const view = useRef<View>(null);
   const lastIndex = useRef(index);

@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 
-/** About as many rows as fit on the screen of a phone. */
+/** The max number of placeholder rows. About as many rows fit on the screen of a phone. */
 const MAX_ROWS = 9;
 
-/** Placeholders for the rows while the order of the chats is unknown. */
+/** Placeholder rows that are shown until the order of the chats is known. */
 export function ChatListPlaceholder({ count }: { count: number }) {
   const { t } = useTranslation();
   return (

@@ -10,7 +10,7 @@ import { UnreadBadge } from './UnreadBadge';
 interface ContactAvatarProps {
   contact: Contact;
   unreadCount: number;
-  /** If false, the first letter of the role's name is shown instead of the avatar. */
+  /** Whether to show the avatar image. If false, shows the first letter of the role's name. */
   shouldShowImage: boolean;
   t: TFunction;
 }

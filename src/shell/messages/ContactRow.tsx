@@ -4,11 +4,11 @@ import { cn } from '@/core/app';
 import type { Contact } from '@/model';
 import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
 import { ContactAvatar } from './ContactAvatar';
-import { ConversationRow, type SharedRowProps } from './ConversationRow';
+import { ConversationRow, type SharedConversationRowProps } from './ConversationRow';
 import { PaymentTags, ReviewTag } from './ConversationTags';
-import { getConversationName, isPinned, isPreviewKnown } from './listConversations';
+import { getConversationName, isLastMessageKnown, isPinned } from './listConversations';
 
-interface ContactRowProps extends SharedRowProps {
+interface ContactRowProps extends SharedConversationRowProps {
   contact: Contact;
   onPress: (contact: Contact) => void;
   onOpenMenu: (contact: Contact, at: PressPoint) => void;
@@ -49,7 +49,7 @@ export const ContactRow = memo(function ContactRow({
       }
       time={contact.lastMessageTime}
       preview={
-        isPreviewKnown(contact) ? (
+        isLastMessageKnown(contact) ? (
           <>
             <PaymentTags contact={contact} t={t} />
             {contact.lastMessage || t('暂无消息')}

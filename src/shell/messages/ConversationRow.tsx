@@ -7,28 +7,27 @@ import { getMenuGestureProps, type PressPoint } from '@/ui/kit/menu/getMenuGestu
 import { formatListTimestamp } from '@/ui/kit/shared/formatListTimestamp';
 
 /**
- * Values that are the same for all rows. The list passes them as props, because a hook in each row
- * would slow down the start.
+ * Props that are the same for all rows. The list reads them once, because a hook in each row would
+ * slow down the app's start.
  */
-export interface SharedRowProps {
+export interface SharedConversationRowProps {
   unreadCount: number;
   shouldShowImage: boolean;
   /**
-   * Any time of the current day, in milliseconds. The times of messages are formatted relative to
-   * it.
+   * Any time of the current day, in milliseconds. Message times are formatted relative to this day.
    */
   today: number;
   t: TFunction;
 }
 
-interface ConversationRowProps extends Pick<SharedRowProps, 'today' | 't'> {
+interface ConversationRowProps extends Pick<SharedConversationRowProps, 'today' | 't'> {
   id: string;
   avatar: ReactNode;
   name: string;
-  /** Shown between the name and the time. */
+  /** Labels between the name and the time. */
   tags?: ReactNode;
   time?: number;
-  /** The text of the last message. Undefined while it is loading, which shows a placeholder. */
+  /** The preview of the last message. While it is undefined, the row shows a placeholder. */
   preview?: ReactNode;
   isPinned: boolean;
   onPress: () => void;

@@ -19,8 +19,9 @@ export function ReviewTag({ contact, t }: TagProps) {
 }
 
 /**
- * Tags for transfers and red packets (gifts of money), shown before the preview. Pending ones are
- * red. One that is the last message also has a tag.
+ * Labels for transfers and red packets (gifts of money), shown before the preview. A label is shown
+ * while a payment is pending, or if the last message is a payment. Labels of pending payments are
+ * red.
  */
 export function PaymentTags({ contact, t }: TagProps) {
   const isRedPacketPending = !!contact.pendingRedPacketMessages?.length;

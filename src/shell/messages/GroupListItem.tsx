@@ -3,12 +3,12 @@ import { View } from 'react-native';
 import { GroupAvatar } from '@/chat/group/avatar/GroupAvatar';
 import type { ChatGroup } from '@/model';
 import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
-import { ConversationRow, type SharedRowProps } from './ConversationRow';
+import { ConversationRow, type SharedConversationRowProps } from './ConversationRow';
 import { formatGroupPreview } from './formatGroupPreview';
 import { isPinned } from './listConversations';
 import { UnreadBadge } from './UnreadBadge';
 
-interface GroupListItemProps extends SharedRowProps {
+interface GroupListItemProps extends SharedConversationRowProps {
   group: ChatGroup;
   onPress: (group: ChatGroup) => void;
   onOpenMenu: (group: ChatGroup, at: PressPoint) => void;

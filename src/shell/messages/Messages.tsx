@@ -17,7 +17,7 @@ import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
 import { EmptyState } from '@/ui/kit/shared/EmptyState';
 import { NoChatsIllustration } from '@/ui/illustrations/NoChatsIllustration';
 import { AfterPaint } from '../later/AfterPaint';
-import { lazyComponent, usePreloadArea } from '../later/later';
+import { createNearbyComponent, usePreloadArea } from '../later/later';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
 import { ChatListPlaceholder } from './ChatListPlaceholder';
 import { ContactRow } from './ContactRow';
@@ -29,18 +29,18 @@ import { NetworkErrorBanner } from './NetworkErrorBanner';
 import { useAreFilesReady } from './useAreFilesReady';
 import { useConversations } from './useConversations';
 
-const ContactMenu = lazyComponent('ContactMenu');
-const GroupMenu = lazyComponent('GroupMenu');
-const MessagesFocusServices = lazyComponent('MessagesFocusServices');
-const RoleMenuModal = lazyComponent('RoleMenuModal');
+const ContactMenu = createNearbyComponent('ContactMenu');
+const GroupMenu = createNearbyComponent('GroupMenu');
+const MessagesFocusServices = createNearbyComponent('MessagesFocusServices');
+const RoleMenuModal = createNearbyComponent('RoleMenuModal');
 
 /**
- * The first paint renders only this many rows, so that it is faster. All other rows follow right
- * after it.
+ * The number of rows in the first render. The remaining rows follow immediately after the first
+ * paint, which makes the first paint faster.
  */
-const FIRST_ROW_COUNT = 6;
+const INITIAL_ROW_COUNT = 6;
 
-/** Lets the content of an empty list be centred vertically. */
+/** Stretches the content of an empty list to the full height, so that it can be centred. */
 const FILL_LIST_STYLE = { flexGrow: 1 };
 
 const openDiscoverTab = () => router.navigate('/discover-role');
@@ -53,8 +53,8 @@ function openContact(contact: Contact): void {
 const openGroup = ({ id }: ChatGroup): void => void openChat(id, { isGroup: true });
 
 /**
- * Ignores presses after another screen has opened. A chat opens a moment after its row was pressed,
- * so the second press of a double tap still reaches the list.
+ * Returns a function that opens an item only while this screen has the focus. A chat opens shortly
+ * after the press, so the second press of a double press would open another screen.
  */
 function useOpenIfFocused<Item>(open: (item: Item) => void): (item: Item) => void {
   const { isFocused } = useNavigation();
@@ -66,12 +66,12 @@ function useOpenIfFocused<Item>(open: (item: Item) => void): (item: Item) => voi
   );
 }
 
-/** The chat whose menu is open, and where the user has pressed its row. */
+/** The chat whose menu is open, and the position where the user pressed its row. */
 type OpenChatMenu =
   | { kind: 'contact'; contact: Contact; at: PressPoint }
   | { kind: 'group'; group: ChatGroup; at: PressPoint };
 
-/** The Messages tab, with all chats of the user. */
+/** The Messages tab: the list of the user's chats. */
 export function Messages() {
   const { t } = useTranslation();
   const contacts = useAtomValue(contactsAtom);
@@ -131,7 +131,7 @@ export function Messages() {
     conversation.kind === 'group'
       ? renderGroup(conversation.group)
       : renderContact(conversation.contact);
-  const visibleRows = isPainted ? conversations : conversations.slice(0, FIRST_ROW_COUNT);
+  const visibleRows = isPainted ? conversations : conversations.slice(0, INITIAL_ROW_COUNT);
 
   return (
     <View className="flex-1 bg-surface">

@@ -23,7 +23,7 @@ function AddIcon() {
 
 interface MessagesHeaderProps {
   isMenuOpen: boolean;
-  /** Whether to show a dot on the button, because the user has not opened the menu yet. */
+  /** Whether to show a red dot on the button. True until the user has opened the menu once. */
   hasRedDot: boolean;
   onPressAdd: () => void;
 }

@@ -4,16 +4,21 @@ import { AppState, Linking, Text, View } from 'react-native';
 import { isWeb } from '@/platform/device';
 import { isConnected, subscribeNetwork } from '@/platform/network';
 
-/** Interruptions of the connection that are shorter than this are not shown. */
+/**
+ * The delay between the loss of the network and the warning. Shorter interruptions are not shown.
+ */
 const CHECK_DELAY_MS = 500;
 
-/** Whether the device has had no network for a moment. Only checks while the app is in front. */
+/**
+ * Returns whether the device has been offline for a moment. Checks the network only while the app
+ * is in the foreground.
+ */
 function useIsOffline(): boolean {
   const [isOffline, setIsOffline] = useState(false);
 
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout> | undefined;
-    /** Identifies the latest check. The results of earlier ones are stale. */
+    /** Number of the latest check. Results of earlier checks are stale. */
     let latestCheck = 0;
     const cancelCheck = () => {
       latestCheck += 1;
@@ -52,7 +57,8 @@ function useIsOffline(): boolean {
 }
 
 /**
- * Shows above the list that the device is offline. On phones, it links to the system's settings.
+ * A warning above the list while the device is offline. On phones, a press opens the system
+ * settings.
  */
 export function NetworkErrorBanner() {
   const { t } = useTranslation();

@@ -5,7 +5,7 @@ import { formatNudgeSuffix } from '@/roles/unread/nudgeSuffix';
 const NUDGE_PATTERN = /^我拍了拍"(.*?)"(.*)$/s;
 const STICKER_PATTERN = /^我发送了一个表情包(.*)$/s;
 
-/** Translates previews of earlier versions, which were stored as Chinese texts. */
+/** Translates group previews that earlier app versions stored as Chinese texts. */
 function formatLegacyGroupLastMessage(text: string | undefined, t: TFunction): string {
   if (!text) return t('暂无消息');
   if (text === '[贴纸]') return t('[贴纸]');

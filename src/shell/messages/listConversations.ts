@@ -15,25 +15,25 @@ export const getConversationName = (contact: Contact, t: TFunction): string =>
   isOfficialAssistant(contact) ? t('official-assistant-name') : contact.name;
 
 /**
- * Whether the last message is known. For roles from the server, it is fetched after the role
- * itself, so it can be missing at first.
+ * Whether the role's last message is known. For roles from the server, the last message is fetched
+ * later than the role, so it can be missing at first.
  */
-export const isPreviewKnown = ({ lastMessage, serverId }: Contact): boolean =>
+export const isLastMessageKnown = ({ lastMessage, serverId }: Contact): boolean =>
   lastMessage !== undefined || !serverId;
 
 /**
- * Returns the roles that can be listed. While previews are loading, roles without one are left out:
- * they would appear at the wrong position and then move while the user presses them.
+ * Returns the roles to list. While previews are loading, leaves out roles without a preview: they
+ * would be listed at the wrong position, and then move while the user is pressing them.
  */
 export const filterListableRoles = (
   contacts: readonly Contact[],
   arePreviewsPending: boolean,
-): readonly Contact[] => (arePreviewsPending ? contacts.filter(isPreviewKnown) : contacts);
+): readonly Contact[] => (arePreviewsPending ? contacts.filter(isLastMessageKnown) : contacts);
 
 interface SortableConversation {
   conversation: Conversation;
   isPinned: boolean;
-  /** The time of the last message. Newer chats come first. */
+  /** The time of the last message. The list shows the newest chats first. */
   time: number;
 }
 
@@ -50,9 +50,9 @@ const toSortableGroup = (group: ChatGroup): SortableConversation => ({
 });
 
 /**
- * Sorts the chats: pinned ones first, then by their last message. The official assistant is only
- * listed if there are announcements. While that is unknown, it is listed if it has a preview from
- * earlier.
+ * Returns the chats in the order of the list: pinned chats first, then by the time of the last
+ * message. Includes the official assistant only if there are announcements. While that is unknown,
+ * includes the assistant if it has a stored preview.
  */
 export function listConversations(
   contacts: readonly Contact[],

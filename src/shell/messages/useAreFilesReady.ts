@@ -1,7 +1,10 @@
 import { useEffect, useState } from 'react';
 import { files } from '@/platform/files';
 
-/** Whether stored images can be shown. In browsers, opening the file storage takes a moment. */
+/**
+ * Returns whether stored images can be shown. In browsers, the file storage opens with a short
+ * delay.
+ */
 export function useAreFilesReady(): boolean {
   const [areReady, setAreReady] = useState(false);
   useEffect(() => {

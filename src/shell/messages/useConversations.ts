@@ -11,8 +11,8 @@ import {
 } from './listConversations';
 
 /**
- * Whether there are announcements, or undefined while that is unknown. Only reads the cache: the
- * hook that fetches them loads later.
+ * Returns whether there are announcements, or undefined while that is unknown. Only reads the
+ * cache: another hook, which loads later, fetches the announcements.
  */
 function useHasAnnouncements(): boolean | undefined {
   const client = useQueryClient();
@@ -29,8 +29,8 @@ function useHasAnnouncements(): boolean | undefined {
 interface Conversations {
   conversations: Conversation[];
   /**
-   * Whether the order of the chats is still unknown and no role can be listed. Groups wait as well,
-   * so that all rows appear at once.
+   * Whether no role can be listed yet, because the order of the chats is unknown. Groups are not
+   * shown either until then, so that all rows are rendered together.
    */
   isLoading: boolean;
 }

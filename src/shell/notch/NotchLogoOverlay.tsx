@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getWordmarkLayout } from './getWordmarkLayout';
 import { Wordmark } from './Wordmark';
 
-/** Only devices with a notch have a safe area of at least this height. */
+/** The min height of the top safe area on devices with a notch. */
 const MIN_NOTCH_INSET = 44;
 
 /** Shows the app's logo beside the notch while the app is in the foreground. */

@@ -9,7 +9,7 @@ import { UpdateAppModal } from '../updates/UpdateAppModal';
 import { AndroidStatusBar } from './AndroidStatusBar';
 import { loadFonts } from './loadFonts';
 
-/** Everything that appears above the screens. Later elements cover earlier ones. */
+/** All components that are shown above the screens. Later components cover earlier ones. */
 export function AboveScreens() {
   useEffect(() => {
     void loadFonts();

@@ -1,10 +1,12 @@
 import { StatusBar } from 'expo-status-bar';
 import { useEffect, useState } from 'react';
 
-/** Android ignores the style if it is set earlier, while the app's window is being created. */
+/**
+ * Delay before the style is set. Android ignores the style while the app's window is being created.
+ */
 const STYLE_DELAY_MS = 100;
 
-/** Makes the text and icons of the status bar readable on the current theme. */
+/** Adapts the colour of the status bar's text and icons to the current theme. */
 export function AndroidStatusBar() {
   const [canSetStyle, setCanSetStyle] = useState(false);
   useEffect(() => {

@@ -1,2 +1,2 @@
-/** Does nothing here: only Android needs a style for its status bar. */
+/** Renders nothing: only Android needs a style for its status bar. */
 export const AndroidStatusBar = () => null;

@@ -3,13 +3,14 @@ import { useCallback, useRef } from 'react';
 import { View } from 'react-native';
 import type { StackPageProps } from '@/ui/kit/page/stackPageProps';
 
-/** A touch can arrive at most this long after another screen has opened. */
+/** The max delay between the opening of another screen and a late touch. */
 const MAX_TOUCH_DELAY_MS = 1000;
 
 /**
- * Ignores touches on a page that another screen has just covered. Phones deliver touches late while
- * they render a new screen, and still send them to the page below, so a double tap would open two
- * screens. Later touches are allowed, because a covered page can show a modal above all screens.
+ * Ignores touches on a page that was just covered by another screen. While a phone renders a new
+ * screen, it delivers touches late and still sends them to the old page. Without this component, a
+ * double press would open two screens. Touches are ignored only for a short time, because a covered
+ * page can show a modal above all screens.
  */
 export function IgnoreStalePresses({ navigation, children }: StackPageProps) {
   const coveredAt = useRef(Infinity);

@@ -1,14 +1,14 @@
 import type { MouseEvent } from 'react';
 import type { StackPageProps } from '@/ui/kit/page/stackPageProps';
 
-/** Keeps the element out of the layout. */
+/** Keeps the wrapper element out of the layout. */
 const NO_LAYOUT_BOX = { display: 'contents' };
 
 /**
- * Ignores clicks on a page that another one covers. The second click of a double click still
- * reaches the page while the new one slides in, and would open another page. Clicks in modals of a
- * covered page are allowed. React sends them through this component, although their elements are
- * outside of it.
+ * Ignores clicks on a page that another page covers. During the transition to the new page, the
+ * second click of a double click still reaches the old page, and would open another page. Clicks in
+ * modals of the covered page are allowed: React passes them to this component, although the modals
+ * are outside of its element.
  */
 export function IgnoreStalePresses({ navigation, children }: StackPageProps) {
   const blockIfCovered = (click: MouseEvent) => {

@@ -1,10 +1,13 @@
 import { STORAGE_KEYS } from '@/core/state/storageKeys';
 import { SyncStorage } from '@/core/state/syncStorage';
-import { lazyScreen } from '../later/later';
+import { createLazyScreen } from '../later/later';
 
-const LoggerOverlay = lazyScreen('devtools', 'LoggerOverlay');
+const LoggerOverlay = createLazyScreen('devtools', 'LoggerOverlay');
 
-/** The console for developers. Its code loads only if the logger is enabled on the test screen. */
+/**
+ * The log console for developers. Its code is loaded only if the logger is turned on, which is
+ * possible on the test screen.
+ */
 export function LogConsole() {
   const isEnabled = SyncStorage.getItem(STORAGE_KEYS.LOGGER_ENABLED) === 'true';
   return isEnabled ? <LoggerOverlay /> : null;

@@ -6,14 +6,15 @@ import { OpenInAnotherTab } from './OpenInAnotherTab';
 import { RoleServices } from './RoleServices';
 
 /**
- * Opens the message database, or shows that another tab of the browser uses it. In browsers, this
- * loads after the chat screen, because the database's worker is large and would delay that screen.
+ * Opens the message database. In browsers, only one tab can use the database; other tabs show a
+ * message instead. Browsers load this component after the chat screen, because the database's
+ * worker is large and would delay that screen.
  */
 export function MessageDatabase() {
   const { isOpenElsewhere } = useDatabaseInit();
   useEffect(() => {
-    // The database opens when the contacts are loaded. If they were loaded before this component
-    // mounted, request the opening now.
+    // Loading the contacts opens the database. If the contacts were loaded before this component
+    // mounted, open the database now.
     if (areContactsLoaded()) appEvents.emit(EVENTS.DATABASE_REINIT);
   }, []);
   return isOpenElsewhere ? <OpenInAnotherTab /> : <RoleServices />;

@@ -5,13 +5,13 @@ import { Text, View } from 'react-native';
 import { Button } from '@/ui/kit';
 import { NotFoundIllustration } from '@/ui/illustrations';
 
-/** The screen for all URLs without a route. */
+/** The screen for URLs without a route. */
 export function NotFoundScreen() {
   const { t } = useTranslation();
   const pathname = usePathname();
   const router = useRouter();
 
-  // Sign-in providers redirect to a URL that is not a route, so open the first page instead.
+  // Sign-in providers redirect to a URL without a route. Open the first page then.
   useEffect(() => {
     if (pathname.includes('oauth')) router.replace('/');
   }, [pathname, router]);

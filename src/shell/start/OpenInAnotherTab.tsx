@@ -5,7 +5,9 @@ import { takeOverDatabase } from '@/store';
 import { ChatActive } from '@/ui/icons';
 import { GradientButton } from '@/ui/kit';
 
-/** Covers the app while another tab of the browser uses the chats. The button takes them over. */
+/**
+ * Covers the app while another browser tab uses the chats. The button moves the chats to this tab.
+ */
 export function OpenInAnotherTab() {
   const { t } = useTranslation();
   return (

@@ -4,9 +4,9 @@ import { useBlockedMessage } from '@/ai';
 import { useBackgroundMessage } from '@/chat/background';
 import { useOrderRecovery } from '@/gift-shop';
 
-/** Runs the services of signed-in users that let roles write first. */
+/** Runs the services through which roles write first. Only for signed-in users. */
 export function RoleServices() {
-  // Re-renders after each sign-in and sign-out, because both open another page.
+  // Re-render after each sign-in and sign-out: both change the path.
   usePathname();
   return hasCompletedSignIn() ? <SignedInServices /> : null;
 }

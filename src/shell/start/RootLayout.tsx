@@ -6,16 +6,16 @@ import { wrapRootComponent } from '@/platform/crash-reporting/wrapRootComponent'
 import { settings } from '@/platform/settings';
 import { ThemeProvider } from '@/ui/theme';
 import { AfterPaint } from '../later/AfterPaint';
-import { lazyComponent, StartupTasks } from '../later/later';
+import { createNearbyComponent, StartupTasks } from '../later/later';
 import { LogConsole } from './LogConsole';
 import { PhoneProviders } from './PhoneProviders';
 import { RootStack } from './RootStack';
 import { useAreFontsReady } from './useAreFontsReady';
 
-const AboveScreens = lazyComponent('AboveScreens');
-const MessageDatabase = lazyComponent('MessageDatabase');
+const AboveScreens = createNearbyComponent('AboveScreens');
+const MessageDatabase = createNearbyComponent('MessageDatabase');
 
-/** The providers around all screens, and the services that start after the first paint. */
+/** The providers around all screens. Starts the services after the first paint. */
 function Layout() {
   const areFontsReady = useAreFontsReady();
   if (!areFontsReady) return null;

@@ -6,9 +6,9 @@ import { MAX_APP_WIDTH } from '@/ui/kit/useAppWidth';
 import { IgnoreStalePresses } from './IgnoreStalePresses';
 
 /**
- * The navigator of all screens, with a limited width in wide windows. Routes that are not listed
- * here have the default options. While another tab of the browser uses the chats, no screen is
- * rendered. The URL stays the same, so this tab can continue there.
+ * The navigator with all screens. Limits the width of the app in wide windows. Routes that are not
+ * listed here use the default options. While another browser tab uses the chats, renders no screen.
+ * The URL does not change, so the user can continue on the same screen in this tab.
  */
 export function RootStack() {
   const isOpenInAnotherTab = useAtomValue(isOpenInAnotherTabAtom);
@@ -22,8 +22,8 @@ export function RootStack() {
           screenOptions={{
             headerShown: false,
             gestureEnabled: true,
-            // On newer iPhones, holding the voice button would otherwise swipe back out of the
-            // chat.
+            // Newer iPhones recognize the back gesture on the whole screen. Holding the voice
+            // button and moving the finger would leave the chat.
             fullScreenGestureEnabled: false,
           }}
           screenLayout={({ children, ...page }) =>

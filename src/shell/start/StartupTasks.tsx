@@ -18,9 +18,9 @@ import { useRestoreFocus } from './useRestoreFocus';
 import { useTrackPages } from './useTrackPages';
 
 /**
- * Saves the complete navigation state for the first page in the browser's history. The router
- * itself saves this state without the keys of the screens, so going back there would mount all
- * screens again.
+ * Stores the complete navigation state of the first page in the browser's history. By default, the
+ * router stores this state without the keys of the screens, so all screens would be mounted again
+ * when the user goes back to the first page.
  */
 function useCompleteFirstHistoryEntry(): void {
   const navigation = useNavigationContainerRef();
@@ -29,7 +29,7 @@ function useCompleteFirstHistoryEntry(): void {
   }, [navigation]);
 }
 
-/** Starts everything that runs until the app is closed, whichever screen is open. */
+/** Starts all services that run on every screen until the app is closed. */
 export function StartupTasks() {
   const navigation = useNavigationContainerRef();
   useEffect(() => {
@@ -48,7 +48,8 @@ export function StartupTasks() {
   useBlockHardwareBack();
   useBindContactCid();
   useBackgroundMemorySync();
-  // Must be last: the effects above listen for the events of the sign-in check.
+  // This effect must be the last one: the effects above listen for events that the sign-in check
+  // emits.
   useEffect(() => {
     watchSession();
     runInBackground(initializeAccount(), { module: 'start', operation: 'startAccount' });

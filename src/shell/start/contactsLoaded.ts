@@ -1,20 +1,20 @@
-import { EVENTS, listen } from '@/core/events';
+import { EVENTS, listenToEvent } from '@/core/events';
 
-/** Only written by `trackContactsLoaded`, which runs until the app is closed. */
+/** Written only by `trackContactsLoaded`, which runs until the app is closed. */
 let hasLoadedContacts = false;
 
 /**
- * Whether the contacts of the session are loaded. For code that starts too late to receive the
- * event `CONTACTS_INITIALIZED`.
+ * Whether the contacts of the current session are loaded. For code that may start after the event
+ * `CONTACTS_INITIALIZED`.
  */
 export const areContactsLoaded = (): boolean => hasLoadedContacts;
 
-/** Starts to track whether the contacts are loaded. Returns a function that stops this. */
+/** Tracks whether the contacts are loaded. Returns a function that stops the tracking. */
 export function trackContactsLoaded(): () => void {
-  const unsubscribeLoaded = listen(EVENTS.CONTACTS_INITIALIZED, () => {
+  const unsubscribeLoaded = listenToEvent(EVENTS.CONTACTS_INITIALIZED, () => {
     hasLoadedContacts = true;
   });
-  const unsubscribeLogout = listen(EVENTS.LOGOUT, () => {
+  const unsubscribeLogout = listenToEvent(EVENTS.LOGOUT, () => {
     hasLoadedContacts = false;
   });
   return () => {

@@ -1,11 +1,17 @@
 const RETRY_DELAY_MS = 100;
-/** Gives up after three seconds, because the user has begun to use the page by then. */
+/**
+ * Together with the retry delay, limits the attempts to three seconds. After that, the user has
+ * begun to use the page.
+ */
 const MAX_ATTEMPTS = 30;
 
 const isVisible = (element: Element): boolean => element.checkVisibility();
 
-/** Finds the page in front. Each page of the stack has the attribute `data-page`. */
-const findFrontPage = (): Element | undefined =>
+/**
+ * Returns the visible page, which is the top one. Each page of the stack has the attribute
+ * `data-page`.
+ */
+const findVisiblePage = (): Element | undefined =>
   Array.from(document.querySelectorAll('[data-page]')).filter(isVisible).at(-1);
 
 const findTitle = (page: Element): HTMLElement | undefined =>
@@ -13,7 +19,7 @@ const findTitle = (page: Element): HTMLElement | undefined =>
 
 const SCROLL_KEYS = new Set(['PageUp', 'PageDown', 'Home', 'End', 'ArrowUp', 'ArrowDown', ' ']);
 
-/** Finds the scrollable element in the middle of the page. */
+/** Returns the scrollable element in the middle of the page. */
 function findScrollableContent(page: Element): HTMLElement | undefined {
   const { left, top, width, height } = page.getBoundingClientRect();
   let element = document.elementFromPoint(left + width / 2, top + height / 2);
@@ -26,8 +32,8 @@ function findScrollableContent(page: Element): HTMLElement | undefined {
 }
 
 /**
- * Moves the focus to the page's content when a scroll key is pressed. Browsers scroll the element
- * around the focus, and the title is outside of the scrollable content.
+ * When the user presses a scroll key, moves the focus from the title to the scrollable content.
+ * Browsers scroll only the element that contains the focus.
  */
 function focusScrollableContent({ key, target }: KeyboardEvent): void {
   if (!SCROLL_KEYS.has(key)) return;
@@ -41,14 +47,17 @@ function focusScrollableContent({ key, target }: KeyboardEvent): void {
 /** Number of the latest call of `focusTitle`. The attempts of earlier calls are stale. */
 let latestCallNumber = 0;
 
-/** Retries with a timer until the page has a title, or has taken the focus itself. */
+/**
+ * Focuses the page's title. Retries until the page has a title. Stops if another element of the
+ * page has the focus.
+ */
 function tryToFocusTitle(call: number, attemptsLeft: number): void {
   const isStale = call !== latestCallNumber;
   if (isStale || attemptsLeft === 0) return;
-  const page = findFrontPage();
+  const page = findVisiblePage();
   const hasPageFocus = page?.contains(document.activeElement);
   if (hasPageFocus) return;
-  // The previous page keeps the focus until it is covered, so wait until then.
+  // The previous page keeps the focus until the new page covers it, so wait until then.
   const isFocusFree = document.activeElement === document.body;
   const title = page && isFocusFree ? findTitle(page) : undefined;
   if (!title) {
@@ -61,9 +70,9 @@ function tryToFocusTitle(call: number, attemptsLeft: number): void {
 }
 
 /**
- * Moves the focus to the title of a page that has just opened, so that screen readers announce the
- * page and Tab starts there. Waits for the title while the page loads. Elements of the page that
- * have taken the focus themselves keep it.
+ * Moves the focus to the title of a page that has just opened. Screen readers then announce the
+ * page, and the Tab key starts there. Waits for the title while the page is loading. Does nothing
+ * if another element of the page already has the focus.
  */
 export function focusTitle(): void {
   latestCallNumber += 1;

@@ -2,14 +2,14 @@ import { hasCompletedSignIn } from '@/account/auth/unfinishedSignIn';
 
 interface Link {
   path: string;
-  /** Whether the link has started the app. */
+  /** Whether the app was started by this link. */
   isInitial: boolean;
 }
 
 /**
- * Returns the route for a link from another app. Ignores links while the user signs in, because
- * leaving that screen would clear its fields. At the start of the app, the route itself redirects
- * to the sign-in.
+ * Returns the route for a link from another app. During the sign-in, ignores links, because leaving
+ * that screen would clear its fields. A link that starts the app is never ignored: its route
+ * redirects signed-out users to the sign-in.
  */
 export function getRouteForLink({ path, isInitial }: Link): string {
   const canOpen = isInitial || hasCompletedSignIn();

@@ -1,22 +1,25 @@
 import { loadAsync } from 'expo-font';
 import { logger } from '@/core/diagnostics';
 
-const quicksand = require('../../../assets/fonts/Quicksand-Bold.ttf') as number;
+const quicksandFont = require('../../../assets/fonts/Quicksand-Bold.ttf') as number;
 
 let loading: Promise<void> | undefined;
 
-/** Loads the app's fonts once. Never rejects: without them, texts appear in the system's font. */
+/**
+ * Loads the app's fonts once. Never rejects: if the fonts cannot be loaded, the app uses the system
+ * font.
+ */
 export const loadFonts = (): Promise<void> => (loading ??= loadAllFonts());
 
 async function loadAllFonts(): Promise<void> {
   try {
     await loadAsync({
       SpaceMono: require('../../../assets/fonts/SpaceMono-Regular.ttf') as number,
-      Quicksand: quicksand,
-      // The licences of these two fonts do not allow shipping them, so a similar font replaces
-      // them.
-      JingNanBoBo: quicksand,
-      ChillReunion: quicksand,
+      Quicksand: quicksandFont,
+      // The licences of these two fonts do not allow distribution with the app, so use a similar
+      // font.
+      JingNanBoBo: quicksandFont,
+      ChillReunion: quicksandFont,
     });
   } catch (error) {
     logger.warning('[fonts] Loading failed:', error);

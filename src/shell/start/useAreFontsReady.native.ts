@@ -1,11 +1,14 @@
 import { useEffect, useState } from 'react';
 import { loadFonts } from './loadFonts';
 
-/** Whether loading the fonts has ended. The splash screen stays until then. */
+/**
+ * Returns whether the fonts are loaded or have failed to load. The splash screen stays visible
+ * until then.
+ */
 export function useAreFontsReady(): boolean {
   const [areReady, setAreReady] = useState(false);
   useEffect(() => {
-    // Never rejects. Without the fonts, the app uses the system's font.
+    // Never rejects. If the fonts cannot be loaded, the app uses the system font.
     void loadFonts().then(() => setAreReady(true));
   }, []);
   return areReady;

@@ -2,7 +2,9 @@ import { usePathname } from 'expo-router';
 import { useEffect } from 'react';
 import { BackHandler } from 'react-native';
 
-/** Routes where Android's back button does nothing: the tabs, and screens with unsaved work. */
+/**
+ * Routes on which Android's back button does nothing: the tabs, and screens with unsaved changes.
+ */
 const BLOCKED_ROUTES = new Set([
   '/',
   '/discover-role',

@@ -20,7 +20,7 @@ const getElement = (id: string) => document.getElementById(id)!;
 
 function navigateTo(page: string) {
   mockPage = page;
-  // Browsers do this when another page covers the focused element.
+  // Simulates browsers, which remove the focus from an element when another page covers it.
   (document.activeElement as HTMLElement).blur();
   mockEmitStateChange();
   // The focus moves after the next paint.
@@ -68,7 +68,7 @@ test('a new page focuses its title as soon as the title is rendered', () => {
   jest.advanceTimersByTime(300);
   expect(document.activeElement).toBe(getElement('title'));
 
-  // Scroll keys move the focus from the title to the page's scrollable content.
+  // When the user presses a scroll key, the focus moves from the title to the scrollable content.
   document.querySelector('main')!.append(document.createElement('section'));
   const list = document.querySelector('section')!;
   list.style.overflowY = 'auto';

@@ -1,2 +1,2 @@
-/** Phones restore the focus of screen readers themselves. */
+/** Does nothing on phones: their screen readers restore the focus themselves. */
 export function useRestoreFocus(): void {}

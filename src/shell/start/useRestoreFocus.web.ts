@@ -3,18 +3,19 @@ import { useEffect } from 'react';
 import { focusTitle } from './focusTitle';
 
 /**
- * Restores the keyboard focus when the user goes back to a page, because browsers remove it from
- * covered pages. On a new page, focuses the title. Text fields are not focused again, because that
- * would open the keyboard of a phone.
+ * Restores the keyboard focus when the user goes back to a page, because browsers remove the focus
+ * from covered pages. On a new page, focuses the title. Does not restore the focus of text fields,
+ * because that would open the on-screen keyboard.
  */
 export function useRestoreFocus(): void {
   const navigation = useNavigationContainerRef();
 
   useEffect(() => {
-    /** The element that last had the focus, by the key of its page. */
+    /** Maps the key of each page to the element that last had the focus. */
     const lastFocused = new Map<string, HTMLElement>();
     const getCurrentPage = () => {
-      // Fields with `autoFocus` get the focus before the navigation is ready.
+      // This can run before the navigation is ready, because fields with `autoFocus` get the focus
+      // early.
       const route = navigation.isReady() ? navigation.getCurrentRoute() : undefined;
       return (route as { key: string } | undefined)?.key ?? '';
     };
@@ -36,7 +37,8 @@ export function useRestoreFocus(): void {
     };
 
     document.addEventListener('focusin', rememberFocus);
-    // Wait for the next paint: checking visibility earlier would force an additional layout.
+    // Wait for the next paint: checking the visibility earlier would force an additional layout
+    // calculation.
     const unsubscribe = navigation.addListener('state', () =>
       requestAnimationFrame(() => setTimeout(restoreFocus)),
     );

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { AppState } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 
-/** Routes of screens that report their own page views, with more details. */
+/** Routes of screens that send their own page views, with more details. */
 const SELF_REPORTING_ROUTES = new Set([
   '/',
   '/chat',
@@ -37,7 +37,7 @@ const SELF_REPORTING_ROUTES = new Set([
 const reportsOwnPageViews = (path: string): boolean =>
   SELF_REPORTING_ROUTES.has(path) || path === '/community' || path.startsWith('/community/');
 
-/** Reports page views to analytics, and when the app returns to the foreground. */
+/** Sends an analytics event for each page view, and when the app returns to the foreground. */
 export function useTrackPages(): void {
   const pathname = usePathname();
 

@@ -18,7 +18,7 @@ import { TABS, type TabName } from './tabs';
 interface TabIcons {
   Icon: ComponentType;
   ActiveIcon: ComponentType;
-  /** A component that is shown at a corner of the icon. */
+  /** A badge at a corner of the icon. */
   Badge?: ComponentType;
 }
 
@@ -31,7 +31,7 @@ const TAB_ICONS: Record<TabName, TabIcons> = {
 
 const BAR_HEIGHT = 56;
 
-/** A tab bar that the app draws itself. */
+/** The tab bar that the app draws itself, unlike `NativeTab`. */
 export function CustomTabs() {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -50,7 +50,7 @@ export function CustomTabs() {
         tabBarActiveTintColor: rgbToHex(colors.primary),
         tabBarInactiveTintColor: rgbToRgba(colors.text, 0.7),
         tabBarHideOnKeyboard: isAndroid,
-        // The navigator's default font differs from that of all other texts.
+        // Use the same font as all other texts. The navigator has another default font.
         tabBarLabelStyle: { fontFamily: isWeb ? 'System' : undefined },
         tabBarStyle: {
           height: BAR_HEIGHT + bottom,
@@ -68,7 +68,8 @@ export function CustomTabs() {
             options={{
               title: t(title),
               tabBarIcon: ({ focused }) => (
-                // The bar renders both icons on top of each other. Screen readers need only one.
+                // The bar renders the icons for the active and the inactive state on top of each
+                // other. Hide one of them from screen readers.
                 <View aria-hidden={focused}>
                   {focused ? <ActiveIcon /> : <Icon />}
                   {Badge ? <Badge /> : null}

@@ -12,7 +12,7 @@ import { createTabPage } from './createTabPage';
 import { useTabBarBadge } from './useTabBarBadge';
 
 jest.mock('@/platform/device/chatGlassEffect', () => ({ isChatGlassEffectAvailable: jest.fn() }));
-jest.mock('../later/later', () => ({ lazyComponent: () => () => null }));
+jest.mock('../later/later', () => ({ createNearbyComponent: () => () => null }));
 
 let unread: number | string = 0;
 const Messages = () => {
@@ -102,7 +102,8 @@ test('newer iPhones show the same tabs in the system’s tab bar', async () => {
     ['Moments', ' '],
     ['Me', undefined],
   ]);
-  // The system colours template images. Others would be black on a dark bar.
+  // The system changes the colour of template images only. Other icons would be black on a dark
+  // bar.
   expect(tabs.map(({ ios }) => ios.icon.type)).toEqual(Array(4).fill('templateSource'));
 
   act(() => router.navigate('/me'));

@@ -4,14 +4,14 @@ import { hasCompletedSignIn } from '@/account/auth/unfinishedSignIn';
 import { isRegisteringAtom } from '@/account/register/registration';
 import { store } from '@/core/state';
 import { AfterPaint } from '../later/AfterPaint';
-import { lazyComponent } from '../later/later';
+import { createNearbyComponent } from '../later/later';
 import { TabNavigator } from './TabNavigator';
 
-const MessagesServices = lazyComponent('MessagesServices');
+const MessagesServices = createNearbyComponent('MessagesServices');
 
-/** The tabs of a signed-in user. Redirects others to the sign-in, or to the registration. */
+/** The tabs of a signed-in user. Redirects all other users to the sign-in or the registration. */
 export function Layout() {
-  // Read this only once: the sign-out itself opens another screen.
+  // Read this value only once: signing out opens another screen, so no redirect is needed.
   const [isSignedIn] = useState(hasCompletedSignIn);
   const [isRegistering] = useState(() => store.get(isRegisteringAtom));
   if (!isSignedIn) return <Redirect href="/setting/sign-in" />;

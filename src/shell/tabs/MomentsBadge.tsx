@@ -9,7 +9,7 @@ import { Badge } from '@/ui/kit/shared/Badge';
 export function MomentsBadge() {
   const interactions = useAtomValue(interactionUnreadCountAtom);
   const newMoments = useAtomValue(newMomentsCountAtom);
-  // Positioned from the left, so that longer numbers do not cover the icon.
+  // Position the badge from the left, so that a wider badge does not cover the icon.
   if (interactions > 0)
     return <Badge count={interactions} size={20} style={{ top: -4, left: 12 }} />;
   return newMoments > 0 ? <Badge style={{ top: 0, right: 0 }} /> : null;

@@ -5,8 +5,9 @@ import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area
 import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
 
 /**
- * Returns the last known safe area while another screen covers the page. The system reports no
- * insets then, and the page's header would jump when the user comes back.
+ * Returns the safe area of the page. While another screen covers the page, returns the last known
+ * values: the system then reports no safe area, so the page's header would jump when the user comes
+ * back.
  */
 function useLastVisibleInsets() {
   const insets = useSafeAreaInsets();
@@ -17,9 +18,9 @@ function useLastVisibleInsets() {
 }
 
 /**
- * Adapts a page to the system's tab bar: adds padding, because the bar covers the end of the page,
- * and renders the page only when its tab is first opened, because the bar mounts all tabs at the
- * start.
+ * Adapts a page to the system's tab bar. The bar covers the bottom of the page, so adds padding
+ * there. The bar also mounts all tabs at the app's start, so renders the page only after its tab
+ * was opened.
  */
 function SystemTabPage({ Page }: { Page: ComponentType }) {
   const insets = useLastVisibleInsets();
@@ -36,7 +37,7 @@ function SystemTabPage({ Page }: { Page: ComponentType }) {
   );
 }
 
-/** Adapts the page of a tab to the tab bar of this device. */
+/** Adapts the page of a tab to the tab bar that this device uses. */
 export const createTabPage =
   (Page: ComponentType): ComponentType =>
   () =>

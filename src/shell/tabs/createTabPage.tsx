@@ -1,4 +1,4 @@
 import type { ComponentType } from 'react';
 
-/** Returns the page unchanged: only the system's tab bar on iPhones needs an adaptation. */
+/** Returns the page unchanged. Only the system's tab bar on iPhones needs an adaptation. */
 export const createTabPage = (Page: ComponentType): ComponentType => Page;

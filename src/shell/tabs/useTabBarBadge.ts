@@ -2,7 +2,7 @@ import { useSetAtom } from 'jotai';
 import { useEffect } from 'react';
 import { tabBarBadgeAtom } from '@/core/state';
 
-/** Sets the badge of the Messages tab. Zero and undefined remove it. */
+/** Sets the badge of the Messages tab. Zero or undefined removes the badge. */
 export function useTabBarBadge(value?: number | string): void {
   const setBadge = useSetAtom(tabBarBadgeAtom);
   useEffect(() => {

@@ -7,7 +7,7 @@ import { openUpdateLink } from './openUpdateLink';
 import { forcedUpdateAtom } from './UpdateAppModal';
 import { UpdateSheet } from './UpdateSheet';
 
-/** Offers an optional update. Hidden while the sheet for a required update is open. */
+/** Offers an optional update. Hidden while `UpdateAppModal` requires an update. */
 export function AppChangelogModal() {
   const { t } = useTranslation();
   const isForced = useAtomValue(forcedUpdateAtom) !== undefined;

@@ -10,16 +10,19 @@ import { findForcedUpdate } from './findForcedUpdate';
 import { openUpdateLink } from './openUpdateLink';
 import { UpdateSheet } from './UpdateSheet';
 
-/** Only Android lets apps quit. */
+/** Only Android allows an app to quit. */
 const canQuit = isAndroid && !isWeb;
 
 /**
- * The texts about the required update, or undefined if this version is supported. Set by
- * `UpdateAppModal`. While it is set, `AppChangelogModal` stays hidden.
+ * The texts about the required update. Undefined if this app version is still supported. Set by
+ * `UpdateAppModal`, and read by `AppChangelogModal`, which stays hidden while an update is
+ * required.
  */
 export const forcedUpdateAtom = atom<VersionDescription | undefined>(undefined);
 
-/** Blocks the app if its version is no longer supported. The user can only update or quit. */
+/**
+ * Blocks the app if its version is no longer supported. The user can only update the app or quit.
+ */
 export function UpdateAppModal() {
   const { t } = useTranslation();
   const [texts, setTexts] = useAtom(forcedUpdateAtom);

@@ -4,12 +4,12 @@ import type { VersionDescription } from '@/core/remote-config';
 import { Button, TabSheet, ThemedText } from '@/ui/kit';
 
 interface UpdateSheetProps {
-  /** The sheet is open while this is defined. */
+  /** The texts about the update. The sheet is open while they are defined. */
   texts?: VersionDescription;
-  /** The second button, for users who do not want to update. */
+  /** The button for users who do not want to update. */
   secondaryButton?: { text: string; onPress: () => void };
   onUpdate: () => void;
-  /** If undefined, the user cannot close the sheet. */
+  /** Called when the user closes the sheet. If undefined, the sheet cannot be closed. */
   onClose?: () => void;
 }
 

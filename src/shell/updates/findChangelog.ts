@@ -15,12 +15,12 @@ function wasShownWithinDay(): boolean {
 }
 
 /**
- * Returns the texts about a newer version that is optional. Returns undefined if there is none, or
- * if the texts were already shown during the last 24 hours. Stores the current time for the next
- * check. Never rejects.
+ * Returns the texts about a newer app version if the update is optional. Returns undefined if there
+ * is no such version, or if the texts were shown during the last 24 hours. Stores the time at which
+ * it returns texts. Never rejects.
  */
 export async function findChangelog(): Promise<VersionDescription | undefined> {
-  // Ignore errors: the update is optional, and the next start tries again.
+  // Ignore errors: the update is optional, and the app checks again at the next start.
   const changelog = await getChangelog().catch(() => undefined);
   if (!changelog?.version || changelog.forceUpdate) return undefined;
   const isNewer = compareVersion(changelog.version) === 1;

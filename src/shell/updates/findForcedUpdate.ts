@@ -5,11 +5,11 @@ import { settings } from '@/platform/settings';
 import { FORCED_UPDATE_TEXTS } from './forcedUpdateTexts';
 
 /**
- * Returns the texts to show if this version is no longer supported. Returns undefined if it is
- * supported or if the configuration cannot be fetched. Never rejects.
+ * Returns the texts about a required update if this app version is no longer supported. Returns
+ * undefined if the version is supported or the configuration cannot be fetched. Never rejects.
  */
 export async function findForcedUpdate(): Promise<VersionDescription | undefined> {
-  // If the configuration cannot be fetched, the user can continue to use the app.
+  // Ignore errors: without the configuration, the user can continue to use the app.
   const latest = await getLatestVersion().catch(() => undefined);
   if (!latest?.version) return undefined;
   const isNewer = compareVersion(latest.version) === 1;

@@ -2,8 +2,8 @@ import type { AppLanguage } from '@/core/i18n';
 import type { VersionDescription } from '@/core/remote-config';
 
 /**
- * Shown by versions that are no longer supported if the remote configuration has no texts for this.
- * Not in the dictionaries, because those may not have loaded yet.
+ * The default texts about a required update, if the remote configuration has none. They are not in
+ * the dictionaries, because the dictionaries may not be loaded yet.
  */
 export const FORCED_UPDATE_TEXTS: Record<AppLanguage, Omit<VersionDescription, 'link'>> = {
   'zh-TW': {

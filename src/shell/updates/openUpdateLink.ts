@@ -4,7 +4,7 @@ import { i18n } from '@/core/i18n';
 import { isWeb } from '@/platform/device';
 import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 
-/** Whether the link leads to this web app, which updates when the page reloads. */
+/** Whether the link leads to this web app. Reloading the page then updates the app. */
 const isOwnPage = (link: string): boolean =>
   isWeb && new URL(link, location.href).origin === location.origin;
 
@@ -12,8 +12,8 @@ const isOwnPage = (link: string): boolean =>
 const canOpenLink = (link: string): boolean => !isWeb || /^https?:/i.test(link);
 
 /**
- * Opens the page or app store that has the newest version, or reloads the web app. Never rejects:
- * if the link cannot be opened, shows a toast.
+ * Opens the app store or web page with the newest version, or reloads the web app. Never rejects:
+ * shows a toast if the link cannot be opened.
  */
 export async function openUpdateLink(link: string): Promise<void> {
   try {

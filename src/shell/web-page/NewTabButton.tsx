@@ -1,2 +1,2 @@
-/** Does nothing on phones, where every page opens within the app. */
+/** Renders nothing on phones, where all web pages open within the app. */
 export const NewTabButton = (_: { url: string }) => null;

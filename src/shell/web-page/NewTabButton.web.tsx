@@ -4,7 +4,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
-/** Opens the page in a new tab, because some pages cannot be shown in a frame. */
+/** A button that opens the page in a new tab, because some pages cannot be shown in a frame. */
 export function NewTabButton({ url }: { url: string }) {
   const { t } = useTranslation();
   const { colors } = useTheme();

@@ -2,15 +2,18 @@ import { useState } from 'react';
 import { WebView } from 'react-native-webview';
 import type { WebPageProps } from './webPageProps';
 
-/** If the page's process ends sooner than this, it would probably end again after a reload. */
+/**
+ * The min time between a start and a crash of the page's process. If the process ends sooner, it
+ * would probably also end after a reload.
+ */
 const MIN_LIFETIME_MS = 10_000;
 
 /** Shows a web page within a screen. */
 export function WebPage({ url, onLoad, onError }: WebPageProps) {
   const [startedAt, setStartedAt] = useState(Date.now);
   /**
-   * After the system has ended the page's process to free memory, the view is blank. Reloads the
-   * page.
+   * Reloads the page after the system has ended its process to free memory. Otherwise the view
+   * would stay blank.
    */
   const reload = () => {
     const now = Date.now();
@@ -22,7 +25,7 @@ export function WebPage({ url, onLoad, onError }: WebPageProps) {
       key={startedAt}
       source={{ uri: url }}
       style={{ flex: 1 }}
-      // Lets links that open a new window open in this view. By default, Android ignores them.
+      // Open links for new windows in this view. By default, Android ignores such links.
       setSupportMultipleWindows={false}
       onLoad={onLoad}
       onError={onError}

@@ -39,13 +39,16 @@ export function getSender(
 }
 
 /** Finds a role by its id on this device or on the server. */
-export function findRole(id: string | undefined): Sender | undefined {
+export function findRoleSender(id: string | undefined): Sender | undefined {
   if (!id) return undefined;
   const contact = getContacts().find((role) => role.id === id || role.serverId === id);
   return contact && toSender(contact);
 }
 
-/** Returns the fields about the sender that a group message stores. `senderId` is the server's id. */
+/**
+ * Returns the sender's id, name and avatar, for storing them in a group message. `senderId` is the
+ * server's id.
+ */
 export function getSenderFields(chatId: string, senderId: string): GroupFields {
   if (!getGroupByCid(chatId)) return {};
   const { id, name, avatar } = getGroupMember(chatId, { groupSenderId: senderId });
@@ -58,9 +61,10 @@ export function getSenderFields(chatId: string, senderId: string): GroupFields {
 }
 
 /**
- * Returns the fields that a nudge in a group stores about its target. `target` is the server's id.
+ * Returns the id, name and avatar of the role that the user has nudged in a group, for storing them
+ * in the message. `target` is the server's id.
  */
-export function getTargetFields(chatId: string, target: string | undefined): GroupFields {
+export function getNudgeTargetFields(chatId: string, target: string | undefined): GroupFields {
   if (!target || !getGroupByCid(chatId)) return {};
   const { id, name, avatar } = getGroupMember(chatId, { groupSenderId: target });
   return {
@@ -80,7 +84,7 @@ function getUser(): Sender {
 /** Returns a group member with its current name, and its avatar at the time of the message. */
 function getGroupMember(chatId: string, messageFields: GroupFields): Sender {
   const { groupSenderId: id = '', groupSenderName, groupSenderAvatar } = messageFields;
-  const role = findRole(id);
+  const role = findRoleSender(id);
   const member = getGroupByCid(chatId)?.members.find(({ roleId }) =>
     [role?.id, id].includes(roleId),
   );

@@ -14,7 +14,7 @@ import { resetMigrationFlag } from '../migration/kvMigration';
 import { SyncService } from '../sync/SyncService';
 import { closeDatabase, getDatabase, getFirst, isDatabaseInitialized } from './connection';
 import { DatabaseInitializer } from './DatabaseInitializer';
-import { deleteOwner } from './databaseOwner';
+import { deleteDatabaseOwner } from './databaseOwner';
 import { resetDatabase_INTERNAL } from './resetDatabase';
 import { shouldUseDatabase } from './shouldUseDatabase';
 
@@ -261,7 +261,7 @@ it.each([
   const restart = async (userId: string) => {
     stop();
     await closeDatabase();
-    if (isStoreLost) await deleteOwner();
+    if (isStoreLost) await deleteDatabaseOwner();
     SyncStorage.setItem(STORAGE_KEYS.USER_ID, userId);
     initializer = new DatabaseInitializer();
     stop = initializer.start();

@@ -1,6 +1,6 @@
 import { endSessionInThisTab, getToken } from '@/core/api/tokens';
 import { logger, reportError } from '@/core/diagnostics';
-import { appEvents, EVENTS, listen } from '@/core/events';
+import { appEvents, EVENTS, listenToEvent } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { flushPendingWrites, isOpenInAnotherTabAtom, store } from '@/core/state';
@@ -13,7 +13,7 @@ import {
   type KVMigrationProgress,
 } from '../migration/kvMigration';
 import { SyncService } from '../sync/SyncService';
-import { recordOwner, restoreUnsentMessages } from '../sync/unsentMessages';
+import { recordDatabaseOwner, restoreUnsentMessages } from '../sync/unsentMessages';
 import {
   closeDatabase,
   getDatabase,
@@ -21,14 +21,14 @@ import {
   markDatabaseInitialized,
   withSeparateConnection,
 } from './connection';
-import { readOwner, restoreOwnerFromDatabase, writeOwnerToDatabase } from './databaseOwner';
+import { readDatabaseOwner, restoreOwnerFromDatabase, writeOwnerToDatabase } from './databaseOwner';
 import { DEBUG_DB_LOGS } from './debugLogs';
 import { assertIntegrity } from './integrity';
 import { migrateSchema, NewerSchemaError } from './migrateSchema';
 import { resetDatabase_INTERNAL } from './resetDatabase';
 import { runWhenHidden } from './runWhenHidden';
 import { startCheckpoints } from './startCheckpoints';
-import { acquireTabLock, onTabLockLost, OpenElsewhereError } from './tabLock';
+import { acquireTabLock, DatabaseInOtherTabError, onTabLockLost } from './tabLock';
 
 export interface DatabaseStatus {
   isInitialized: boolean;
@@ -55,19 +55,21 @@ const INITIAL_STATUS: DatabaseStatus = {
 const MAX_ATTEMPTS = 3;
 const RETRY_DELAY_MS = 1000;
 
-/** "finished": the database is ready, or a retry would fail, too. */
+/**
+ * How an attempt to prepare the database has ended. "finished" means that the database is ready, or
+ * that a retry would fail, too.
+ */
 type AttemptOutcome = 'finished' | 'retry';
 
 /**
- * Prepares the message database for the signed-in user: opens it, replaces a damaged or foreign file,
- * updates the schema, and restores unsent messages. Then starts the sync service.
+ * Prepares the message database for the signed-in user: opens it, replaces the file if it is
+ * damaged or belongs to another user, updates the schema, and restores unsent messages. Then starts
+ * the sync service.
  */
 export class DatabaseInitializer {
   private status = INITIAL_STATUS;
   private readonly listeners = new Set<() => void>();
-  /**
-   * Aborted when the session ends. The work of that session then stops and changes nothing more.
-   */
+  /** Aborted when the session ends, to stop the work of that session. */
   private session = new AbortController();
   private isInitializing = false;
   private isCopyStarted = false;
@@ -90,14 +92,14 @@ export class DatabaseInitializer {
   };
 
   /**
-   * Initializes the database immediately if possible, otherwise after the sign-in or when the
+   * Initializes the database immediately if possible. Otherwise, waits for the sign-in or until the
    * contacts are loaded. Returns a function that stops all work.
    */
   readonly start = (): (() => void) => {
     const stopListening = [
-      listen(EVENTS.CONTACTS_INITIALIZED, () => void this.initialize()),
-      listen(EVENTS.DATABASE_REINIT, () => void this.initialize()),
-      listen(EVENTS.LOGOUT, () => this.reset()),
+      listenToEvent(EVENTS.CONTACTS_INITIALIZED, () => void this.initialize()),
+      listenToEvent(EVENTS.DATABASE_REINIT, () => void this.initialize()),
+      listenToEvent(EVENTS.LOGOUT, () => this.reset()),
       onTabLockLost(() => this.handOverToOtherTab()),
     ];
     if (getToken()) {
@@ -127,7 +129,8 @@ export class DatabaseInitializer {
         await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
       }
     } finally {
-      // After an abort, `reset` has cleared the flag, and the next session may have set it again.
+      // After an abort, do not change the flag: `reset` has cleared it, and the next session may
+      // have set it again.
       if (!signal.aborted) this.isInitializing = false;
     }
   }
@@ -183,7 +186,7 @@ export class DatabaseInitializer {
   }
 
   private handleFailure(error: unknown): AttemptOutcome {
-    if (error instanceof OpenElsewhereError) {
+    if (error instanceof DatabaseInOtherTabError) {
       this.handOverToOtherTab();
       return 'finished';
     }
@@ -247,12 +250,13 @@ export class DatabaseInitializer {
   }
 
   /**
-   * Ends all work in this tab, because the user has moved the chats to another tab, which now has
-   * the session, too.
+   * Ends all work in this tab. Called when the user moves the chats to another tab, which also
+   * takes over the session.
    */
   private handOverToOtherTab(): void {
     if (this.status.isOpenElsewhere) return;
-    // Store pending changes first, because `abandonSession` blocks all later writes of this tab.
+    // Store pending changes first, because `endSessionInThisTab` blocks all later writes of this
+    // tab.
     flushPendingWrites();
     endSessionInThisTab();
     SyncService.stop();
@@ -274,16 +278,19 @@ export class DatabaseInitializer {
  */
 async function getDatabaseOfUser(signal: AbortSignal): Promise<Database> {
   const userId = getUserId();
-  const [database, recordedOwner] = await Promise.all([getIntactDatabase(signal), readOwner()]);
+  const [database, recordedOwner] = await Promise.all([
+    getIntactDatabase(signal),
+    readDatabaseOwner(),
+  ]);
   const owner = recordedOwner ?? (await restoreOwnerFromDatabase(database));
   if (!userId || owner === userId || signal.aborted) return database;
   if (owner) {
     resetMigrationFlag();
     await resetDatabase_INTERNAL();
-    const remainingOwner = await readOwner();
+    const remainingOwner = await readDatabaseOwner();
     if (remainingOwner) throw new Error("Another user's messages are still there");
   }
-  await recordOwner();
+  await recordDatabaseOwner();
   return getDatabase();
 }
 

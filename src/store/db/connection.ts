@@ -8,14 +8,14 @@ import {
   deleteLogFiles,
   isDiskFull,
   openDatabase,
-  type Connection,
   type Database,
-  type RunResult,
+  type DatabaseConnection,
   type SqlRow,
+  type SqlRunResult,
   type SqlValue,
 } from '@/platform/database';
 import { isWeb } from '@/platform/device';
-import { deleteOwner } from './databaseOwner';
+import { deleteDatabaseOwner } from './databaseOwner';
 import { DEBUG_DB_LOGS } from './debugLogs';
 import { enableWal } from './enableWal';
 import { assertIntegrity } from './integrity';
@@ -52,7 +52,7 @@ export function getDatabase(): Promise<Database> {
   if (!sharedConnection) {
     const connection = openCheckedDatabase();
     sharedConnection = connection;
-    // After a failure, the next caller tries again.
+    // Remove a failed connection, so that the next call opens a new one.
     connection.catch(() => {
       if (sharedConnection === connection) sharedConnection = null;
     });
@@ -151,20 +151,20 @@ setRestartHandlers({
 export type RescueResult =
   | { kind: 'done' }
   /**
-   * The disk has no space for both the saved data and the old file. Call `retry` after deleting the
-   * file.
+   * The disk has no space for the saved data until the old file is deleted. Call `retry` after
+   * deleting the file.
    */
   | { kind: 'diskFull'; retry: () => Promise<void> };
 
 /**
- * Saves data from the old database before its deletion. The parameter is null if the file is too
+ * Saves data from the old database before its deletion. `oldDatabase` is null if the file is too
  * damaged to open.
  */
 type RescueData = (oldDatabase: Database | null) => Promise<RescueResult>;
 
 /**
- * Deletes the database file, and opens an empty database without tables. Resolves to whether the
- * database is empty. Keeps the old file if `rescueData` rejects.
+ * Deletes the database file, and opens an empty database without tables. Resolves to true if the
+ * database is empty afterwards. Keeps the old file if `rescueData` rejects.
  */
 export async function recreateDatabase(rescueData?: RescueData): Promise<boolean> {
   const oldConnection = detachConnection();
@@ -184,7 +184,7 @@ export async function recreateDatabase(rescueData?: RescueData): Promise<boolean
     });
   const firstTable = await getFirst('SELECT 1 FROM sqlite_master LIMIT 1');
   const isEmpty = firstTable === null;
-  if (isEmpty) await deleteOwner();
+  if (isEmpty) await deleteDatabaseOwner();
   return isEmpty;
 }
 
@@ -218,9 +218,10 @@ async function detachConnection(): Promise<Database | null> {
   return connection?.catch(() => null) ?? null;
 }
 
-/** Runs a single statement. */
-export const runSQL = async (text: string, params: readonly SqlValue[] = []): Promise<RunResult> =>
-  (await getDatabase()).run(text, params);
+export const runSQL = async (
+  text: string,
+  params: readonly SqlValue[] = [],
+): Promise<SqlRunResult> => (await getDatabase()).run(text, params);
 
 export const getFirst = async <Row extends object = SqlRow>(
   text: string,
@@ -233,12 +234,12 @@ export const getAll = async <Row extends object = SqlRow>(
 ): Promise<Row[]> => (await getDatabase()).all<Row>(text, params);
 
 /**
- * Runs a callback as one transaction, which blocks all other access. Inside, use only the
- * connection that the callback receives: any other would wait for the end of this transaction
- * forever. Do not wait for the network inside.
+ * Runs a callback as one transaction, which blocks all other access. In the callback, use only the
+ * connection that it receives, because other connections would wait forever for the end of the
+ * transaction. Do not wait for the network in the callback.
  */
 export const withTransaction = async <Result>(
-  work: (connection: Connection) => Promise<Result>,
+  work: (connection: DatabaseConnection) => Promise<Result>,
 ): Promise<Result> => (await getDatabase()).transaction(work);
 
 // During development, a hot update would load this module again while the file is still open.

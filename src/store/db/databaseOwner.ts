@@ -3,33 +3,33 @@ import type { Database } from '@/platform/database';
 import { durableStore } from '@/platform/durable-storage';
 
 /*
- * Records whose messages the database contains. After a crash, the key-value store may contain the
- * previous user's id or none, so the owner is stored separately, both in the durable store and in
- * the database.
+ * Records the owner of the message database, which is the user whose messages it contains. After a
+ * crash, the key-value store may contain the previous user's id or no id. So the owner is stored
+ * separately, both in the durable store and in the database.
  */
 
 const OWNER_KEY = 'messages_owner';
 
 /** Resolves to the user id of the owner, or to null if the owner is unknown. */
-export const readOwner = (): Promise<string | null> =>
+export const readDatabaseOwner = (): Promise<string | null> =>
   durableStore.get(OWNER_KEY).catch((error: unknown) => {
     reportError(error, { module: 'database', operation: 'readOwner' });
     return null;
   });
 
-export const writeOwner = (userId: string): Promise<void> =>
+export const writeDatabaseOwner = (userId: string): Promise<void> =>
   durableStore.set(OWNER_KEY, userId).catch((error: unknown) => {
     reportError(error, { module: 'database', operation: 'writeOwner' });
   });
 
 /** Call this when the database is empty. */
-export const deleteOwner = (): Promise<void> =>
+export const deleteDatabaseOwner = (): Promise<void> =>
   durableStore.remove(OWNER_KEY).catch((error: unknown) => {
     reportError(error, { module: 'database', operation: 'forgetOwner' });
   });
 
 /**
- * Also stores the owner in the message database, unless it already contains an owner. On phones,
+ * Copies the owner to the message database, unless the database already has an owner. On phones,
  * the durable store is the key-value store, which can lose values if its file is damaged. Never
  * rejects.
  */
@@ -39,7 +39,7 @@ export async function writeOwnerToDatabase(database: Database, userId: string): 
     const statement = 'INSERT INTO owner SELECT ? WHERE NOT EXISTS (SELECT 1 FROM owner)';
     await database.run(statement, [userId]);
   } catch (error) {
-    // Not storing the owner is harmless, because the next start tries again.
+    // This failure is harmless, because the app tries again at the next start.
     logger.warning('[DB] Failed to store the owner in the database:', error);
   }
 }
@@ -49,6 +49,6 @@ export async function restoreOwnerFromDatabase(database: Database): Promise<stri
   const table = await database.first("SELECT 1 FROM sqlite_master WHERE name = 'owner'");
   const owner = table ? await database.first<{ id: string }>('SELECT id FROM owner') : null;
   if (!owner) return null;
-  await writeOwner(owner.id);
+  await writeDatabaseOwner(owner.id);
   return owner.id;
 }

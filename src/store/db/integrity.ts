@@ -43,8 +43,9 @@ async function runCheck(database: Database, check: IntegrityCheck): Promise<Chec
 }
 
 /**
- * Resolves to whether the indexes were rebuilt. This loses no messages, because an index only
- * repeats data of its table. Never rejects: a badly damaged file makes this fail, too.
+ * Rebuilds the indexes, and resolves to true if that succeeded. This loses no messages, because an
+ * index only repeats data of its table. Never rejects, because rebuilding can also fail in a badly
+ * damaged file.
  */
 async function rebuildIndexes(database: Database): Promise<boolean> {
   try {

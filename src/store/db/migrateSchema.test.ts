@@ -15,7 +15,7 @@ afterEach(async () => {
   await deleteDatabase(NAME);
 });
 
-/** Creates the database of an earlier app version, which had that many migrations. */
+/** Creates a database with only the first `count` migrations, as an earlier app version did. */
 async function makeEarlierFile(count: number): Promise<void> {
   await database.execute(
     'CREATE TABLE __drizzle_migrations (id SERIAL PRIMARY KEY, hash text NOT NULL, created_at numeric)',

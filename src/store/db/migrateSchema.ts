@@ -10,7 +10,10 @@ export class NewerSchemaError extends Error {
   }
 }
 
-/** Applies the migrations that the file lacks, in one transaction: either all of them or none. */
+/**
+ * Applies the missing migrations in one transaction, so that either all or none of them take
+ * effect.
+ */
 export const migrateSchema = (database: Database): Promise<void> =>
   database.transaction(async (connection) => {
     // The first app versions created this table with a library, so its name and columns are fixed.

@@ -1,8 +1,8 @@
 export interface Migration {
   tag: string;
   /**
-   * A timestamp in milliseconds that identifies the migration. The file stores only the newest one,
-   * so a new migration needs a later timestamp than all others.
+   * A timestamp in milliseconds that identifies the migration. The database stores only the newest
+   * timestamp, so a new migration needs a later one than all existing migrations.
    */
   when: number;
   statements: string[];
@@ -69,13 +69,13 @@ export const MIGRATIONS: readonly Migration[] = [
     statements: [
       'ALTER TABLE sync_meta ADD complete_stretches text',
       'CREATE TABLE deleted_messages (id text PRIMARY KEY NOT NULL) WITHOUT ROWID',
-      // Ignore inserts of messages that were deleted. They may come from uploads, server pages or
-      // old copies.
+      // Ignore inserts of messages that were deleted. Such inserts may come from uploads, server
+      // pages or old copies.
       `CREATE TRIGGER keep_deleted BEFORE INSERT ON messages
         WHEN EXISTS (SELECT 1 FROM deleted_messages WHERE id = NEW.id)
         BEGIN SELECT RAISE(IGNORE); END`,
-      // An index for quotes whose quoted message is missing. They are searched for each page from
-      // the server.
+      // An index of the quotes whose quoted message is missing. The app searches these quotes
+      // whenever it stores a page of server messages.
       `CREATE INDEX idx_chat_broken_quotes ON messages (chat_id)
         WHERE instr(content, 'contentUnavailable') > 0`,
       // Earlier versions did not upload a role's voice message until its audio was created. Upload

@@ -5,15 +5,15 @@ interface ResetOptions {
   /** Whether to save unsent messages until their user signs in again. False if the account is deleted. */
   keepsUnsent?: boolean;
   /**
-   * The owner of the messages. Pass it if the user is already signed out, in case the database does
-   * not contain its owner.
+   * The owner of the messages. Pass this id if the user is already signed out, because the database
+   * may not contain its owner.
    */
   userId?: string;
 }
 
 /**
- * Deletes all messages from this device. Resolves to whether the database is empty now. By default,
- * first saves unsent messages for the user's next sign-in.
+ * Deletes all messages from this device. By default, first saves unsent messages for the user's
+ * next sign-in. Resolves to true if the database is empty afterwards.
  */
 export const resetDatabase_INTERNAL = ({
   keepsUnsent = true,

@@ -2,9 +2,9 @@ import { AppState } from 'react-native';
 import { isWeb } from '@/platform/device';
 
 /**
- * Browsers wait a minute, because a page is also hidden during a reload or while the user picks a
- * photo. The work would delay a user who returns soon. Phones start immediately, because timers do
- * not run in the background.
+ * How long the app must be hidden before the work starts. Browsers wait a minute, because a page is
+ * also hidden during a reload or while the user picks a photo, and the work would delay a user who
+ * returns soon. Phones start immediately, because timers do not run in the background.
  */
 const HIDDEN_DELAY_MS = isWeb ? 60_000 : 0;
 

@@ -47,8 +47,8 @@ export const MESSAGE_COLUMNS = [
 ] as const satisfies (keyof MessageRow)[];
 
 /*
- * SQL expressions for the fields of the JSON content that have an index. Use exactly these
- * expressions in queries, otherwise SQLite does not use the index.
+ * SQL expressions for the indexed fields of the JSON content. Use exactly these expressions in
+ * queries, because SQLite does not use the index for others.
  */
 
 /** The type of the content, or null if the content is plain text. */

@@ -11,7 +11,7 @@ import { createTabLock } from '@/platform/tab-lock';
 const chatsLock = createTabLock('ombrin-messages');
 
 /** Thrown when another browser tab has the message database open. */
-export class OpenElsewhereError extends Error {
+export class DatabaseInOtherTabError extends Error {
   override readonly name = 'OpenElsewhereError';
 
   constructor() {
@@ -22,10 +22,13 @@ export class OpenElsewhereError extends Error {
 /** Rejects with `OpenElsewhereError` if another tab holds the lock. */
 export async function acquireTabLock(): Promise<void> {
   const hasLock = await chatsLock.acquire();
-  if (!hasLock) throw new OpenElsewhereError();
+  if (!hasLock) throw new DatabaseInOtherTabError();
 }
 
-/** Takes the lock from another tab. Used at the sign-out, which ends the session in all tabs. */
+/**
+ * Takes the lock from the tab that holds it. Called at the sign-out, which ends the session in all
+ * tabs.
+ */
 export const takeOverTabLock = (): Promise<void> => chatsLock.takeOver();
 
 /**
@@ -39,10 +42,11 @@ export const onTabLockLost = (listener: () => void): (() => void) =>
 /** Whether this tab holds the lock, so that it may work with the chats. */
 export const ownsChats = (): boolean => chatsLock.isHeld();
 
-export const useOwnsChats = (): boolean => useSyncExternalStore(chatsLock.subscribe, ownsChats);
+export const useChatsOwnership = (): boolean =>
+  useSyncExternalStore(chatsLock.subscribe, ownsChats);
 
 /**
- * Moves the chats from another tab to this one. Reloads the page, because its data may be outdated.
+ * Moves the chats from another tab to this tab. Reloads the page, because its data may be outdated.
  */
 export async function takeOverDatabase(): Promise<void> {
   await chatsLock.takeOver();

@@ -50,8 +50,8 @@ export const resolveFavoriteContact = (
   );
 
 /**
- * Returns an avatar that a favorite can store. Only URLs can be stored, not built-in images, whose
- * numbers change.
+ * Returns the avatar if it is a URL, otherwise the fallback. A favorite cannot store a built-in
+ * image, which is a number that changes with each build.
  */
 const getAvatarUrl = (
   avatar: string | number | undefined,

@@ -56,8 +56,8 @@ export const getFavorites = ({
   apiClient.get<FavoritesPage>(FAVORITES_PATH, { limit, loadMoreKey, type });
 
 /**
- * Fetches pages of all favorites until a page contains favorites of the given type. Returns only
- * these.
+ * Fetches pages of the user's favorites until a page contains favorites of the given type. Returns
+ * only the favorites of that type.
  */
 export async function getFavoritesByCurrentType({
   type,

@@ -42,8 +42,8 @@ export async function toggleFavoriteAsync(
   if (cid) await favoriteMessage(cid, messageId);
   // The user has signed out in the meantime, so do not show the favorite to the next user.
   if (signal.aborted) return { success: true, isFavorited: true };
-  // If a page of server messages is loading now, keep this change, because the page has the old
-  // state.
+  // Record the change, so that a page of server messages that is being loaded does not overwrite it
+  // with the old state.
   recordMessageChanges([messageId]);
   const added: FavoriteItem = { ...item, id: item.id || messageId };
   store.set(favoritesAtom, (items) => [

@@ -11,7 +11,7 @@ import {
   updateSyncStatus,
 } from './changes';
 import { addCompleteRange, getCompleteRanges } from './completeRanges';
-import { inTransaction, sharedExecutor, type SqlExecutor } from './executor';
+import { runInTransaction, sharedExecutor, type SqlExecutor } from './executor';
 import { insert, insertBatch } from './insert';
 import { getChatDateTargets, getMessages, getMessageWindow } from './pages';
 import {
@@ -80,7 +80,9 @@ const messageOperations = {
 
 type Operations = typeof messageOperations;
 
-/** The operations without their first parameter, the SQL executor. */
+/**
+ * The operations without their first parameter, the SQL executor, which `MessageRepository` adds.
+ */
 export type Messages = {
   [Name in keyof Operations]: Operations[Name] extends (
     db: SqlExecutor,
@@ -106,10 +108,10 @@ const bindOperations = (db: SqlExecutor): Messages =>
 export const MessageRepository = {
   ...bindOperations(sharedExecutor),
   /**
-   * Runs a callback as one transaction, which blocks all other access. Inside, use only the
-   * operations that the callback receives: all others would wait for the end of this transaction
-   * forever. Do not wait for the network inside.
+   * Runs a callback as one transaction, which blocks all other access. In the callback, use only
+   * the operations that it receives, because all others would wait forever for the end of the
+   * transaction. Do not wait for the network in the callback.
    */
   inTransaction: <Result>(work: (messages: Messages) => Promise<Result>): Promise<Result> =>
-    inTransaction(sharedExecutor, (db) => work(bindOperations(db))),
+    runInTransaction(sharedExecutor, (db) => work(bindOperations(db))),
 };

@@ -2,15 +2,15 @@ import type { LocalMessage, SyncStatus } from '@/model';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import { sql, type Sql } from '../db/sql';
 import { getCompleteRanges, setCompleteRanges } from './completeRanges';
-import { inTransaction, type SqlExecutor } from './executor';
+import { runInTransaction, type SqlExecutor } from './executor';
 import { buildInCondition, runStatement } from './queries';
 import { recordMessageChanges } from './recentChanges';
 import { rowToMessage } from './rows';
-import type { MessageChanges, StatusUpdate } from './types';
+import type { MessageFieldChanges, SyncStatusUpdate } from './types';
 
 /**
- * Sets the sync status. `syncedAt` and `serverMessageId` stay as they are if undefined. Null clears
- * them.
+ * Sets the sync status. For `syncedAt` and `serverMessageId`, undefined keeps the stored value, and
+ * null clears it.
  */
 export const updateSyncStatus = (
   db: SqlExecutor,
@@ -23,17 +23,17 @@ export const updateSyncStatus = (
 /** Writes either all updates or none. */
 export async function batchUpdateSyncStatus(
   db: SqlExecutor,
-  updates: StatusUpdate[],
+  updates: SyncStatusUpdate[],
 ): Promise<void> {
   if (updates.length === 0) return;
-  await inTransaction(db, async (connection) => {
+  await runInTransaction(db, async (connection) => {
     for (const update of updates) await setStatus(connection, update);
   });
 }
 
 const setStatus = (
   db: SqlExecutor,
-  { messageId, status, syncedAt, serverMessageId }: StatusUpdate,
+  { messageId, status, syncedAt, serverMessageId }: SyncStatusUpdate,
 ): Promise<void> => update(db, messageId, { syncStatus: status, syncedAt, serverMessageId });
 
 /**
@@ -58,7 +58,7 @@ export function updateContent(
 export async function update(
   db: SqlExecutor,
   messageId: string,
-  { content, syncStatus, syncedAt, serverMessageId, version, error }: MessageChanges,
+  { content, syncStatus, syncedAt, serverMessageId, version, error }: MessageFieldChanges,
 ): Promise<void> {
   const columns = Object.entries({
     content,
@@ -84,7 +84,7 @@ export const deleteMessage = (db: SqlExecutor, messageId: string): Promise<void>
 export async function deleteByIds(db: SqlExecutor, messageIds: string[]): Promise<void> {
   if (messageIds.length === 0) return;
   recordMessageChanges(messageIds);
-  await inTransaction(db, async (connection) => {
+  await runInTransaction(db, async (connection) => {
     await recordDeletedIds(connection, messageIds);
     await runStatement(
       connection,
@@ -100,7 +100,7 @@ const recordDeletedIds = (db: SqlExecutor, messageIds: string[]): Promise<void> 
       SELECT value FROM json_each(${JSON.stringify(messageIds)})`,
   );
 
-/** Returns the ids of those messages that were deleted on this device. */
+/** Returns the given ids whose messages were deleted on this device. */
 export async function getDeletedIds(db: SqlExecutor, messageIds: string[]): Promise<Set<string>> {
   const { text, params } =
     sql`SELECT id FROM deleted_messages WHERE id ${buildInCondition(messageIds)}`;
@@ -109,17 +109,17 @@ export async function getDeletedIds(db: SqlExecutor, messageIds: string[]): Prom
 }
 
 /**
- * Deletes all messages of a chat from this device. They can be fetched from the server again. The
- * sync record of the chat stays.
+ * Deletes all messages of a chat from this device, but keeps its sync record. The messages can be
+ * fetched from the server again.
  */
 export const deleteAllByChatId = (db: SqlExecutor, chatId: string): Promise<void> =>
-  inTransaction(db, async (connection) => {
+  runInTransaction(db, async (connection) => {
     await runStatement(connection, sql`DELETE FROM messages WHERE chat_id = ${chatId}`);
     await setCompleteRanges(connection, chatId, []);
   });
 
 export const deleteOlderThan = (db: SqlExecutor, chatId: string, time: number): Promise<void> =>
-  inTransaction(db, async (connection) => {
+  runInTransaction(db, async (connection) => {
     await runStatement(
       connection,
       sql`DELETE FROM messages WHERE chat_id = ${chatId} AND created_at < ${time}`,
@@ -139,7 +139,7 @@ export async function deleteAfter(
 ): Promise<LocalMessage[]> {
   const statement: Sql = sql`DELETE FROM messages WHERE chat_id = ${chatId} AND (created_at, id) >
     (SELECT created_at, id FROM messages WHERE id = ${messageId} AND chat_id = ${chatId})`;
-  return inTransaction(db, async (connection) => {
+  return runInTransaction(db, async (connection) => {
     const deleted = await connection.all<MessageRow>(
       `${statement.text} RETURNING ${MESSAGE_COLUMNS.join(', ')}`,
       statement.params,

@@ -8,7 +8,10 @@ export interface HistoryRange {
 }
 
 /** Adds a range, merges the ranges that overlap or touch, and sorts them, newest first. */
-export function addRange(ranges: readonly HistoryRange[], added: HistoryRange): HistoryRange[] {
+export function mergeHistoryRange(
+  ranges: readonly HistoryRange[],
+  added: HistoryRange,
+): HistoryRange[] {
   const isSeparate = ({ from, to }: HistoryRange) => to < added.from || from > added.to;
   const touchingRanges = ranges.filter((range) => !isSeparate(range));
   const mergedRange = {
@@ -19,7 +22,7 @@ export function addRange(ranges: readonly HistoryRange[], added: HistoryRange): 
 }
 
 /** Returns the range that contains the time. */
-export const findRange = (
+export const findHistoryRange = (
   ranges: readonly HistoryRange[],
   time: number,
 ): HistoryRange | undefined => ranges.find(({ from, to }) => from <= time && time < to);
@@ -37,8 +40,8 @@ export async function getCompleteRanges(db: SqlExecutor, chatId: string): Promis
 }
 
 /**
- * Records that all messages of a range are stored. Reads before it writes, so concurrent calls must
- * run in transactions.
+ * Records that all messages of a range are stored. Concurrent calls must run in transactions,
+ * because the function reads the ranges before it writes them.
  */
 export async function addCompleteRange(
   db: SqlExecutor,
@@ -46,7 +49,7 @@ export async function addCompleteRange(
   added: HistoryRange,
 ): Promise<void> {
   const knownRanges = await getCompleteRanges(db, chatId);
-  const ranges = addRange(knownRanges, added);
+  const ranges = mergeHistoryRange(knownRanges, added);
   if (JSON.stringify(ranges) !== JSON.stringify(knownRanges)) {
     await setCompleteRanges(db, chatId, ranges);
   }

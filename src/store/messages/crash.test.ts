@@ -8,7 +8,7 @@ import { closeDatabase, getAll } from '../db/connection';
 const folder = mkdtempSync(join(tmpdir(), 'ombrin-crash-'));
 const inSource = (path: string) => [resolve('src', path)];
 
-/** Replaces modules that the writer does not need by empty ones, so that it starts quickly. */
+/** Replaces modules that the writer does not need with empty ones, so that it starts quickly. */
 beforeAll(() => {
   writeFileSync(
     join(folder, 'nothing.ts'),

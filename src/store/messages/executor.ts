@@ -1,4 +1,4 @@
-import type { Connection, Database } from '@/platform/database';
+import type { Database, DatabaseConnection } from '@/platform/database';
 import { createQueue } from '@/platform/queue';
 import { getDatabase } from '../db/connection';
 
@@ -6,7 +6,7 @@ import { getDatabase } from '../db/connection';
  * Runs SQL statements, either directly in the database or within a running transaction. Inside a
  * transaction, the method `transaction` is missing.
  */
-export type SqlExecutor = Connection & Partial<Pick<Database, 'transaction'>>;
+export type SqlExecutor = DatabaseConnection & Partial<Pick<Database, 'transaction'>>;
 
 /** Runs each statement in the current database. Opens the database if necessary. */
 export const sharedExecutor: SqlExecutor = {
@@ -18,7 +18,7 @@ export const sharedExecutor: SqlExecutor = {
 };
 
 /** Runs the work in a new transaction, or as part of the transaction that is already running. */
-export function inTransaction<Result>(
+export function runInTransaction<Result>(
   db: SqlExecutor,
   work: (db: SqlExecutor) => Promise<Result>,
 ): Promise<Result> {
@@ -30,7 +30,7 @@ export function inTransaction<Result>(
  * Queues the calls to a connection, because a connection accepts only one call at a time, and some
  * operations start two reads in parallel.
  */
-function queueCalls(connection: Connection): Connection {
+function queueCalls(connection: DatabaseConnection): DatabaseConnection {
   const enqueue = createQueue();
   return {
     execute: (script) => enqueue(() => connection.execute(script)),

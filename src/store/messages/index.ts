@@ -2,4 +2,4 @@ export { applyMessageChange, buildFieldChange, type MessageChange } from './mess
 export { MessageRepository, type Messages } from './MessageRepository';
 export { messageToRow, rowToMessage, rowToSyncMeta } from './rows';
 export type * from './types';
-export { findRange, type HistoryRange } from './completeRanges';
+export { findHistoryRange, type HistoryRange } from './completeRanges';

@@ -1,7 +1,7 @@
 import type { LocalMessage } from '@/model';
 import type { MessageRow } from '../db/schema';
 import { sql } from '../db/sql';
-import { inTransaction, type SqlExecutor } from './executor';
+import { runInTransaction, type SqlExecutor } from './executor';
 import { buildUpsertStatements } from './insertStatements';
 import { buildInCondition } from './queries';
 import { messageToRow } from './rows';
@@ -46,9 +46,9 @@ async function storeMessages(
     await db.run(first.text, first.params);
     return;
   }
-  // Use a transaction, because another new message could get the same time, and an edit of this
+  // Use a transaction. Otherwise, another new message could get the same time, or an edit of this
   // message could run before the insert and be lost.
-  await inTransaction(db, async (connection) => {
+  await runInTransaction(db, async (connection) => {
     const placedRows = await moveAfterClear(connection, chatId, rows);
     for (const { text, params } of buildUpsertStatements(placedRows)) {
       await connection.run(text, params);
@@ -57,9 +57,9 @@ async function storeMessages(
 }
 
 /**
- * Moves new messages behind the time at which the chat was last cleared, because earlier messages
- * are hidden. That time comes from the server, so a device whose clock is slow would give new
- * messages an earlier time. Messages that are already stored keep their time.
+ * Gives new messages a time after the last clearing of their chat, because earlier messages are
+ * hidden. This is necessary if the device's clock is slow, because the time of the clearing comes
+ * from the server. Messages that are already stored keep their time.
  */
 async function moveAfterClear(
   db: SqlExecutor,

@@ -3,8 +3,8 @@ import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import type { Sql } from '../db/sql';
 
 /**
- * The maximum number of rows in one statement. Each statement is slow, and every SQLite version
- * allows 999 parameters.
+ * The maximum number of rows in one statement. As high as possible, because each statement is slow.
+ * All SQLite versions allow 999 parameters.
  */
 const MAX_ROWS_PER_STATEMENT = Math.floor(999 / MESSAGE_COLUMNS.length);
 

@@ -18,7 +18,8 @@ export type MessageChange = (
   | { fields: Record<string, unknown>; kinds: StoredAction['type'][] }
 ) & {
   /**
-   * Whether the change must not be uploaded, because the server has it already or does not need it.
+   * Whether to make the change only on this device, because the server already has it or does not
+   * need it.
    */
   isOnlyHere?: boolean;
 };
@@ -60,15 +61,15 @@ function replaceContentFields(
 }
 
 /**
- * Returns the sync status after a change: "pending" if the message can be uploaded again.
- * Otherwise, the status stays the same: the text still has to be checked, or the file of the image
- * or recording still has to be uploaded.
+ * Returns the sync status after a change: "pending" if the message can be uploaded. Keeps the
+ * current status if the message must still wait until its text is checked or its file is uploaded.
  */
 function getNextStatus({ syncStatus }: LocalMessage, content: string): SyncStatus | undefined {
   const action = parseMessageContent(content);
   if (action.type === 'user_image') return action.qiniuUrl ? 'pending' : syncStatus;
   if (action.type === 'user_voice') {
-    // Upload a recording only after its text was recognized, because the server needs both.
+    // Upload a recording only when its text was recognized, because the server needs the sound and
+    // the text.
     return action.qiniuUrl && action.status === 'completed' ? 'pending' : syncStatus;
   }
   return syncStatus === 'local' ? 'local' : 'pending';

@@ -15,7 +15,7 @@ import type { ChatDateTarget, MessageWindow } from './types';
 export interface GetMessagesOptions {
   /** Default: 20. */
   limit?: number;
-  /** Ignored if the chat has no message with this id. */
+  /** Returns messages from before this message. Ignored if the chat has no message with this id. */
   beforeId?: string;
   afterId?: string;
   beforeTime?: number;

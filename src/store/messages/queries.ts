@@ -27,16 +27,16 @@ export async function runStatement(db: SqlExecutor, { text, params }: Sql): Prom
 }
 
 /**
- * Returns a condition for the visible messages of a chat, which are those since the chat was last
- * cleared.
+ * Returns an SQL condition for the visible messages of a chat: those that are newer than the last
+ * clearing of the chat.
  */
 export const buildVisibleCondition = (chatId: string): Sql =>
   sql`chat_id = ${chatId} AND created_at > ${getClearTimeSql(chatId)}`;
 
 /**
- * Returns the same condition as `isVisibleIn`, for queries that have another lower bound for the
- * time. SQLite uses only one lower bound of an index. The plus sign excludes this one, so that
- * SQLite uses the other bound and reads fewer messages.
+ * Returns the same condition as `buildVisibleCondition`, for queries that also have a later lower
+ * bound for the time. SQLite uses the index for only one lower bound. The plus sign excludes the
+ * bound in this condition, so that SQLite uses the later bound and reads fewer messages.
  */
 export const buildVisibleConditionWithoutIndex = (chatId: string): Sql =>
   sql`chat_id = ${chatId} AND +created_at > ${getClearTimeSql(chatId)}`;

@@ -11,7 +11,10 @@ import {
 } from './queries';
 import type { ChatListEntry } from './types';
 
-/** Returns the message with that id from any chat, also if the chat was cleared since. */
+/**
+ * Returns the message with the given id from any chat, even if the message is hidden because its
+ * chat was cleared.
+ */
 export const getById = (db: SqlExecutor, messageId: string): Promise<LocalMessage | null> =>
   selectMessage(db, sql`WHERE id = ${messageId}`);
 
@@ -19,7 +22,10 @@ export const getById = (db: SqlExecutor, messageId: string): Promise<LocalMessag
 export const getByIds = async (db: SqlExecutor, messageIds: string[]): Promise<LocalMessage[]> =>
   messageIds.length === 0 ? [] : selectMessages(db, sql`WHERE id ${buildInCondition(messageIds)}`);
 
-/** Returns all messages of a chat, oldest first, also those from before the chat was cleared. */
+/**
+ * Returns all messages of a chat, oldest first, including those that are hidden because the chat
+ * was cleared.
+ */
 export const getAllMessages = (db: SqlExecutor, chatId: string): Promise<LocalMessage[]> =>
   selectMessages(db, sql`WHERE chat_id = ${chatId} ${OLDEST_FIRST}`);
 
@@ -27,7 +33,7 @@ export const getAllMessages = (db: SqlExecutor, chatId: string): Promise<LocalMe
 export const getCount = (db: SqlExecutor, chatId: string): Promise<number> =>
   count(db, buildVisibleCondition(chatId));
 
-/** Returns the newest message of a chat, also if the chat was cleared since. */
+/** Returns the newest message of a chat, even if it is hidden because the chat was cleared. */
 export const getLatest = (db: SqlExecutor, chatId: string): Promise<LocalMessage | null> =>
   selectMessage(db, sql`WHERE chat_id = ${chatId} ${NEWEST_FIRST}`);
 

@@ -14,8 +14,8 @@ export const recordMessageChanges = (messageIds: readonly string[]): void =>
   trackedIdSets.forEach((changedIds) => messageIds.forEach((id) => changedIds.add(id)));
 
 /**
- * Runs `work` and passes it a set. The ids of all messages that change while it runs are added to
- * this set.
+ * Runs `work` and passes it a set. While `work` runs, the set collects the ids of all messages that
+ * change.
  */
 export async function trackMessageChanges<Result>(
   work: (changedIds: ReadonlySet<string>) => Promise<Result>,

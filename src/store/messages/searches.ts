@@ -62,7 +62,7 @@ export async function getMemberMessages(
 }
 
 interface SearchOptions extends PageOptions {
-  /** If set, all messages of this type are returned, whatever their text is. */
+  /** If set, returns all messages of this type, regardless of their text. */
   actionType?: string;
 }
 
@@ -96,8 +96,8 @@ const SEARCHABLE_FIELDS = [
 ];
 
 /**
- * Returns the text of a message in which a search looks. A message such as "42" or "[1]" is valid
- * JSON, but still plain text.
+ * SQL for the part of a message that searches compare with the query. A message such as "42" or
+ * "[1]" is valid JSON, but still plain text.
  */
 const SEARCHABLE_TEXT: Sql = {
   text: `CASE WHEN json_valid(content) AND json_type(content, '$.type') = 'text' THEN ${SEARCHABLE_FIELDS.map(
@@ -110,8 +110,8 @@ const containsText = (text: Sql, words: string): Sql =>
   sql`instr(lower(${text}), lower(${words})) > 0`;
 
 /**
- * Finds the words also if a part of them is bold, by removing the marks "**". The first condition
- * skips this slow step for messages without bold text.
+ * Returns an SQL condition that matches the words even if some of them are bold, by removing the
+ * marks "**". Its first part skips this slow step for messages without bold text.
  */
 const containsIgnoringBoldMarks = (words: string): Sql =>
   sql`instr(content, '**') > 0 AND ${containsText(sql`replace(${SEARCHABLE_TEXT}, '**', '')`, words)}`;

@@ -23,7 +23,7 @@ export interface PageOptions {
   cursor?: MessageCursor;
 }
 
-/** A message with its neighbours in the chat. */
+/** A message and the messages around it in the chat. */
 export interface MessageWindow {
   /** Oldest first, including the message itself. */
   messages: LocalMessage[];
@@ -33,7 +33,7 @@ export interface MessageWindow {
 
 /** The first message of a day. */
 export interface ChatDateTarget {
-  /** "YYYY-MM-DD" in the phone's time zone. */
+  /** "YYYY-MM-DD" in the device's time zone. */
   dateKey: string;
   messageId: string;
   timestamp: number;
@@ -45,7 +45,7 @@ export interface ChatListEntry {
   messageCount: number;
 }
 
-export interface StatusUpdate {
+export interface SyncStatusUpdate {
   messageId: string;
   status: SyncStatus;
   /** Null clears the stored value. */
@@ -55,7 +55,7 @@ export interface StatusUpdate {
 }
 
 /** The fields of a stored message that can be changed. Null clears a field. */
-export interface MessageChanges {
+export interface MessageFieldChanges {
   content?: string;
   syncStatus?: SyncStatus;
   syncedAt?: number | null;

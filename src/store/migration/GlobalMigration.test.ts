@@ -1,7 +1,7 @@
 import { apiClient } from '@/core/api';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { MessageRepository } from '../messages/MessageRepository';
-import { createUserText, FakeChatServer, signInTestUser } from '../sync/testing';
+import { createUserTextMessage, FakeChatServer, signInTestUser } from '../sync/testing';
 import { GlobalMigration } from './GlobalMigration';
 import {
   getMigrationProgress,
@@ -37,7 +37,9 @@ afterEach(() => {
 const store = (chatId: string, count: number) =>
   MessageRepository.insertBatch(
     chatId,
-    Array.from({ length: count }, (_, i) => createUserText(`${chatId}${i}`, { createdAt: i + 1 })),
+    Array.from({ length: count }, (_, i) =>
+      createUserTextMessage(`${chatId}${i}`, { createdAt: i + 1 }),
+    ),
   );
 
 const seconds = (count: number) => jest.advanceTimersByTimeAsync(count * 1000);
@@ -84,7 +86,7 @@ it('continues after a network failure, and completes no chat before', async () =
 });
 
 it('completes a chat whose remaining messages cannot be uploaded', async () => {
-  await MessageRepository.insert('a', createUserText('mute', { role: 'assistant' }));
+  await MessageRepository.insert('a', createUserTextMessage('mute', { role: 'assistant' }));
   await store('b', 1);
   migration.startMigration();
   await seconds(5);

@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { EVENTS, listen } from '@/core/events';
+import { EVENTS, listenToEvent } from '@/core/events';
 import { getCidByChatId, getContacts } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID } from '@/model';
 import { isConnected, subscribeNetwork } from '@/platform/network';
@@ -37,7 +37,10 @@ interface GlobalMigrationSnapshot {
 export class GlobalMigration {
   private snapshot: GlobalMigrationSnapshot = { state: getMigrationState(), isOnline: true };
   private readonly listeners = new Set<() => void>();
-  /** Whether the upload should run. The stored state also tells whether it is paused. */
+  /**
+   * Whether the upload was started and not stopped. The stored status tells whether a started
+   * upload is paused.
+   */
   private isStarted = false;
   private isUploading = false;
   private failureCount = 0;
@@ -54,14 +57,14 @@ export class GlobalMigration {
   };
 
   /**
-   * Starts to pause and resume the upload with the network. Returns a function that stops the
-   * upload.
+   * Pauses the upload when the device goes offline, and resumes it when the device is online again.
+   * Returns a function that stops the upload.
    */
   attach(): () => void {
     this.stop();
     const stopListening = [
       subscribeNetwork((isOnline) => this.setOnline(isOnline)),
-      listen(EVENTS.LOGOUT, () => this.stop()),
+      listenToEvent(EVENTS.LOGOUT, () => this.stop()),
     ];
     void isConnected().then((isOnline) => this.setOnline(isOnline));
     return () => {
@@ -97,8 +100,8 @@ export class GlobalMigration {
   readonly refreshState = (): void => this.publish({ state: getMigrationState() });
 
   /**
-   * Also pauses the stored state, because the sync service uploads nothing while that says
-   * "running".
+   * Stops the upload, and changes its stored status from "running" to "paused", because the sync
+   * service uploads nothing while the status is "running".
    */
   private stop(): void {
     this.isStarted = false;
@@ -167,7 +170,10 @@ export class GlobalMigration {
     this.refreshState();
   }
 
-  /** Pauses the upload for a while. In the meantime, the sync service can upload new messages. */
+  /**
+   * Pauses the upload for `RETRY_DELAY_MS`. In the meantime, the sync service can upload new
+   * messages.
+   */
   private retryLater(): void {
     this.failureCount += 1;
     if (this.failureCount >= MAX_FAILURES) {

@@ -2,7 +2,7 @@ import { logger, reportError } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { getContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
-import type { Connection } from '@/platform/database';
+import type { DatabaseConnection } from '@/platform/database';
 import { withTransaction } from '../db/connection';
 import type { MessageRow } from '../db/schema';
 import { sql } from '../db/sql';
@@ -40,8 +40,8 @@ export const getMigrationProgress = (): KVMigrationProgress => ({ ...progress })
 export const isMigrated = (): boolean => SyncStorage.getItem(STORAGE_KEYS.DB_MIGRATED) === 'true';
 
 /**
- * Whether the legacy messages of a chat (those of early app versions) are in the database, so that
- * they can be uploaded.
+ * Whether the legacy messages of a chat (messages from early app versions) are in the database, so
+ * that they can be uploaded.
  */
 export const isChatMigrated = (chatId: string): boolean =>
   isMigrated() || copiedChatIds.has(chatId);
@@ -54,8 +54,8 @@ export function resetMigrationFlag(): void {
 }
 
 /**
- * Copies the legacy chats into the database. If a chat fails, still copies the others, and then
- * rejects. The next call copies only the missing chats.
+ * Copies the legacy chats into the database. If one chat fails, copies the remaining chats before
+ * rejecting. The next call copies only the missing chats.
  */
 export async function migrateFromKVStore(
   onProgress?: (progress: KVMigrationProgress) => void,
@@ -140,10 +140,10 @@ function readLegacyChat(chatId: string): LocalMessage[] {
 }
 
 /**
- * Whether a chat was copied before. The field `oldest_message_id` shows that, because only this
- * migration sets it.
+ * Whether a chat was copied before. A copied chat has a value in the field `oldest_message_id`,
+ * which only this migration sets.
  */
-const isChatCopied = async (connection: Connection, chatId: string): Promise<boolean> =>
+const isChatCopied = async (connection: DatabaseConnection, chatId: string): Promise<boolean> =>
   Boolean(
     await connection.first(
       'SELECT 1 FROM sync_meta WHERE chat_id = ? AND oldest_message_id IS NOT NULL',
@@ -152,7 +152,7 @@ const isChatCopied = async (connection: Connection, chatId: string): Promise<boo
   );
 
 async function storeMessages(
-  connection: Connection,
+  connection: DatabaseConnection,
   chatId: string,
   messages: LocalMessage[],
 ): Promise<void> {
@@ -176,9 +176,9 @@ async function storeMessages(
   );
 }
 
-/** Returns those of the ids that messages in other chats already have. */
+/** Returns the ids that messages in other chats already use. */
 async function findIdsInOtherChats(
-  connection: Connection,
+  connection: DatabaseConnection,
   chatId: string,
   messages: LocalMessage[],
 ): Promise<Set<string>> {

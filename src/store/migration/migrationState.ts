@@ -1,6 +1,6 @@
 import { reportError } from '@/core/diagnostics';
 import { readStoredJson, STORAGE_KEYS, SyncStorage } from '@/core/state';
-import { writeNow } from '@/core/state/pendingWrites';
+import { writeToStorageNow } from '@/core/state/pendingWrites';
 import { markImportedToServer } from '../sync/chatMessagesApi';
 
 /*
@@ -21,7 +21,7 @@ export interface MigrationState {
   currentChatId: string | null;
   /** How many messages of the current chat are uploaded. */
   currentOffset: number;
-  /** In the order of their upload. */
+  /** The ids of the chats that are not uploaded yet, in the order of their upload. */
   pendingChatIds: string[];
   completedChatIds: string[];
   failedChatIds: string[];
@@ -49,7 +49,7 @@ export const getMigrationState = (): MigrationState =>
  * start from the beginning with each batch.
  */
 export const saveMigrationState = (state: MigrationState): void =>
-  writeNow(STORAGE_KEYS.MIGRATION_STATE, { ...state, lastUpdatedAt: Date.now() });
+  writeToStorageNow(STORAGE_KEYS.MIGRATION_STATE, { ...state, lastUpdatedAt: Date.now() });
 
 export function updateMigrationState(changes: Partial<MigrationState>): MigrationState {
   const state = { ...getMigrationState(), ...changes };

@@ -1,6 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { apiClient } from '@/core/api';
-import { EVENTS, listen } from '@/core/events';
+import { EVENTS, listenToEvent } from '@/core/events';
 import { getBindCidReadyEmitted } from '@/core/state';
 import { isMigrated } from './kvMigration';
 import { getMigrationState } from './migrationState';
@@ -11,7 +11,10 @@ import { useGlobalMigration } from './useGlobalMigration';
  * user signs out.
  */
 function subscribeToChatLinking(onChange: () => void): () => void {
-  const stopListening = [listen(EVENTS.BIND_CID_READY, onChange), listen(EVENTS.LOGOUT, onChange)];
+  const stopListening = [
+    listenToEvent(EVENTS.BIND_CID_READY, onChange),
+    listenToEvent(EVENTS.LOGOUT, onChange),
+  ];
   return () => stopListening.forEach((stop) => stop());
 }
 
@@ -25,8 +28,8 @@ export function useHistoryUpload() {
 
   useEffect(() => {
     const stopListening = [
-      listen(EVENTS.KV_MIGRATION_COMPLETED, () => setHasLegacyChats(true)),
-      listen(EVENTS.LOGOUT, () => setHasLegacyChats(false)),
+      listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => setHasLegacyChats(true)),
+      listenToEvent(EVENTS.LOGOUT, () => setHasLegacyChats(false)),
     ];
     return () => stopListening.forEach((stop) => stop());
   }, []);

@@ -24,7 +24,7 @@ export interface QuoteSource {
 /** The fields of a quote that depend on the type of the quoted message. */
 type QuotedContent = Pick<QuotedMessage, 'previewText'> & Partial<QuotedMessage>;
 
-/** Builds the quote of a message, which the quoting message stores in its content. */
+/** Builds a quote of a message. The message that quotes it stores the quote in its content. */
 export function buildQuotedMessage({ chatId, message, findSticker }: QuoteSource): QuotedMessage {
   const action = parseMessageContent(message.content);
   const isRecalled = message.isRecalled || action.type === 'recalled_message';

@@ -4,7 +4,7 @@ import { setContacts, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { MessageRepository } from '../messages/MessageRepository';
 import { SyncServiceImpl } from './SyncService';
-import { createContact, createUserText, FakeChatServer, signInTestUser } from './testing';
+import { createContact, createUserTextMessage, FakeChatServer, signInTestUser } from './testing';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -24,7 +24,9 @@ const store = (messages: LocalMessage[], chatId = 'chat') =>
   MessageRepository.insertBatch(chatId, messages);
 
 const texts = (count: number, prefix = 'm') =>
-  Array.from({ length: count }, (_, i) => createUserText(`${prefix}${i}`, { createdAt: 1000 + i }));
+  Array.from({ length: count }, (_, i) =>
+    createUserTextMessage(`${prefix}${i}`, { createdAt: 1000 + i }),
+  );
 
 async function runPasses(count: number): Promise<void> {
   for (let i = 0; i < count; i += 1) await service.syncAllPending();
@@ -73,7 +75,7 @@ it('uploads the other messages even if the server cannot process one of them', a
   expect(server.arrivedIds).toHaveLength(59);
   expect(await statusOf('m58')).toBe('pending');
 
-  // The server rejects the message. The service retries it once, and then not until the next start.
+  // The server rejects the message. The service retries once, and then only after the next start.
   rejectWith(400);
   await runPasses(3);
   expect(await statusOf('m58')).toBe('failed');
@@ -86,7 +88,7 @@ it('skips messages that cannot be uploaded yet', async () => {
     content: unsent,
     createdAt: 5000,
   }));
-  await store([...pictures, createUserText('m')]);
+  await store([...pictures, createUserTextMessage('m')]);
   await service.syncAllPending();
   expect(server.arrivedIds).toEqual(['m']);
   expect(await MessageRepository.getPendingCount()).toBe(60);
@@ -94,7 +96,7 @@ it('skips messages that cannot be uploaded yet', async () => {
 
 it("uploads the text of a role's voice message first, and its audio as an edit", async () => {
   const voice = { type: 'voice_message', content: 'hm' };
-  await store([createUserText('v', { role: 'assistant', content: JSON.stringify(voice) })]);
+  await store([createUserTextMessage('v', { role: 'assistant', content: JSON.stringify(voice) })]);
   await service.syncAllPending();
   expect(server.messages.get('v')?.content).toEqual(voice);
 
@@ -108,7 +110,7 @@ it("uploads the text of a role's voice message first, and its audio as an edit",
 it('sends several edits of a message in their order', async () => {
   await store(texts(1));
   await service.syncAllPending();
-  // The request of the first edit takes longer than that of the second one.
+  // The request of the first edit takes longer than the request of the second edit.
   const delays = [40, 0];
   const { put } = server.client;
   Object.assign(apiClient, {
@@ -119,7 +121,7 @@ it('sends several edits of a message in their order', async () => {
   });
   const edits = ['first', 'second'].map(async (words) => {
     await MessageRepository.updateContent('m0', words);
-    await service.syncMessage('chat', createUserText('m0'));
+    await service.syncMessage('chat', createUserTextMessage('m0'));
   });
   await Promise.all(edits);
   expect(server.messages.get('m0')?.content).toEqual({ type: 'text', content: 'second' });
@@ -141,9 +143,9 @@ it('does not restore a message that another device has deleted', async () => {
 it('uploads the other messages if one cannot be converted', async () => {
   expectLogs('[SyncService] convert');
   await store([
-    createUserText('good'),
-    createUserText('empty', { role: 'assistant', content: '' }),
-    createUserText('reply', {
+    createUserTextMessage('good'),
+    createUserTextMessage('empty', { role: 'assistant', content: '' }),
+    createUserTextMessage('reply', {
       role: 'assistant',
       content: JSON.stringify({ type: 'text', content: 'hi' }),
     }),
@@ -156,7 +158,7 @@ it('uploads the other messages if one cannot be converted', async () => {
 it('keeps messages pending until their chat has a conversation on the server', async () => {
   setContacts(() => [{ id: 'chat', name: 'chat' }]);
   await store(texts(1));
-  expect(await service.syncMessage('chat', createUserText('m0'))).toBe(false);
+  expect(await service.syncMessage('chat', createUserTextMessage('m0'))).toBe(false);
   await runPasses(5);
   expect(await statusOf('m0')).toBe('pending');
 
@@ -169,10 +171,10 @@ it('uploads a message again if the response was lost, and accepts the result "ex
   expectLogs('Failed to sync message m0');
   await store(texts(1));
   server.fault = () => 'lost';
-  expect(await service.syncMessage('chat', createUserText('m0'))).toBe(false);
+  expect(await service.syncMessage('chat', createUserTextMessage('m0'))).toBe(false);
   expect(await statusOf('m0')).toBe('pending');
   server.fault = () => null;
-  expect(await service.syncMessage('chat', createUserText('m0'))).toBe(true);
+  expect(await service.syncMessage('chat', createUserTextMessage('m0'))).toBe(true);
   expect(await statusOf('m0')).toBe('synced');
   expect(server.arrivedIds).toEqual(['m0']);
 });
@@ -209,12 +211,12 @@ it('ignores the result of an upload if the session has ended', async () => {
 
 it('does not change the status of a message if its upload fails after the session', async () => {
   expectLogs('Failed to sync message m0');
-  await store([createUserText('m0', { syncStatus: 'failed' })]);
+  await store([createUserTextMessage('m0', { syncStatus: 'failed' })]);
   server.fault = () => {
     abortSession();
     return 'down';
   };
-  expect(await service.syncMessage('chat', createUserText('m0'))).toBe(false);
+  expect(await service.syncMessage('chat', createUserTextMessage('m0'))).toBe(false);
   expect(await statusOf('m0')).toBe('failed');
 });
 
@@ -235,7 +237,7 @@ it('uploads the stored version of a message, not the copy of the caller', async 
   await MessageRepository.updateSyncMeta('chat', { clearMessagesTs: 5000 });
   await store(texts(1));
   await MessageRepository.updateContent('m0', 'better words');
-  expect(await service.syncMessage('chat', createUserText('m0'))).toBe(true);
+  expect(await service.syncMessage('chat', createUserTextMessage('m0'))).toBe(true);
   expect(server.messages.get('m0')).toMatchObject({
     clientMessageTs: 5001,
     content: { content: 'better words' },
@@ -247,7 +249,7 @@ it('uploads other messages even if edits get no response', async () => {
   await store(texts(60));
   await runPasses(2);
   for (let i = 0; i < 60; i += 1) await MessageRepository.updateContent(`m${i}`, 'better words');
-  await store([createUserText('old')]);
+  await store([createUserTextMessage('old')]);
   server.fault = ({ path }) => (path.endsWith('/edit') ? 500 : null);
   await runPasses(10);
   expect(server.arrivedIds).toContain('old');
@@ -268,7 +270,9 @@ it('uploads a message that a role has recalled with its original text, then reca
     originalPayload: { type: 'text', content: 'I miss you' },
     innerThoughts: ['too  fast'],
   };
-  await store([createUserText('r', { role: 'assistant', content: JSON.stringify(recalled) })]);
+  await store([
+    createUserTextMessage('r', { role: 'assistant', content: JSON.stringify(recalled) }),
+  ]);
   server.fault = ({ path }) => (path.endsWith('/recall') ? 500 : null);
   await service.syncPendingMessages('chat');
   expect(server.messages.get('r')?.content).toEqual(recalled.originalPayload);

@@ -1,12 +1,12 @@
 import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { logger, reportError } from '@/core/diagnostics';
-import { EVENTS, getSessionSignal, listen } from '@/core/events';
+import { EVENTS, getSessionSignal, listenToEvent } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
 import { isConnected, subscribeNetwork } from '@/platform/network';
 import { getConversationId, getSender } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
-import type { StatusUpdate } from '../messages/types';
+import type { SyncStatusUpdate } from '../messages/types';
 import { getMigrationState } from '../migration/migrationState';
 import { canSyncMessage } from './conversion';
 import { storeUploadResults } from './storeUploadResults';
@@ -75,7 +75,7 @@ export class SyncServiceImpl {
       void this.syncAllPending();
     };
     const stopListening = [
-      listen(EVENTS.LOGOUT, () => this.stop()),
+      listenToEvent(EVENTS.LOGOUT, () => this.stop()),
       subscribeNetwork((isOnline) => {
         if (isOnline) retryAll();
       }),
@@ -87,7 +87,7 @@ export class SyncServiceImpl {
     retryAll();
   }
 
-  /** Starts no more uploads. An upload that is in flight continues. */
+  /** Starts no new uploads. An upload in flight continues. */
   stop(): void {
     this.stopTimerAndListeners?.();
     this.stopTimerAndListeners = null;
@@ -108,7 +108,8 @@ export class SyncServiceImpl {
   }
 
   /**
-   * Uploads one batch of each chat. Does nothing if such a pass is already running. Never rejects.
+   * Uploads one batch of each chat. Does nothing if such uploads are already running. Never
+   * rejects.
    */
   async syncAllPending(): Promise<void> {
     if (this.currentPass) return;
@@ -138,7 +139,7 @@ export class SyncServiceImpl {
 
     let isFirstChat = true;
     for (const chatId of await MessageRepository.getAllChatIds()) {
-      // Skip groups, for which this returns no id.
+      // Skip groups, which have no conversation id here.
       if (!getCidByChatId(chatId)) continue;
       const pendingCount = await MessageRepository.getPendingCount(chatId);
       if (pendingCount === 0) continue;
@@ -220,8 +221,8 @@ export class SyncServiceImpl {
   }
 
   /**
-   * Uploads a message now. Resolves to true if the message is completely uploaded. Otherwise, the
-   * message stays pending for the next pass, or the server has rejected it.
+   * Uploads a message now. Resolves to true if the message is completely uploaded. Resolves to
+   * false if the message stays pending for the next pass, or if the server has rejected it.
    */
   async syncMessage(chatId: string, message: LocalMessage): Promise<boolean> {
     const signal = getSessionSignal();
@@ -306,7 +307,7 @@ async function readPendingMessages(ids: string[]): Promise<LocalMessage[]> {
     .filter(({ syncStatus }) => syncStatus === 'pending');
 }
 
-function assertHasResults(updates: StatusUpdate[]): void {
+function assertHasResults(updates: SyncStatusUpdate[]): void {
   if (updates.length === 0) throw new Error('The response has no result for any of the messages');
 }
 

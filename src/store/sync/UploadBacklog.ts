@@ -1,7 +1,7 @@
 import type { LocalMessage } from '@/model';
 import { getSender } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
-import type { StatusUpdate } from '../messages/types';
+import type { SyncStatusUpdate } from '../messages/types';
 import { canSyncMessage } from './conversion';
 import { hasRequestInFlight } from './requestsInFlight';
 
@@ -27,9 +27,11 @@ export async function getUploadableMessages(
 }
 
 /**
- * Chooses which pending messages of a chat are uploaded next.  After a failed batch, the next batch
- * is half as large. This helps on slow connections, and isolates a message that the server cannot
- * process. Such a message is postponed until all others are uploaded.
+ * Chooses which pending messages of a chat are uploaded next.
+ *
+ * After a failed batch, the next batch is half as large. This helps on slow connections, and
+ * isolates a message that the server cannot process. Such a message is postponed until all others
+ * are uploaded.
  */
 export class UploadBacklog {
   private batchSize: number;
@@ -50,7 +52,7 @@ export class UploadBacklog {
   }
 
   /** Postpones the messages that are missing in the server's response. */
-  recordSuccess(batch: LocalMessage[], updates: StatusUpdate[]): void {
+  recordSuccess(batch: LocalMessage[], updates: SyncStatusUpdate[]): void {
     this.batchSize = Math.min(this.maxBatchSize, this.batchSize * 4);
     const updatedIds = new Set(updates.map(({ messageId }) => messageId));
     this.postpone(batch.filter(({ id }) => !updatedIds.has(id)));

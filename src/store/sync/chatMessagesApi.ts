@@ -5,8 +5,8 @@ import type { BackendMessage, ServerMessage, UploadResult } from './serverTypes'
 export const DEFAULT_CHAT_PAGE_LIMIT = 20;
 
 /**
- * Selects a page of messages: those before a time, those after the page with the given key, or
- * (without a field) the newest ones.
+ * Selects a page of messages: messages before a time, the page after the one that returned the key,
+ * or by default the newest messages.
  */
 type ChatPageRequest = { limit?: number } & (
   | { beforeTimestamp: number; loadMoreKey?: never }
@@ -73,7 +73,10 @@ export const syncMessages = (
     options,
   );
 
-/** Creates the missing conversations on the server, and returns those of all roles of the account. */
+/**
+ * Creates the missing conversations on the server, and returns the conversations of all roles of
+ * the account.
+ */
 export const batchImportMessages = (options?: ApiRequestOptions) =>
   apiClient.post<{ results: { botId: string; cid: string }[] }>(
     '/v1/chat/sync/conversations/batch-import',

@@ -1,7 +1,7 @@
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { canSyncMessage, convertToBackendMessage } from './conversion';
-import { createContact, createUserText } from './testing';
+import { createContact, createUserTextMessage } from './testing';
 
 jest.mock('@/platform/toast', () => ({}));
 
@@ -11,7 +11,7 @@ beforeEach(() => {
 });
 
 const createMessage = (content: unknown, changes: Partial<LocalMessage> = {}): LocalMessage =>
-  createUserText('m', { content: JSON.stringify(content), ...changes });
+  createUserTextMessage('m', { content: JSON.stringify(content), ...changes });
 
 const convert = (message: LocalMessage) => convertToBackendMessage('chat', message);
 
@@ -49,7 +49,7 @@ it.each([
   ['unsupported content', transfer, { type: 'text', content: JSON.stringify(transfer) }],
 ])('converts %s of the user', (_, content, sent) => {
   const message =
-    typeof content === 'string' ? createUserText('m', { content }) : createMessage(content);
+    typeof content === 'string' ? createUserTextMessage('m', { content }) : createMessage(content);
   expect(canSyncMessage(message)).toBe(true);
   expect(convert(message)).toEqual({
     senderId: 'user',
@@ -74,7 +74,7 @@ it('rejects messages of roles that are invalid or have no server id', () => {
     senderId: 'bot-chat',
     senderType: 'BOT',
   });
-  expect(() => convert(createUserText('m', { ...role, content: 'bare words' }))).toThrow(
+  expect(() => convert(createUserTextMessage('m', { ...role, content: 'bare words' }))).toThrow(
     'Content is not a valid serverMsgSchemaType',
   );
   setContacts(() => []);
@@ -87,7 +87,7 @@ it.each([
   ['a local message', createMessage({ type: 'text', content: 'a' }, { syncStatus: 'local' })],
   ['an image without its file', createMessage({ type: 'user_image', imageUri: 'file:a' })],
   ['a voice without its file', createMessage({ type: 'voice_message', content: 'a' })],
-  ['plain text of a role', createUserText('m', { role: 'assistant' })],
+  ['plain text of a role', createUserTextMessage('m', { role: 'assistant' })],
 ])('does not upload %s', (_, message) => {
   expect(canSyncMessage(message)).toBe(false);
 });

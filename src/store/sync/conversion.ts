@@ -10,7 +10,7 @@ import {
   type ServerMessageContent,
   type StoredAction,
 } from '@/model';
-import { findRole, getSender } from '../chats/getSender';
+import { findRoleSender, getSender } from '../chats/getSender';
 import { getRoleRecalledSyncPayload } from './roleRecall';
 import type { BackendMessage } from './serverTypes';
 import { toServerVoice } from './userVoice';
@@ -50,14 +50,17 @@ export function convertToBackendMessage(chatId: string, message: LocalMessage): 
   };
 }
 
-/** Converts the content of a message for its upload. Throws if the server does not support it. */
+/**
+ * The colours of the chat bubbles, such as `#ff9cbe`. The user's bubbles are on the right, the
+ * role's bubbles on the left.
+ */
 export function toServerContent(message: LocalMessage): ServerMessageContent {
   const payload = getPayload(message);
   const content =
     message.role === 'assistant' ? toRoleContent(payload) : toUserContent(payload, message.content);
   const converted = applyKindHandler(
     CONTENT_CONVERTERS,
-    // `CONVERTERS` covers all types that both the server and the device know.
+    // `CONTENT_CONVERTERS` covers all types that both the server and the device know.
     content as StoredAction,
     message.content,
   );
@@ -92,15 +95,17 @@ const keepContentUnchanged = () => undefined;
 const isWebAddress = (url: string | undefined): boolean => /^https?:/i.test(url ?? '');
 
 /**
- * Functions that convert the content of each type: they replace this device's ids and paths with
- * those of the server.
+ * Functions that convert the content of each type for the server. They replace the ids and paths of
+ * this device with those of the server.
  */
 const CONTENT_CONVERTERS: KindHandlers<ServerMessageContent | undefined, [stored: string]> = {
   sticker: (sticker) => ({ ...sticker, packId: sticker.categoryId || 'default' }),
   tap: (tap, stored) => ({
     ...tap,
     target:
-      findRole(parseMessageContent(stored).groupTargetId)?.serverId || getUserId() || 'default',
+      findRoleSender(parseMessageContent(stored).groupTargetId)?.serverId ||
+      getUserId() ||
+      'default',
   }),
   user_image: ({ auditPending: _, ...image }) => ({ ...image, imageUri: image.qiniuUrl }),
   // Leave out the local file and the id of the job that creates the audio, because other devices
@@ -112,7 +117,7 @@ const CONTENT_CONVERTERS: KindHandlers<ServerMessageContent | undefined, [stored
   gift: keepContentUnchanged,
   call_record: keepContentUnchanged,
   recalled_message: keepContentUnchanged,
-  // These types never get here, because `toUserContent` has converted them to text.
+  // Never called, because `toUserContent` has already converted these types to text.
   user_voice: keepContentUnchanged,
   pat_user: keepContentUnchanged,
   group_hint: keepContentUnchanged,

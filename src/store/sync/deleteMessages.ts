@@ -2,7 +2,7 @@ import { logger } from '@/core/diagnostics';
 import { isConnected } from '@/platform/network';
 import { getConversationId } from '../chats';
 import { OfflineQueue, queueDeleteMessage } from './offlineQueue';
-import { deleteOnServer } from './replayOfflineQueue';
+import { deleteMessagesOnServer } from './replayOfflineQueue';
 import { writeMessages } from './writeMessages';
 
 /**
@@ -24,5 +24,5 @@ export async function deleteMessages(chatId: string, messageIds: string[]): Prom
   const queuedDeletions = OfflineQueue.getQueue().filter(
     (item) => item.type === 'delete' && item.chatId === chatId && ids.has(item.payload.messageId),
   );
-  if (queuedDeletions.length > 0) await deleteOnServer(chatId, queuedDeletions);
+  if (queuedDeletions.length > 0) await deleteMessagesOnServer(chatId, queuedDeletions);
 }

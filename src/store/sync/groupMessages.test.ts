@@ -5,7 +5,7 @@ import { MessageRepository } from '../messages/MessageRepository';
 import { normalizeServerMessages } from './serverMessages';
 import type { ServerMessage } from './serverTypes';
 import { SyncServiceImpl } from './SyncService';
-import { createUserText, FakeChatServer, signInTestUser } from './testing';
+import { createUserTextMessage, FakeChatServer, signInTestUser } from './testing';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -14,7 +14,7 @@ const createMessage = (
   id: string,
   action: object,
   changes: Partial<LocalMessage> = {},
-): LocalMessage => createUserText(id, { content: JSON.stringify(action), ...changes });
+): LocalMessage => createUserTextMessage(id, { content: JSON.stringify(action), ...changes });
 
 const createRoleText = (id: string, groupSenderId: string): LocalMessage =>
   createMessage(
@@ -30,7 +30,7 @@ const stored = [
   createRoleText('a', 'mia'),
   createRoleText('b', 'gone'),
   createRoleText('c', 'leo'),
-  createUserText('quoting', {
+  createUserTextMessage('quoting', {
     content: '{"type":"text","content":"yes","quotedMessage":{"id":"a"}}',
   }),
 ];

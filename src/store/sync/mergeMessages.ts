@@ -42,8 +42,8 @@ const getLastChangeTime = ({ syncedAt, createdAt }: LocalMessage): number =>
   syncedAt || createdAt || 0;
 
 /**
- * Adds incoming messages to a list, and sorts the list, oldest first. If both contain a message,
- * keeps the newer version.
+ * Adds incoming messages to a list, and sorts the list, oldest first. If a message is in both
+ * lists, keeps the newer version.
  */
 export function mergeNewMessages(
   existing: LocalMessage[],

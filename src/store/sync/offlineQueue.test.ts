@@ -8,8 +8,8 @@ import { deleteAllChatMessages } from './deleteAllChatMessages';
 import { deleteMessages } from './deleteMessages';
 import { OfflineQueue, queueDeleteMessage, queueSendMessage } from './offlineQueue';
 import { SyncServiceImpl } from './SyncService';
-import { createUserText, FakeChatServer, signInTestUser } from './testing';
-import { recordOwner, restoreUnsentMessages } from './unsentMessages';
+import { createUserTextMessage, FakeChatServer, signInTestUser } from './testing';
+import { recordDatabaseOwner, restoreUnsentMessages } from './unsentMessages';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -35,7 +35,7 @@ async function restart(passes = 2): Promise<void> {
 }
 
 const addFailedMessage = async (id: string, chatId = 'chat') => {
-  const message = createUserText(id, { syncStatus: 'failed' });
+  const message = createUserTextMessage(id, { syncStatus: 'failed' });
   await MessageRepository.insert(chatId, message);
   queueSendMessage(chatId, message);
 };
@@ -54,7 +54,7 @@ it('queues each deletion once, and replaces an invalid queue', async () => {
 });
 
 it('deletes a message from the device even if the key-value store is full', async () => {
-  await MessageRepository.insert('chat', createUserText('unwanted'));
+  await MessageRepository.insert('chat', createUserTextMessage('unwanted'));
   const full = jest.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new Error('QuotaExceededError');
   });
@@ -87,14 +87,17 @@ it('repeats failed uploads and deletions after a restart, then removes them', as
 
 /** Signs out. Deletes the user's id before the messages, as the app does. */
 async function signOut(options?: { keepsUnsent: boolean }): Promise<void> {
-  recordOwner();
+  recordDatabaseOwner();
   SyncStorage.removeItem(STORAGE_KEYS.USER_ID);
   await resetDatabase_INTERNAL(options);
 }
 
 it('keeps the items of another user until that user signs in again', async () => {
   await addFailedMessage('mine');
-  await MessageRepository.insert('chat', createUserText('waiting', { createdAt: 2, version: 3 }));
+  await MessageRepository.insert(
+    'chat',
+    createUserTextMessage('waiting', { createdAt: 2, version: 3 }),
+  );
   await addFailedMessage('deleted since');
   await MessageRepository.delete('deleted since');
   queueDeleteMessage('chat', 'unwanted');
@@ -126,7 +129,7 @@ it('deletes all items of a deleted account', async () => {
 
 it('keeps messages that were written before the database was ready', async () => {
   await connection.closeDatabase();
-  queueSendMessage('chat', createUserText('early'));
+  queueSendMessage('chat', createUserTextMessage('early'));
   await signInTestUser();
   await restart();
   expect(server.arrivedIds).toEqual(['early']);
@@ -138,7 +141,7 @@ it('stores the queued text as it is when the database becomes ready', async () =
     OfflineQueue.enqueue({
       type: 'send',
       chatId: 'chat',
-      payload: { messageId: 'early', message: createUserText('early', { syncStatus }) },
+      payload: { messageId: 'early', message: createUserTextMessage('early', { syncStatus }) },
       isOnlyCopy: true,
     });
   enqueue('local');

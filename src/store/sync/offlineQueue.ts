@@ -1,6 +1,6 @@
 import { getUserId } from '@/core/profile';
 import { readStoredJson } from '@/core/state';
-import { writeNow } from '@/core/state/pendingWrites';
+import { writeToStorageNow } from '@/core/state/pendingWrites';
 import type { LocalMessage } from '@/model';
 import { createCrashCopyOf } from '@/platform/durable-storage';
 import { isDatabaseInitialized } from '../db/connection';
@@ -16,10 +16,11 @@ interface QueueItemOwner {
 }
 
 /**
- * Work that waits for the server or for the database: - "send": a message that is not in the
- * database yet, or whose upload has failed. - "delete": a message to delete on the server. -
- * "edit": a change of a message, to make in the database. - "remove": a message to delete from the
- * database.
+ * Work that waits for the server or for the database:
+ * - "send": a message that is not in the database yet, or whose upload has failed.
+ * - "delete": a message to delete on the server.
+ * - "edit": a change to make to a message in the database.
+ * - "remove": a message to delete from the database.
  */
 export type OfflineAction = QueueItemOwner &
   (
@@ -54,14 +55,14 @@ export type QueuedSend = Extract<OfflineQueueItem, { type: 'send' }>;
 export const OfflineQueue = {
   getQueue: () => readStoredJson<OfflineQueueItem[]>(OFFLINE_QUEUE_KEY, []),
 
-  /** Returns the user's items, including those of earlier app versions, which have no user id. */
+  /** Returns the user's items, and the items of earlier app versions, which have no user id. */
   getItemsOf: (userId: string | undefined): OfflineQueueItem[] =>
     OfflineQueue.getQueue().filter((item) => (item.userId ?? userId) === userId),
 
   saveQueue(items: OfflineQueueItem[]): void {
     // If the disk is full, `writeNow` keeps the queue in memory. Still write the crash copy, which
     // is smaller and may fit.
-    writeNow(OFFLINE_QUEUE_KEY, items);
+    writeToStorageNow(OFFLINE_QUEUE_KEY, items);
     void crashCopy.write(JSON.stringify(items));
   },
 
@@ -111,8 +112,8 @@ export const OfflineQueue = {
 };
 
 /**
- * The queue at the start of the app. After a browser crash, `newer` resolves to the JSON of a newer
- * queue, because the browser had not yet written that queue to the disk.
+ * The queue at the start of the app. A browser crash can revert it to an older state. In this case,
+ * `newer` resolves to the JSON of the newer queue.
  */
 export const queueAtStart = { items: OfflineQueue.getQueue(), newer: crashCopy.readNewer() };
 

@@ -47,7 +47,7 @@ async function readAroundDamage(database: Database): Promise<UnsentRows> {
   const rows: MessageRow[] = [];
   let readCount = 0;
 
-  /** Reads a range of rows. After a failure, reads both halves of the range separately. */
+  /** Reads a range of rows. If that fails, reads the two halves of the range separately. */
   const readRange = async (from: number, to: number): Promise<void> => {
     if (from > to || readCount >= MAX_QUERY_COUNT) return;
     readCount += 1;
@@ -71,8 +71,8 @@ async function readAroundDamage(database: Database): Promise<UnsentRows> {
 }
 
 /**
- * Returns the id of the last row. If the last page is damaged, returns an id high enough for the
- * search, which stops after `MAX_READS` queries.
+ * Returns the id of the last row. If the last page is damaged, returns an id that is high enough
+ * for the search, which stops after `MAX_QUERY_COUNT` queries.
  */
 async function findLastRowId(database: Database): Promise<number> {
   const query = (statement: string) =>

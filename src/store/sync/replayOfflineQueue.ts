@@ -80,16 +80,19 @@ async function retryDeletions(deletions: OfflineQueueItem[]): Promise<void> {
   }
   for (const batch of batches.values()) {
     const chatId = batch[0]!.chatId;
-    const hasResponse = await deleteOnServer(chatId, batch);
+    const hasResponse = await deleteMessagesOnServer(chatId, batch);
     if (!hasResponse) return;
   }
 }
 
 /**
  * Deletes messages of a chat on the server. Resolves to true if the server has accepted or rejected
- * the request. If it resolves to false, the server cannot be reached, and the queue is unchanged.
+ * the request. Resolves to false, and leaves the queue unchanged, if the server cannot be reached.
  */
-export async function deleteOnServer(chatId: string, batch: OfflineQueueItem[]): Promise<boolean> {
+export async function deleteMessagesOnServer(
+  chatId: string,
+  batch: OfflineQueueItem[],
+): Promise<boolean> {
   const cid = getConversationId(chatId) ?? '';
   const messageIds = batch.map(({ payload }) => payload.messageId);
   try {

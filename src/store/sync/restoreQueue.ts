@@ -12,7 +12,8 @@ const idsAtStart = new Set(queueAtStart.items.map(({ id }) => id));
 async function restoreNewerQueue(): Promise<void> {
   const newerItems = tryParse(await queueAtStart.newer);
   if (!Array.isArray(newerItems)) return;
-  // Replace the old queue as a whole: items that the newer queue lacks were sent or deleted.
+  // Replace the old queue completely: items that are missing in the newer queue were already sent
+  // or deleted.
   const itemsSinceStart = OfflineQueue.getQueue().filter(({ id }) => !idsAtStart.has(id));
   OfflineQueue.saveQueue([...(newerItems as OfflineQueueItem[]), ...itemsSinceStart]);
 }
@@ -21,5 +22,5 @@ async function restoreNewerQueue(): Promise<void> {
 // the newer items would be lost if the browser crashed again.
 const queueRestoration = restoreNewerQueue();
 
-/** Resolves when the queue is restored. Without a crash, it resolves without a change. */
+/** Resolves when the queue is restored. Changes nothing if the browser has not crashed. */
 export const restoreQueue = (): Promise<void> => queueRestoration;

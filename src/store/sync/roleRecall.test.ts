@@ -1,13 +1,13 @@
 import { apiClient } from '@/core/api';
 import { finalizeRoleRecalledMessageSync, parseRoleRecalledMessageAction } from './roleRecall';
 import { getRoleRecallThoughts, saveRoleRecallThoughts } from './roleRecallThoughts';
-import { createUserText, FakeChatServer } from './testing';
+import { createUserTextMessage, FakeChatServer } from './testing';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
 
 const flagged = (content: string) =>
-  createUserText('m', { role: 'assistant', isRecalled: true, content });
+  createUserTextMessage('m', { role: 'assistant', isRecalled: true, content });
 
 it.each([
   ['{"type":"text","content":7}', { type: 'text', content: '' }],

@@ -2,7 +2,7 @@ import { getServerError } from '@/core/api';
 import { tryParse } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import {
-  getKindsWhere,
+  getKindsWithProperty,
   roleRecalledMessageActionSchema,
   type LocalMessage,
   type RoleRecalledMessageAction,
@@ -12,7 +12,7 @@ import type { UploadResult } from './serverTypes';
 
 type RecalledPayload = RoleRecalledMessageAction['originalPayload'];
 
-const RECALLABLE_TYPES = getKindsWhere('isRecallableByRole');
+const RECALLABLE_TYPES = getKindsWithProperty('isRecallableByRole');
 
 /**
  * Returns the recall if a role has recalled the message, otherwise null. On the device, a recall
@@ -23,7 +23,8 @@ export function parseRoleRecalledMessageAction(
   message: LocalMessage | null | undefined,
 ): RoleRecalledMessageAction | null {
   if (!message) return null;
-  // This runs for every message on the screen, so avoid parsing those that cannot be recalls.
+  // This function runs for every message on the screen, so avoid parsing messages that cannot be
+  // recalls.
   const mayContainRecall = message.content.includes('recalled_message');
   const isFlagged = message.role === 'assistant' && message.isRecalled;
   if (!mayContainRecall && !isFlagged) return null;

@@ -14,7 +14,7 @@ import { parseRoleRecalledMessageAction } from './roleRecall';
 export const ROLE_RECALL_THOUGHT_LENGTH = { characters: 10, letters: 28 };
 const MIN_THOUGHT_COUNT = 2;
 const MAX_THOUGHT_COUNT = 5;
-/** Matches thoughts that mention deleting. They are not shown. */
+/** Matches thoughts that mention deleting. The app does not show these thoughts. */
 const MENTIONS_DELETION = /删除|删掉|删了/;
 
 export const EAST_ASIAN_CHARACTER =
@@ -33,7 +33,7 @@ function shortenThought(thought: string): string {
   return text.slice(0, end > 0 ? end : letters);
 }
 
-/** Returns two to five short thoughts, or null if there are none to show. */
+/** Returns two to five short thoughts, or null if there are no thoughts to show. */
 export function sanitizeRoleRecallInnerThoughts(thoughts: unknown): string[] | null {
   if (!Array.isArray(thoughts)) return null;
   const texts = thoughts.filter((thought): thought is string => typeof thought === 'string');
@@ -77,7 +77,7 @@ export function saveRoleRecallThoughts(chatId: string, messageId: string, though
 export const clearRoleRecallThoughts = (chatId: string): void =>
   SyncStorage.removeItem(getRoleRecallThoughtsStorageKey(chatId));
 
-/** Saves the thoughts that the messages contain on this device. */
+/** Saves on this device the roles' thoughts that the messages contain. */
 export function persistRoleRecallThoughts(chatId: string, messages: LocalMessage[]): void {
   for (const message of messages) {
     const thoughts = parseRoleRecalledMessageAction(message)?.innerThoughts;

@@ -6,8 +6,8 @@ import type { BackendMessage, UploadResult } from './serverTypes';
 
 /**
  * Sends edits of messages that the server already has, because uploading a message again does not
- * change it. Returns the results of the upload, in which the results of the edits replace those of
- * the edited messages. An edit without a response has no result, so it is sent again later.
+ * change it. Returns the upload results, updated with the results of the edits. An edit without a
+ * response has no result, so it is sent again later.
  */
 export async function sendEdits(
   cid: string,

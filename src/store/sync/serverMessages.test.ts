@@ -4,7 +4,7 @@ import { parseMessageContent, type LocalMessage } from '@/model';
 import { mergeMessageLists, mergeNewMessages } from './mergeMessages';
 import { normalizeServerMessages, repairBrokenMessages } from './serverMessages';
 import type { ServerMessage } from './serverTypes';
-import { createContact, createUserText } from './testing';
+import { createContact, createUserTextMessage } from './testing';
 
 jest.mock('@/platform/toast', () => ({}));
 
@@ -43,7 +43,7 @@ it('converts recordings, even within a recalled message', () => {
 
 it('builds quotes, and completes them when the quoted message arrives later', () => {
   const quoting = fromServer('b', { quotedClientMessageId: 'a' });
-  const a = createUserText('a', { role: 'assistant' });
+  const a = createUserTextMessage('a', { role: 'assistant' });
   setContacts(() => [{ ...createContact('chat'), name: 'Mia' }]);
   queryClient.setQueryData([queryKeys.profile], { id: 'tom-id', name: 'Tom' });
   const quote = {
@@ -58,7 +58,7 @@ it('builds quotes, and completes them when the quoted message arrives later', ()
 
   const [broken] = normalizeServerMessages('chat', [quoting]);
   expect(contentOf(broken).quotedMessage).toMatchObject({ id: 'a', contentUnavailable: true });
-  expect(repairBrokenMessages('chat', [broken!], [createUserText('x')])).toEqual([]);
+  expect(repairBrokenMessages('chat', [broken!], [createUserTextMessage('x')])).toEqual([]);
   const [repaired] = repairBrokenMessages('chat', [broken!, known!], [a]);
   expect(contentOf(repaired)).toMatchObject({ content: 'words of b', quotedMessage: quote });
   expect(contentOf(repaired).quotedMessage).not.toHaveProperty('contentUnavailable');
@@ -73,7 +73,11 @@ it('keeps fields and edits that only the device has', () => {
     cabinetEntryId: '',
     orderId: 'o',
   } as const;
-  const edited = createUserText('edited', { content: 'better', syncStatus: 'failed', version: 2 });
+  const edited = createUserTextMessage('edited', {
+    content: 'better',
+    syncStatus: 'failed',
+    version: 2,
+  });
   const [opened, unsent, arrived] = normalizeServerMessages(
     'chat',
     [
@@ -82,9 +86,11 @@ it('keeps fields and edits that only the device has', () => {
       fromServer('arrived'),
     ],
     [
-      createUserText('gift', { content: JSON.stringify({ ...gift, name: 'Car', price: 9 }) }),
+      createUserTextMessage('gift', {
+        content: JSON.stringify({ ...gift, name: 'Car', price: 9 }),
+      }),
       edited,
-      createUserText('arrived', { syncStatus: 'failed' }),
+      createUserTextMessage('arrived', { syncStatus: 'failed' }),
     ].map((message) => ({ syncStatus: 'synced', ...message })),
   );
   expect(contentOf(opened)).toEqual({ ...gift, giftAction: 'open', name: 'Car', price: 9 });
@@ -94,12 +100,15 @@ it('keeps fields and edits that only the device has', () => {
 
 it('merges the messages of the device and the server', () => {
   const server = [
-    createUserText('a', { createdAt: 2, syncedAt: 50 }),
-    createUserText('b', { createdAt: 2 }),
+    createUserTextMessage('a', { createdAt: 2, syncedAt: 50 }),
+    createUserTextMessage('b', { createdAt: 2 }),
   ];
   const merge = (changes: Partial<LocalMessage>, ...strategy: ['client_wins'?]) =>
     mergeMessageLists(
-      [createUserText('new', { createdAt: 1 }), createUserText('a', { createdAt: 2, ...changes })],
+      [
+        createUserTextMessage('new', { createdAt: 1 }),
+        createUserTextMessage('a', { createdAt: 2, ...changes }),
+      ],
       server,
       ...strategy,
     ).map(({ id, content, syncStatus }) => [id, content, syncStatus].join(', '));
@@ -118,8 +127,8 @@ it.each([
   [{ syncStatus: 'synced', version: 1 }, { syncStatus: 'synced', version: 1 }, 'existing'],
 ] as const)('compares %j and %j, and keeps the %s message', (existing, incoming, expected) => {
   const [message] = mergeNewMessages(
-    [createUserText('a', { ...existing, content: 'existing' })],
-    [createUserText('a', { ...incoming, content: 'incoming' })],
+    [createUserTextMessage('a', { ...existing, content: 'existing' })],
+    [createUserTextMessage('a', { ...incoming, content: 'incoming' })],
   );
   expect(message?.content).toBe(expected);
 });

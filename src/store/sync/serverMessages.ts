@@ -1,6 +1,6 @@
 import { i18n } from '@/core/i18n';
 import { parseMessageContent, type LocalMessage, type QuotedMessage } from '@/model';
-import { getSenderFields, getTargetFields } from '../chats/getSender';
+import { getNudgeTargetFields, getSenderFields } from '../chats/getSender';
 import { buildQuotedMessage } from '../quotes/buildQuotedMessage';
 import {
   hasSameContent,
@@ -14,8 +14,8 @@ import { toDeviceVoice } from './userVoice';
 
 /**
  * Converts server messages for this device, and keeps their order. The server stores only the id of
- * a quoted message, so quotes are built again from the page and from `localMessages`. These must
- * contain the stored copies of the messages, and the quoted messages.
+ * a quoted message, so quotes are built again from the page and from `localMessages`. Pass the
+ * stored copies of the messages and the quoted messages as `localMessages`.
  */
 export function normalizeServerMessages(
   chatId: string,
@@ -88,7 +88,7 @@ function toLocalContent(
 }
 
 const getNudgeTarget = (chatId: string, content: ServerMessage['content']) =>
-  content.type === 'tap' ? getTargetFields(chatId, content.target) : {};
+  content.type === 'tap' ? getNudgeTargetFields(chatId, content.target) : {};
 
 /** Returns a placeholder for a quote whose quoted message is not on this device yet. */
 const buildUnavailableQuote = (id: string): QuotedMessage => ({

@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
 import { MessageRepository } from '../messages/MessageRepository';
-import type { StatusUpdate } from '../messages/types';
+import type { SyncStatusUpdate } from '../messages/types';
 import { OfflineQueue, queueSendMessage } from './offlineQueue';
 
 /**
@@ -10,13 +10,13 @@ import { OfflineQueue, queueSendMessage } from './offlineQueue';
 export async function storeUploadResults(
   chatId: string,
   uploaded: LocalMessage[],
-  updates: StatusUpdate[],
+  updates: SyncStatusUpdate[],
 ): Promise<void> {
   const uploadedContents = new Map(uploaded.map(({ id, content }) => [id, content]));
   const failedMessages = await MessageRepository.inTransaction(async (messages) => {
     const storedMessages = await messages.getByIds([...uploadedContents.keys()]);
     const storedById = new Map(storedMessages.map((message) => [message.id, message]));
-    const isEditedMeanwhile = ({ messageId }: StatusUpdate) =>
+    const isEditedMeanwhile = ({ messageId }: SyncStatusUpdate) =>
       storedById.get(messageId)?.content !== uploadedContents.get(messageId);
 
     await messages.batchUpdateSyncStatus(

@@ -103,7 +103,10 @@ export const createContact = (id: string): Contact => ({
   cid: `cid-${id}`,
 });
 
-export const createUserText = (id: string, changes: Partial<LocalMessage> = {}): LocalMessage => ({
+export const createUserTextMessage = (
+  id: string,
+  changes: Partial<LocalMessage> = {},
+): LocalMessage => ({
   id,
   role: 'user',
   content: `words of ${id}`,

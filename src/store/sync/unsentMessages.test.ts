@@ -20,8 +20,8 @@ import { migrateSchema } from '../db/migrateSchema';
 import { resetDatabase_INTERNAL } from '../db/resetDatabase';
 import { createTestDatabase } from '../db/testing';
 import { MessageRepository } from '../messages/MessageRepository';
-import { createUserText } from './testing';
-import { recordOwner, restoreUnsentMessages } from './unsentMessages';
+import { createUserTextMessage } from './testing';
+import { recordDatabaseOwner, restoreUnsentMessages } from './unsentMessages';
 
 const COUNT = 400;
 let folder: string;
@@ -34,9 +34,9 @@ beforeEach(async () => {
   testDatabases.folder = folder;
   SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'anna');
   await createTestDatabase();
-  await recordOwner();
+  await recordDatabaseOwner();
   const texts = Array.from({ length: COUNT }, (_, i) =>
-    createUserText(`m${i}`, { createdAt: i, content: `${i} `.repeat(60) }),
+    createUserTextMessage(`m${i}`, { createdAt: i, content: `${i} `.repeat(60) }),
   );
   await MessageRepository.insertBatch('chat', texts);
 });

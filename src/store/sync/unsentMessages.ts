@@ -8,7 +8,7 @@ import type { Database } from '@/platform/database';
 import { durableStore } from '@/platform/durable-storage';
 import { toast } from '@/platform/toast';
 import { getDatabase, type RescueResult } from '../db/connection';
-import { readOwner, writeOwner } from '../db/databaseOwner';
+import { readDatabaseOwner, writeDatabaseOwner } from '../db/databaseOwner';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import { buildInsertStatements } from '../messages/insertStatements';
 import { OfflineQueue } from './offlineQueue';
@@ -25,9 +25,9 @@ import { storeQueuedWrites } from './writeMessages';
 const getStorageKey = (userId: string): string => `unsent_messages:${userId}`;
 
 /** Records the signed-in user as the owner of the database. */
-export async function recordOwner(): Promise<void> {
+export async function recordDatabaseOwner(): Promise<void> {
   const userId = getUserId();
-  if (userId) await writeOwner(userId);
+  if (userId) await writeDatabaseOwner(userId);
 }
 
 function parseRows(text: string | null): MessageRow[] {
@@ -35,7 +35,7 @@ function parseRows(text: string | null): MessageRow[] {
   return Array.isArray(rows) ? rows.filter(isCompleteRow) : [];
 }
 
-/** Earlier app versions saved the messages in the key-value store, so this reads both stores. */
+/** Reads both stores, because earlier app versions saved the messages in the key-value store. */
 const readSavedRows = async (userId: string): Promise<MessageRow[]> => [
   ...parseRows(await durableStore.get(getStorageKey(userId))),
   ...parseRows(SyncStorage.getItem(getStorageKey(userId))),
@@ -59,13 +59,14 @@ export async function saveUnsentRows(userId: string, rows: MessageRow[]): Promis
 
 /**
  * Saves the unsent messages before the database is deleted. Pass null if the file cannot be opened.
- * The messages are saved for the owner that the database names, otherwise for `userId`.
+ * Saves the messages for the recorded owner of the database, or for `userId` if no owner is
+ * recorded.
  */
 export async function rescueUnsentMessages(
   database: Database | null,
   userId = getUserId(),
 ): Promise<RescueResult> {
-  const ownerId = (await readOwner()) ?? userId;
+  const ownerId = (await readDatabaseOwner()) ?? userId;
   if (!ownerId) return { kind: 'done' };
   const { rows, lostCount } = database
     ? await readUnsentRows(database)
@@ -94,7 +95,7 @@ function showLostMessages(lostCount: number | 'unknown'): void {
 
 /** Deletes the saved messages and the queue of a user whose account is deleted. */
 export async function deleteUnsentMessages(userId = getUserId()): Promise<void> {
-  const ownerId = (await readOwner()) ?? userId;
+  const ownerId = (await readDatabaseOwner()) ?? userId;
   if (!ownerId) return;
   await deleteSavedRows(ownerId);
   OfflineQueue.remove(OfflineQueue.getItemsOf(ownerId));
@@ -124,7 +125,7 @@ const addMissingColumns = (row: MessageRow): MessageRow => ({
   ...row,
 });
 
-/** Skips messages that are already in the database, because those may be newer. */
+/** Skips messages that are already in the database, because the stored versions may be newer. */
 async function insertMissingRows(userId: string, rows: MessageRow[]): Promise<void> {
   const database = await getDatabase();
   await database.transaction(async (connection) => {

@@ -1,7 +1,7 @@
 import { isRejectedByServer, type ApiRequestOptions } from '@/core/api';
 import { reportError } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
-import type { StatusUpdate } from '../messages/types';
+import type { SyncStatusUpdate } from '../messages/types';
 import { syncMessages } from './chatMessagesApi';
 import { convertToBackendMessage } from './conversion';
 import { finalizeRoleRecalledMessageSync, isRoleRecalledSyncRecallFailed } from './roleRecall';
@@ -21,7 +21,7 @@ export async function uploadMessages(
   cid: string,
   messages: LocalMessage[],
   options?: ApiRequestOptions,
-): Promise<StatusUpdate[]> {
+): Promise<SyncStatusUpdate[]> {
   // The upload leaves out what roles thought when they recalled a message, so save that here.
   persistRoleRecallThoughts(chatId, messages);
   const { converted, unconvertible } = convertMessages(chatId, messages);
@@ -38,7 +38,7 @@ export async function uploadMessages(
   );
 
   const syncedAt = Date.now();
-  const updates = results.map((result): StatusUpdate => {
+  const updates = results.map((result): SyncStatusUpdate => {
     const messageId = result.clientMessageId;
     const serverMessageId = result.messageId || undefined;
     const hasFailed =
@@ -53,13 +53,13 @@ export async function uploadMessages(
 interface ConvertedMessages {
   converted: BackendMessage[];
   /** The status "failed" for each message that cannot be uploaded. */
-  unconvertible: StatusUpdate[];
+  unconvertible: SyncStatusUpdate[];
 }
 
-/** Converts messages one by one, so that an invalid message does not block the others. */
+/** Converts messages one by one, so that an invalid message does not block the rest. */
 function convertMessages(chatId: string, messages: LocalMessage[]): ConvertedMessages {
   const converted: BackendMessage[] = [];
-  const unconvertible: StatusUpdate[] = [];
+  const unconvertible: SyncStatusUpdate[] = [];
   for (const message of messages) {
     try {
       converted.push(convertToBackendMessage(chatId, message));
@@ -72,8 +72,8 @@ function convertMessages(chatId: string, messages: LocalMessage[]): ConvertedMes
 }
 
 /**
- * Uploads the messages that the server does not have yet. The others get the result "exists": if
- * another device has deleted such a message, a second upload would restore it.
+ * Uploads the messages that the server does not have yet. All other messages get the result
+ * "exists": if another device has deleted such a message, a second upload would restore it.
  */
 async function uploadMissingMessages(
   cid: string,

@@ -5,7 +5,7 @@ import * as connection from '../db/connection';
 import { buildFieldChange, type MessageChange } from '../messages/messageChange';
 import { MessageRepository } from '../messages/MessageRepository';
 import { OfflineQueue } from './offlineQueue';
-import { createUserText, FakeChatServer, signInTestUser } from './testing';
+import { createUserTextMessage, FakeChatServer, signInTestUser } from './testing';
 import { restoreUnsentMessages } from './unsentMessages';
 import { writeMessages } from './writeMessages';
 
@@ -20,7 +20,10 @@ beforeEach(async () => {
 afterEach(() => jest.restoreAllMocks());
 
 const createImage = (fields: object, changes?: Partial<LocalMessage>) =>
-  createUserText('m', { content: JSON.stringify({ type: 'user_image', ...fields }), ...changes });
+  createUserTextMessage('m', {
+    content: JSON.stringify({ type: 'user_image', ...fields }),
+    ...changes,
+  });
 
 const change = (messageChange: MessageChange, shown?: LocalMessage) =>
   writeMessages('chat', { changed: [{ messageId: 'm', change: messageChange, shown }] });
@@ -94,7 +97,7 @@ describe('changes a message', () => {
 });
 
 it('keeps the last of several edits, even if the app is closed before they are stored', async () => {
-  await writeMessages('chat', { added: [createUserText('m', { syncStatus: 'synced' })] });
+  await writeMessages('chat', { added: [createUserTextMessage('m', { syncStatus: 'synced' })] });
   const transaction = jest.spyOn(MessageRepository, 'inTransaction');
   transaction.mockReturnValue(new Promise(() => undefined));
   void change({ content: 'first' });
@@ -112,7 +115,8 @@ it('does not restore deleted or recalled messages', async () => {
   await change(description);
   expect(await read()).toMatchObject({ action: recall, syncStatus: 'synced' });
 
-  // Change the message while the database, which has an older copy, is not ready.
+  // Change a message while the database is not ready. The database has an older copy of the
+  // message.
   await beforeDatabaseIsReady(async () => {
     await writeMessages('chat', { deletedIds: ['m'] });
     await change(description);
@@ -125,7 +129,7 @@ it('does not restore deleted or recalled messages', async () => {
 it.each<[string, LocalMessage, MessageChange, string]>([
   [
     'of a text before its content check',
-    createUserText('m', { syncStatus: 'local' }),
+    createUserTextMessage('m', { syncStatus: 'local' }),
     { content: 'x' },
     'local',
   ],
@@ -143,7 +147,7 @@ it.each<[string, LocalMessage, MessageChange, string]>([
   ],
   [
     'that the server already has',
-    createUserText('m', { syncStatus: 'synced' }),
+    createUserTextMessage('m', { syncStatus: 'synced' }),
     { content: 'x', isOnlyHere: true },
     'synced',
   ],
@@ -162,11 +166,11 @@ it('removes undefined fields', async () => {
 
 it('stores a new message and a change together, or neither', async () => {
   expectLogs('Failed to write 2 messages after 3 attempts');
-  await writeMessages('chat', { added: [createUserText('m')] });
+  await writeMessages('chat', { added: [createUserTextMessage('m')] });
   const transaction = jest
     .spyOn(await getDatabase(), 'transaction')
     .mockRejectedValue(new Error('full'));
-  const reply = createUserText('reply', { createdAt: 2 });
+  const reply = createUserTextMessage('reply', { createdAt: 2 });
   const changed = { messageId: 'm', change: { content: 'accepted' } };
   await expect(writeMessages('chat', { added: [reply], changed: [changed] })).rejects.toThrow();
   transaction.mockRestore();

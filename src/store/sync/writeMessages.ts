@@ -25,7 +25,7 @@ interface ChangedMessage {
   shown?: LocalMessage;
 }
 
-/** Writes that belong together. After a crash, either all or none of them are stored. */
+/** Writes that belong together. After a crash, either all of them are stored or none. */
 interface MessageWrites {
   added?: readonly LocalMessage[];
   changed?: readonly ChangedMessage[];
@@ -87,8 +87,8 @@ export async function writeMessages(
 }
 
 /**
- * Moves the user's queued writes into the database, or only those about the given messages.
- * Resolves to the changed messages.
+ * Moves the user's queued writes into the database. If `messageIds` is given, moves only the writes
+ * about these messages. Resolves to the changed messages.
  */
 export async function storeQueuedWrites(messageIds?: readonly string[]): Promise<LocalMessage[]> {
   const userId = getUserId();

@@ -13,8 +13,8 @@ const CORNER_SIZE = { width: 20, height: 20 };
 const PLACEHOLDER_COLORS = { forWhiteText: '#FF9CBE', forDarkText: '#FFFFFF' };
 
 /**
- * A chat bubble made of nine images. It is as wide as its content only inside a row; elsewhere it
- * fills the width.
+ * A chat bubble made of nine images. In a row, the bubble is as wide as its content. Elsewhere, it
+ * fills the available width.
  */
 export function BubbleSliceFrame({
   id,

@@ -4,7 +4,7 @@ import { WindowGradientFrame } from './WindowGradientFrame';
 
 /**
  * The frame of a chat bubble in the deep-sea theme. The user's bubbles show parts of one gradient
- * that covers the whole window. Bubbles of the role have a plain colour.
+ * that covers the whole window. The role's bubbles have a plain colour.
  */
 export const DeepSeaGradientFrame = ({ sender, style, children }: ThemedFrameProps) =>
   sender === 'user' ? (

@@ -2,11 +2,12 @@ import { Image, StyleSheet, View } from 'react-native';
 import type { NineSliceImageProps } from './nineSliceImageProps';
 
 /**
- * Draws nine images behind a box: the corners keep their size, the edges and the middle stretch.
+ * Draws nine images behind a box. The corner images keep their size. The edge and centre images
+ * stretch.
  */
 export function NineSliceImage({ slices, cornerSize, overflow = 0 }: NineSliceImageProps) {
   const { width, height } = cornerSize;
-  // The parts overlap by one point, so that no thin lines show between them.
+  // Neighbouring images overlap by one point. Otherwise, thin lines would be visible between them.
   const middleColumn = { left: width - 1, right: width - 1, width: 'auto' } as const;
   const middleRow = { top: height - 1, bottom: height - 1, height: 'auto' } as const;
   const parts = [

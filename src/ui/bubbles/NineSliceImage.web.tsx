@@ -13,7 +13,7 @@ function getBackgroundStyle(
   slices: BubbleSlices,
   { width, height }: NineSliceImageProps['cornerSize'],
 ): CSSProperties {
-  // The parts overlap by one point, so that no thin lines show between them.
+  // Neighbouring images overlap by one point. Otherwise, thin lines would be visible between them.
   const [x, y] = [`left ${width - 1}px`, `top ${height - 1}px`];
   const middleWidth = `calc(100% - ${2 * width - 2}px)`;
   const middleHeight = `calc(100% - ${2 * height - 2}px)`;
@@ -38,11 +38,12 @@ function getBackgroundStyle(
 }
 
 /**
- * Draws nine images behind a box: the corners keep their size, the edges and the middle stretch.
+ * Draws nine images behind a box. The corner images keep their size. The edge and centre images
+ * stretch.
  */
 export function NineSliceImage({ slices, cornerSize, overflow = 0, plain }: NineSliceImageProps) {
-  // The browser paints each image as soon as it has loaded. Wait for all nine, or the bubble
-  // appears in pieces.
+  // Browsers paint each image as soon as it has loaded. Wait for all nine images, so that the
+  // bubble does not appear piece by piece.
   const areLoaded = useAreSlicesLoaded(slices);
   const imageStyle = areLoaded
     ? { inset: -overflow, ...getBackgroundStyle(slices, cornerSize) }

@@ -12,13 +12,13 @@ import Animated, {
 import { DEEP_SEA_COLORS, type WindowGradientFrameProps } from './bubbleFrameProps';
 
 /**
- * iOS stores each gradient as a bitmap. A small one that is scaled up needs less memory and looks
- * the same.
+ * The gradient is rendered smaller by this factor, and then scaled up. iOS stores gradients as
+ * bitmaps, and a small bitmap needs less memory but looks the same.
  */
 const BITMAP_SCALE = 16;
 
 /**
- * A box that shows its part of a gradient that covers the whole window. The gradient stays in place
+ * A box that shows a section of a gradient as large as the window. The gradient stays in place
  * while the box scrolls: the box measures its position in each frame, on the UI thread.
  */
 export function WindowGradientFrame({ style, children }: WindowGradientFrameProps) {

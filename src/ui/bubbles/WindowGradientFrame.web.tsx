@@ -7,8 +7,8 @@ const gradientBoxes = new Set<HTMLElement>();
 let animationFrameId = 0;
 
 /**
- * Keeps the gradients in place while their boxes scroll. All positions are read before any is
- * written, so that the browser calculates the layout only once per frame.
+ * Keeps the gradients in place while their boxes scroll. Reads all positions before writing any, so
+ * that the browser calculates the layout only once per frame.
  */
 function keepGradientsInPlace(): void {
   const places = [...gradientBoxes].map((box) => [box, box.getBoundingClientRect()] as const);
@@ -33,9 +33,9 @@ const gradientStyle = {
 } as ViewStyle;
 
 /**
- * A box that shows its part of a gradient that covers the whole window. The gradient stays in place
- * while the box scrolls: the box is measured in each frame, because CSS's own fixed backgrounds
- * move with animated rows.
+ * A box that shows a section of a gradient as large as the window. The gradient stays in place
+ * while the box scrolls: the box is measured in each frame, because CSS's fixed backgrounds move
+ * with animated rows.
  */
 export function WindowGradientFrame({ style, children }: WindowGradientFrameProps) {
   const isFocused = useIsFocused();

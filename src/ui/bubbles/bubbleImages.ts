@@ -3,8 +3,8 @@ import type { ImageBubbleTheme } from './bubbleThemes';
 type NineImages = readonly [number, number, number, number, number, number, number, number, number];
 
 /**
- * Nine images for each side, row by row from the top left. The bundler needs every path as a
- * literal.
+ * The nine images of the role's and the user's bubbles, row by row from the top left. Every path is
+ * a literal, because the bundler requires that.
  */
 export const BUBBLE_IMAGES: Readonly<
   Record<ImageBubbleTheme, Record<'role' | 'user', NineImages>>

@@ -1,7 +1,10 @@
 import { BUBBLE_IMAGES } from './bubbleImages';
 import type { BubbleThemeKey } from './bubbleThemes';
 
-/** The nine images of a bubble. The corners keep their size, the others stretch. */
+/**
+ * The nine images of a bubble. The corner images keep their size. The edge and centre images
+ * stretch.
+ */
 export interface BubbleSlices {
   topLeft: number;
   top: number;

@@ -2,7 +2,6 @@ import type { BubbleSlices } from './getBubbleSlices';
 
 export interface NineSliceImageProps {
   slices: BubbleSlices;
-  /** The size of the corners on the screen. */
   cornerSize: { width: number; height: number };
   /** How far the image extends beyond its box on each side, in points. */
   overflow?: number;

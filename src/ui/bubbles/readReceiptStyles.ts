@@ -12,8 +12,8 @@ const isKnownCode = (code: string): code is keyof typeof READ_RECEIPT_CODE_TO_ST
   Object.hasOwn(READ_RECEIPT_CODE_TO_STYLE, code);
 
 /**
- * Returns the style for a product code, or the default style if the chat has none or this version
- * does not know the code.
+ * Returns the style for a product code, or the default style if the code is missing or unknown to
+ * this version of the app.
  */
 export const resolveReadReceiptStyleFromCode = (code?: string | null): ReadReceiptStyleKey =>
   code && isKnownCode(code) ? READ_RECEIPT_CODE_TO_STYLE[code] : 'default';

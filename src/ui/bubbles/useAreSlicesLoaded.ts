@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import type { BubbleSlices } from './getBubbleSlices';
 
 /**
- * Loads that have started, by the URLs of their images. All bubbles with the same images share one
- * load.
+ * Promises of the image loads that have started, by the key of the bubble's images. Bubbles with
+ * the same images share a promise.
  */
 const loadPromises = new Map<string, Promise<unknown>>();
 const loadedSlicesKeys = new Set<string>();
@@ -19,15 +19,15 @@ function loadImages(key: string): Promise<unknown> {
     image.src = address;
     return image.decode();
   });
-  // If some images fail to load, show the bubble with the others.
-  const all = Promise.allSettled(images).then(() => loadedSlicesKeys.add(key));
-  loadPromises.set(key, all);
-  return all;
+  // If some images fail to load, show the bubble with the remaining images.
+  const allLoads = Promise.allSettled(images).then(() => loadedSlicesKeys.add(key));
+  loadPromises.set(key, allLoads);
+  return allLoads;
 }
 
 export const preloadSlices = (slices: BubbleSlices): void => void loadImages(getSlicesKey(slices));
 
-/** Whether all images of a bubble have loaded, so that the browser can paint them at once. */
+/** Whether all images of a bubble have loaded, so that the browser can paint them together. */
 export function useAreSlicesLoaded(slices: BubbleSlices): boolean {
   const key = getSlicesKey(slices);
   const [readyKey, setReadyKey] = useState<string>();

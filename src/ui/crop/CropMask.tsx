@@ -7,8 +7,8 @@ interface CropMaskProps {
   frame: CropFrame;
   radius: number;
   /**
-   * The dashed line: its distance from the frame's edge, its opacity, and the lengths of dashes and
-   * gaps.
+   * Style of the dashed line: its distance from the frame's edge, its opacity, and the lengths of
+   * dashes and gaps.
    */
   outline: { inset: number; opacity: number; dashes: [number, number] };
 }
@@ -26,7 +26,7 @@ function getRoundedRectanglePath({ x, y, width, height }: CropFrame, radius: num
   ].join('');
 }
 
-/** Dims the part of the image that will be cut off, and draws a dashed line around the rest. */
+/** Dims the image outside the crop frame, and draws a dashed line along the frame. */
 export function CropMask({ area, frame, radius, outline }: CropMaskProps) {
   const { colors, colorScheme } = useTheme();
   if (frame.width === 0) return null;

@@ -10,7 +10,7 @@ interface CropModalProps {
   /** The picked image. If it is null, the editor closes. */
   uri: string | null;
   onRequestClose: () => void;
-  /** Called when the closing animation has ended. Only iOS reports that. */
+  /** Called after the closing animation. Only iOS calls this. */
   onClosed?: () => void;
   onConfirm: (uri: RedrawnImageUri) => void;
   children: (editor: { uri: string; onConfirm: (uri: RedrawnImageUri) => void }) => ReactNode;

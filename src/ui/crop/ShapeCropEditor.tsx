@@ -19,11 +19,11 @@ const OUTLINE_STYLE = { inset: 1, opacity: 0.45, dashes: [7, 5] as [number, numb
 
 export interface ShapeCropEditorProps {
   uri: string;
-  /** The place that the image will fill: its proportions, and the radius of its corners. */
+  /** Proportions and corner radius of the area that the cropped image will fill. */
   shape: Size & { radius: number };
   /** JPEG quality, 0 to 1. */
   quality?: number;
-  /** The host that shows the toasts, if the editor is in a modal. */
+  /** The toast host to use if the editor is in a modal. */
   toastHost?: { providerKey: string };
   onClose: () => void;
   onConfirm: (uri: RedrawnImageUri) => void;

@@ -19,7 +19,7 @@ const EMPTY_FRAME: CropFrame = { x: 0, y: 0, width: 0, height: 0 };
 const clamp = (value: number, min: number, max: number): number =>
   Math.min(Math.max(value, min), max);
 
-/** Returns a frame of the given size in the middle of the area. */
+/** Returns a frame of the given size, centred in the area. */
 function centerFrame(area: Size, width: number, height: number): CropFrame {
   return {
     x: Math.round((area.width - width) / 2),
@@ -29,7 +29,10 @@ function centerFrame(area: Size, width: number, height: number): CropFrame {
   };
 }
 
-/** Returns the largest frame of the given shape that fills at most the share `fill` of the area. */
+/**
+ * Returns the largest centred frame with the proportions of `frame`. `fill` limits its size to a
+ * fraction of the area's width and height.
+ */
 export function fitCropFrame(
   areaWidth: number,
   areaHeight: number,
@@ -45,7 +48,7 @@ export function fitCropFrame(
   );
 }
 
-/** Returns the square around the circular frame in which the user crops an avatar. */
+/** Returns the square that encloses the circular crop frame of avatars. */
 export function getAvatarFrame(area: Size): CropFrame {
   const diameter = Math.round(0.72 * Math.min(area.width, area.height));
   return diameter > 0 ? centerFrame(area, diameter, diameter) : EMPTY_FRAME;
@@ -83,7 +86,7 @@ interface CropView {
   imageHeight: number;
 }
 
-/** Converts the frame's start and length on one axis to pixels of the image. */
+/** Converts the frame's start and length along one axis to image pixels. */
 function convertToPixels(start: number, length: number, pixels: number): [number, number] {
   const from = clamp(start, 0, pixels - 1);
   const extent = clamp(length, 1, pixels - from);
@@ -113,7 +116,7 @@ export function mapCropPixels(view: CropView): PixelArea {
 }
 
 /**
- * Returns the image tool's action for shrinking an image to `maxEdge`, in an array. The array is
+ * Returns the resize action for the image tool that shrinks an image to `maxEdge`. The array is
  * empty if the image is small enough.
  */
 export function cropDownscale(width: number, height: number, maxEdge: number): { resize: Size }[] {

@@ -43,6 +43,6 @@ export function moveWithinBounds(
   };
 }
 
-/** Whether the image is where it was when the editor opened. */
+/** Whether the image still has its initial zoom and position. */
 export const isInitialPosition = ({ scale, x, y }: CropPosition, minScale: number): boolean =>
   Math.max(Math.abs(scale - minScale), Math.abs(x), Math.abs(y)) <= TOLERANCE;

@@ -12,7 +12,7 @@ const FRAME = { x: 25, y: 25, width: 50, height: 50 };
 jest.spyOn(logger, 'warning').mockImplementation();
 const showError = jest.spyOn(toast, 'error');
 
-/** Calls of the image tool that are still pending. `answer` resolves the oldest one. */
+/** Pending calls of the image tool. `answer` resolves the oldest call. */
 const answers: { uri: string; resolve: (image: RedrawnImage) => void; reject: () => void }[] = [];
 const answer = (uri: string) =>
   act(async () => answers.shift()?.resolve({ uri, width: 400, height: 400 } as RedrawnImage));

@@ -24,13 +24,13 @@ interface CropEditorOptions {
    * Returns the image's size at zoom 1, or an empty size while the image or the area is missing.
    */
   getFittedSize: (image: Size | undefined, area: Size, frame: CropFrame) => Size;
-  /** Returns how to cut out the pixels under the frame: the size and quality of the new image. */
+  /** Returns the size and quality of the new image. `pixels` is the area to cut out. */
   getCropOptions: (pixels: PixelArea) => CropOptions;
   /** Translation key of the message to the user if loading or cropping fails. */
   failureText: string;
   /** What to log if loading or cropping fails. */
   warnings: { load: string; crop: string };
-  /** The host that shows the toasts, if the editor is in a modal. */
+  /** The toast host to use if the editor is in a modal. */
   toastHost?: { providerKey: string };
 }
 
@@ -75,8 +75,8 @@ export function useCropEditor({
   });
 
   /**
-   * The URI of the image in the editor, or undefined after the editor has closed. Tells `confirm`
-   * whether its result is still wanted.
+   * URI of the image in the editor, or undefined after the editor has closed. `confirm` compares
+   * this after cropping, and discards a result that is no longer needed.
    */
   const shownUri = useRef<string>(undefined);
   useEffect(() => {
@@ -87,7 +87,8 @@ export function useCropEditor({
   }, [uri]);
 
   const [isBusy, setIsBusy] = useState(false);
-  // Blocks a second press before the component has rendered with `isBusy`.
+  // Whether a crop is running. Unlike the state `isBusy`, this ref changes immediately, so it also
+  // blocks a second press before the next render.
   const isCropping = useRef(false);
   const confirm = async () => {
     if (!image || !hasImage || isCropping.current) return;

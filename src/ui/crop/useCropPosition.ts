@@ -9,7 +9,7 @@ import {
   type CropPosition,
 } from './cropPosition';
 
-/** How far the fingers have zoomed and moved since their gesture began. */
+/** Zoom and movement since the beginning of the gesture. */
 interface GestureChange {
   zoom: number;
   x: number;
@@ -32,12 +32,15 @@ export function useCropPosition(bounds: CropBounds) {
   const sharedBounds = useSharedValue(bounds);
   const position = useSharedValue(getInitialPosition(bounds));
   const change = useSharedValue(NO_CHANGE);
-  // The user can pan and pinch at the same time. When the second gesture begins, both continue from
-  // the values at that moment.
+  // The user can pan and pinch at the same time. When the second gesture begins, both gestures
+  // continue from the position at that moment.
   const positionAtBegin = useSharedValue(getInitialPosition(bounds));
   const changeAtBegin = useSharedValue(NO_CHANGE);
 
-  /** Changes with the values of the bounds, but not when only the object is a new one. */
+  /**
+   * Changes only if a value in `bounds` changes, not if `bounds` is a new object with the same
+   * values.
+   */
   const layoutKey = JSON.stringify(bounds);
   /**
    * The layout in which the user has moved the image, or undefined if the image is at its initial
@@ -100,10 +103,10 @@ export function useCropPosition(bounds: CropBounds) {
     gesture: Gesture.Simultaneous(pan, pinch),
     imageStyle,
     getPosition: () => position.get(),
-    /** Whether the user has moved or zoomed the image, so that `restore` has an effect. */
+    /** Whether the user has moved or zoomed the image. If not, `restore` has no effect. */
     isMoved: movedLayoutKey === layoutKey,
     restore,
-    /** Moves or zooms the image by one step of the mouse wheel or the keyboard. */
+    /** Moves or zooms the image, for one step of the mouse wheel or one key press. */
     moveImage: (zoom: number, x: number, y: number) => {
       position.set(moveWithinBounds(position.get(), zoom, { x, y }, sharedBounds.get()));
       updateIsMoved();

@@ -36,7 +36,7 @@ export function useMouseAndKeyboard(area: RefObject<View | null>, moveImage: Mov
   });
   const handleKey = useEffectEvent((event: KeyboardEvent) => {
     const move = KEY_TO_MOVE[event.key];
-    // Browsers use these modifier keys for their own shortcuts.
+    // Ignore keys with a modifier, because browsers use them for their own shortcuts.
     if (!move || event.ctrlKey || event.metaKey || event.altKey) return;
     event.preventDefault();
     moveImage(...move);
@@ -46,7 +46,8 @@ export function useMouseAndKeyboard(area: RefObject<View | null>, moveImage: Mov
     const element = area.current as unknown as HTMLElement;
     const onWheel = (event: WheelEvent) => handleWheel(event);
     const onKeyDown = (event: KeyboardEvent) => handleKey(event);
-    // Only listeners that are not passive can keep the browser from zooming the page.
+    // `preventDefault` keeps the browser from zooming the page, but only in a listener that is not
+    // passive.
     element.addEventListener('wheel', onWheel, { passive: false });
     document.addEventListener('keydown', onKeyDown);
     return () => {

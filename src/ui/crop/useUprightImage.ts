@@ -2,9 +2,9 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { cropToJpeg, releaseImage, type CroppedImage } from '@/platform/images';
 
 /**
- * Returns an upright copy of a picked image, or undefined while the copy is created. The pixels in
- * the picked file may be rotated, and a crop would then hit another part of the image than the user
- * sees.
+ * Returns an upright copy of a picked image, or undefined while the copy is being created. Some
+ * files store their pixels rotated. Without the copy, the crop would cut out another part of the
+ * image than the user has selected.
  */
 export function useUprightImage(
   uri: string,

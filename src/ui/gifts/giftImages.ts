@@ -6,7 +6,10 @@ import type { GiftType } from './giftTypes';
  */
 export type GiftImageKind = 'list' | 'detail' | 'message' | 'open' | 'cabinet' | 'search';
 
-/** Width divided by height. Opened gifts and search results have sizes of their own. */
+/**
+ * Width divided by height. The kinds `open` and `search` are missing, because their images are
+ * shown in other sizes.
+ */
 export const GIFT_IMAGE_RATIOS = {
   list: 39 / 35,
   detail: 98 / 75,

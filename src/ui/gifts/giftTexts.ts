@@ -1,8 +1,8 @@
 import { i18n } from '@/core/i18n';
 
 /**
- * Translates the texts of gifts that this version of the app knows. For other gifts, returns the
- * shop's text.
+ * Translates a text of a gift. Returns the shop's text for gifts that this version of the app does
+ * not know.
  */
 const translate = <Text extends string | undefined>(key: string, fallback: Text): string | Text =>
   i18n.exists(key) ? i18n.t(key) : fallback;

@@ -41,7 +41,7 @@ export const GIFT_ID_TO_TYPE: Readonly<Record<string, GiftType>> = {
 export const isGiftType = (value: string | number): value is GiftType =>
   (GIFT_TYPES as readonly (string | number)[]).includes(value);
 
-/** Returns the type for a product code or an id, or the value itself if it is unknown. */
+/** Returns the type for a product code or an id. Returns unknown values unchanged. */
 export const resolveGiftCode = (code: string | number): string | number =>
   GIFT_CODE_TO_TYPE[code] ?? GIFT_ID_TO_TYPE[code] ?? code;
 

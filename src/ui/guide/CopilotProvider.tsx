@@ -4,20 +4,26 @@ import { copilotHasShownAtom, store } from '@/core/state';
 import { GuideOverlay } from './GuideOverlay';
 import { guideControlsAtom, type GuideType, type HighlightInfo } from './guideSteps';
 
-/** Wait for the screen's opening animation, because moving controls cannot be measured. */
+/**
+ * Delay before a guide appears. Controls cannot be measured while the screen's opening animation
+ * moves them.
+ */
 const START_DELAY_MS = 200;
 
 interface Copilot {
   /**
-   * Shows a guide after a short delay, unless the user has seen it. Returns a function that cancels
-   * it before it appears.
+   * Shows a guide after a short delay, unless the user has already seen that guide. Returns a
+   * function that cancels the delay.
    */
   start: (type: GuideType) => () => void;
   /**
-   * Hides the guide. If `type` is given, the guide also counts as seen, and never appears again.
+   * Hides the guide. If `type` is given, also marks that guide as seen, so that it is never shown
+   * again.
    */
   close: (type?: GuideType) => void;
-  /** Whether a guide has been started. It appears as soon as its control is measured. */
+  /**
+   * Whether a guide has been started. The guide appears as soon as its control has been measured.
+   */
   visible: boolean;
   highlightInfo?: HighlightInfo;
   setHighlightInfo: (info?: HighlightInfo) => void;
@@ -31,7 +37,10 @@ export function useCopilot(): Copilot {
   return copilot;
 }
 
-/** Shows new users once where to find a feature, by highlighting its control above all screens. */
+/**
+ * Introduces new users to a feature by highlighting its control above all screens. Each guide is
+ * shown only once.
+ */
 export function CopilotProvider({ children }: { children: ReactNode }) {
   const [visible, setVisible] = useState(false);
   const [highlightInfo, setHighlightInfo] = useState<HighlightInfo>();
@@ -64,7 +73,7 @@ export function CopilotProvider({ children }: { children: ReactNode }) {
 
   const { width, height } = useWindowDimensions();
   const shownType = visible ? highlightInfo?.type : undefined;
-  // The control may have moved when the size of the window has changed, so measure it again.
+  // When the window's size changes, the control may move, so measure the control again.
   useEffect(() => {
     if (shownType) store.get(guideControlsAtom)[shownType]?.(setHighlightInfo);
   }, [shownType, width, height]);

@@ -3,7 +3,7 @@ import { useSetAtom } from 'jotai';
 import { useCallback, useLayoutEffect, useRef, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { measureOnScreen } from '../kit/menu/measureOnScreen';
-import { guideControlsAtom, type GuideType, type MeasureControl } from './guideSteps';
+import { guideControlsAtom, type ControlMeasurer, type GuideType } from './guideSteps';
 
 interface CopilotStepProps {
   type: GuideType;
@@ -16,7 +16,7 @@ export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) 
   const setGuideControls = useSetAtom(guideControlsAtom);
   const view = useRef<View>(null);
   /**
-   * The last control that was rendered. Kept while the caller renders none, so that the guide can
+   * The last control that was rendered. If the caller no longer renders the control, the guide can
    * still show a copy.
    */
   const latestChildren = useRef(children);
@@ -24,11 +24,11 @@ export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) 
     latestChildren.current = children || latestChildren.current;
   });
 
-  // A preloaded screen contains a copy of the same control, so register a control only when its
-  // screen has focus.
+  // Register a control only while its screen has focus, because a preloaded screen contains the
+  // same control.
   useFocusEffect(
     useCallback(() => {
-      const measure: MeasureControl = (onMeasured) => {
+      const measure: ControlMeasurer = (onMeasured) => {
         if (!latestChildren.current || !view.current) return;
         measureOnScreen(view.current, (place) =>
           onMeasured({ ...place, type, borderRadius, component: latestChildren.current }),

@@ -17,10 +17,10 @@ export interface HighlightInfo {
 }
 
 /** Measures a control, and then calls `onMeasured`. Does nothing if the control is not rendered. */
-export type MeasureControl = (onMeasured: (info: HighlightInfo) => void) => void;
+export type ControlMeasurer = (onMeasured: (info: HighlightInfo) => void) => void;
 
 /**
  * For each guide, a function that measures its control. `CopilotStep` sets the function whenever
  * its screen gets focus, and `CopilotProvider` calls it.
  */
-export const guideControlsAtom = atom<Partial<Record<GuideType, MeasureControl>>>({});
+export const guideControlsAtom = atom<Partial<Record<GuideType, ControlMeasurer>>>({});

@@ -17,8 +17,8 @@ function useGuideWouldShow(type: GuideType): boolean {
 function useGuideStart(type: GuideType): void {
   const { start } = useCopilot();
   const isNeeded = useGuideWouldShow(type);
-  // In builds that ask for permission to track the user, wait until the system's question has been
-  // answered.
+  // Builds that track the user first show the system's permission dialog. Start the guide only
+  // after that dialog.
   const isTrackingQuestionDone =
     useAtomValue(attPromptShownAtom) || !attributionClient.needsPermission;
   const control = useAtomValue(guideControlsAtom)[type];
@@ -28,7 +28,7 @@ function useGuideStart(type: GuideType): void {
   }, [isNeeded, isTrackingQuestionDone, control, start, type]);
 }
 
-/** Shows each guide when the user opens its screen for the first time. */
+/** Starts a guide when the user opens its screen for the first time. */
 export function useCopilotStart(): void {
   useGuideStart('editContact');
   useGuideStart('moments');

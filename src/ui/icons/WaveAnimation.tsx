@@ -23,8 +23,8 @@ interface WaveAnimationProps {
   maxHeight?: number;
   minHeight?: number;
   /**
-   * Duration of one movement up or down, in milliseconds. Each bar is slightly slower than the one
-   * before.
+   * Duration of one movement up or down, in milliseconds. Each bar is slightly slower than the
+   * previous bar.
    */
   duration?: number;
 }
@@ -86,8 +86,8 @@ function Bar({
 }
 
 /**
- * Bars that move while a sound plays. Otherwise, or if the user prefers reduced motion, they stand
- * still.
+ * Bars that move while a sound plays. They do not move if no sound plays or if the user prefers
+ * reduced motion.
  */
 export function WaveAnimation({
   isActive,

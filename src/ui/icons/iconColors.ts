@@ -2,7 +2,7 @@ import { rgbToHex, useTheme } from '../theme';
 
 type ThemeColor = 'primary' | 'text' | 'textMuted' | 'danger';
 
-/** Returns the given colour, or the theme's colour if there is none. */
+/** Returns `color`, or the theme's colour for `token` if `color` is missing. */
 function useIconColor(token: ThemeColor, color?: string | null): string {
   const { colors } = useTheme();
   return color ?? rgbToHex(colors[token]);

@@ -1,6 +1,6 @@
 /**
- * These functions return SVG path data. All shapes are drawn clockwise, so that overlapping ones
- * merge. Within another shape, they are cut out if the path has `fillRule="evenodd"`.
+ * The functions in this file return SVG path data. All shapes are drawn clockwise, so overlapping
+ * shapes merge. To cut a shape out of another shape, set `fillRule="evenodd"` on the path.
  */
 export const getCirclePath = (x: number, y: number, radius: number): string =>
   `M${x - radius} ${y}a${radius} ${radius} 0 1 1 ${2 * radius} 0a${radius} ${radius} 0 1 1 ${-2 * radius} 0z`;

@@ -49,11 +49,14 @@ const MOUTHS = {
 interface BubbleCharacterProps extends BubbleShapeProps {
   eyes: 'open' | keyof typeof EYES;
   mouth: 'round' | keyof typeof MOUTHS;
-  /** Offset of the face, so that the bubble seems to look in a direction. */
+  /**
+   * Offset of the face from the middle of the bubble. An offset makes the bubble look in that
+   * direction.
+   */
   faceOffset?: [x: number, y: number];
 }
 
-/** A speech bubble with a face, which appears in all images. */
+/** A speech bubble with a face. All illustrations contain this character. */
 export function BubbleCharacter({
   eyes,
   mouth,
@@ -93,7 +96,7 @@ export function BubbleCharacter({
   );
 }
 
-/** A second speech bubble with three dots, as if it were typing. */
+/** A speech bubble with three dots, like a typing indicator. */
 export const TypingBubble = (body: BubbleShapeProps) => (
   <BubbleShape {...body} fill={body.paint.deepPinkFill}>
     {[392, 512, 632].map((x) => (

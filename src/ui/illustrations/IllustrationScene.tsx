@@ -12,12 +12,12 @@ interface IllustrationSceneProps {
   children: (paint: Paint) => ReactNode;
 }
 
-/** In points. The width is 1.2 times the height. */
+/** Default height of an illustration, in points. The width is 1.2 times the height. */
 const DEFAULT_HEIGHT = 140;
 
 /**
- * The oval background of all images on empty and error screens. It passes the colours to the
- * drawing.
+ * Draws the oval background and the shadow of an illustration for empty and error screens. Passes
+ * the colours to the function `children`, which draws the rest.
  */
 export function IllustrationScene({
   shadow: [x, y, radius],

@@ -26,7 +26,7 @@ type PaintColors = (typeof PAINT_COLORS)[keyof typeof PAINT_COLORS];
 
 type GradientStops = readonly [from: string, to: string];
 
-/** The gradients from one colour to the next, by name. */
+/** The start and end colour of each gradient. */
 const getGradientColors = ({ ground, pink, white, gold, wood, sky }: PaintColors) =>
   ({
     groundFill: ground,

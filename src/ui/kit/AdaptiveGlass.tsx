@@ -17,8 +17,8 @@ interface AdaptiveGlassProps extends ViewProps {
   androidBlurReductionFactor?: number;
   androidBlurEnabled?: boolean;
   /**
-   * The view that is behind the panel, which Android needs for a blur. Without it, the panel has a
-   * plain background.
+   * The view behind the panel, which Android blurs. If this is missing, the panel has a plain
+   * background.
    */
   blurTarget?: RefObject<View | null>;
   fallbackColor?: string;
@@ -114,7 +114,8 @@ const BORDER_WIDTH = StyleSheet.hairlineWidth;
 
 const styles = StyleSheet.create({
   panel: { overflow: 'hidden', borderWidth: BORDER_WIDTH },
-  // Covers the border as well. Otherwise its corners would be rounder than those of the panel.
+  // Covers the border as well. Otherwise, the corners of this layer would be rounder than the
+  // panel's corners.
   fill: {
     position: 'absolute',
     top: -BORDER_WIDTH,

@@ -20,12 +20,12 @@ const BUTTON_LABELS = {
 const BUTTON_KINDS = { default: 'main', cancel: 'quiet', destructive: 'danger' } as const;
 
 /**
- * Shows the alerts of `showAlert` on platforms without native alerts. Rendered once, around all
- * screens.
+ * Shows the alerts of `showAlert` on platforms without native alerts. The app renders this
+ * component once.
  */
 export function AlertHost() {
   const alert = useSyncExternalStore(alertQueue.subscribe, alertQueue.first);
-  // Each alert needs a new modal, because the newest modal is on top.
+  // The newest modal is on top, so each alert needs a new modal.
   return alert ? <AlertDialog key={alert.id} alert={alert} /> : null;
 }
 
@@ -40,9 +40,9 @@ function AlertDialog({ alert }: { alert: QueuedAlert }) {
   };
   /** The back button and Escape choose the cancel button, or the only button. */
   const dismiss = () => {
-    const harmlessButton =
+    const cancelOrOnlyButton =
       buttons.length === 1 ? buttons[0] : buttons.find(({ style }) => style === 'cancel');
-    if (harmlessButton) return close(harmlessButton);
+    if (cancelOrOnlyButton) return close(cancelOrOnlyButton);
     if (!options?.cancelable) return;
     close();
     options.onDismiss?.();

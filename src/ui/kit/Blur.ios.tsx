@@ -4,8 +4,8 @@ import { IsFocusedContext } from 'expo-router/build/react-navigation/core/useIsF
 import { useContext, useEffect, useReducer } from 'react';
 import { AppState } from 'react-native';
 
-/** A screen that another one covers stays in the window for at most this time. */
-const SCREEN_REMOVED_MS = 1000;
+/** Maximum time that a covered screen stays in the window. */
+const SCREEN_REMOVAL_TIMEOUT_MS = 1000;
 
 /**
  * Works around a bug of iOS. iOS shows a weak blur by pausing the animation towards a full blur.
@@ -23,7 +23,7 @@ export function Blur({ intensity = 50, ...view }: BlurViewProps) {
   // A swipe back shows the screen before it has focus, so redraw while the screen is still covered.
   useEffect(() => {
     if (isFocused) return undefined;
-    const timer = setTimeout(redraw, SCREEN_REMOVED_MS);
+    const timer = setTimeout(redraw, SCREEN_REMOVAL_TIMEOUT_MS);
     return () => clearTimeout(timer);
   }, [isFocused]);
   const invisibleChange = ((redrawCount % 2) * 2 + (isFocused ? 0 : 1)) / 100;

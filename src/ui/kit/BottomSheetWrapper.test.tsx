@@ -24,7 +24,7 @@ function pressBack(): boolean {
 
 const clock = jest.spyOn(performance, 'now');
 
-/** Presses the backdrop at a time, in milliseconds after the sheet has opened. */
+/** Presses the backdrop. `time` is in milliseconds after the sheet has opened. */
 function pressBackdrop(time: number): void {
   clock.mockReturnValue(time);
   fireEvent.press(screen.getByRole('button', { name: '关闭' }));

@@ -50,15 +50,15 @@ export interface ButtonProps extends Omit<TouchableOpacityProps, 'children'> {
   /** Shown before the text or the children, usually an icon. */
   slot?: ReactNode;
   /**
-   * Set this if `onPress` itself waits until the keyboard has finished the current word. The button
+   * Whether `onPress` itself waits until the keyboard has finished the current word. The button
    * then calls `onPress` immediately.
    */
   finishesWordItself?: boolean;
 }
 
 /**
- * The app's standard button. It ignores a second press within half a second. `onPress` is called
- * after the keyboard has finished the current word, so that a form has the whole text.
+ * The app's standard button. Ignores a second press within half a second. Calls `onPress` after the
+ * keyboard has finished the current word, so that forms have the complete text.
  */
 export function Button({
   onPress,

@@ -11,7 +11,10 @@ interface ConfirmDialogProps {
   message?: string;
   /** Shown above the title. It may extend beyond the card. */
   image?: ReactNode;
-  /** If missing, the dialog has only the button that closes it. */
+  /**
+   * Called by the confirm button. Without this callback, the dialog has only a button that closes
+   * it.
+   */
   onConfirm?: () => void;
   confirmText?: string;
   cancelText?: string;
@@ -29,7 +32,8 @@ interface ConfirmDialogProps {
 const ignoreClose = () => undefined;
 
 /**
- * A question in a card in the middle of the screen. It stays open until the caller clears `show`.
+ * A dialog in the middle of the screen that asks the user a question. It stays open until the
+ * caller sets `show` to false.
  */
 export function ConfirmDialog({
   show,

@@ -7,7 +7,7 @@ import { Button } from './Button';
 import { useScrollWhenNeeded } from './overlay/useScrollWhenNeeded';
 
 interface ConfirmModalProps {
-  /** Any string that identifies the question. The sheet is open while this is set. */
+  /** Any string that identifies the question. The sheet is open while this string is set. */
   modalType?: string | null;
   onClose: () => void;
   title?: string;
@@ -20,8 +20,8 @@ interface ConfirmModalProps {
 }
 
 /**
- * Asks at the bottom of the screen before an action that cannot be undone. Use `ConfirmDialog` for
- * other questions.
+ * A bottom sheet that asks for a confirmation before an action that cannot be undone. Use
+ * `ConfirmDialog` for other questions.
  */
 export function ConfirmModal({
   modalType,

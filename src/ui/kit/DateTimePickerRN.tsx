@@ -10,7 +10,7 @@ import type { DateTimePickerProps } from './dateTimePickerProps';
 
 const InlinePicker = lazy(() => import('@react-native-community/datetimepicker'));
 
-/** Picks a date or a time: directly on the page on iOS, in a system dialog on Android. */
+/** A date or time picker. On iOS, it is part of the page. On Android, it is a system dialog. */
 export const DateTimePickerRN = (props: DateTimePickerProps) =>
   isIos ? <InlineDateTimePicker {...props} /> : <DateTimeDialogButton {...props} />;
 

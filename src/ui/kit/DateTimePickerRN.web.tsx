@@ -37,8 +37,8 @@ export function DateTimePickerRN({
         max={formatForField(maximumDate)}
         onClick={(event) => event.currentTarget.showPicker()}
         onChange={(event) => {
-          // The value is empty while the user has typed only a part of it. Keep the last complete
-          // value.
+          // While the user has typed only a part of the date or time, the field's value is empty.
+          // Keep the last complete value.
           if (event.target.value) onChange(parse(event.target.value, fieldFormat, value));
         }}
       />

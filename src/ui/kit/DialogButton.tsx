@@ -9,7 +9,7 @@ const DANGER_GRADIENT = ['#FF7878', '#FF7878'] as const;
 
 interface DialogButtonProps {
   text: string;
-  /** `quiet` is for the button that cancels. */
+  /** `quiet` is the style of the cancel button. */
   kind: 'quiet' | 'main' | 'danger';
   /** Whether the confirmed action is running. */
   isBusy?: boolean;

@@ -11,7 +11,8 @@ function shrinkToFit(element: HTMLElement, minimumFontScale: number): void {
   // While an opening animation scales the element up, its width on the screen differs from its
   // layout.
   const { width: widthOnScreen } = element.getBoundingClientRect();
-  // `scrollWidth` is rounded, but a fraction of a pixel too much already shows an ellipsis.
+  // `scrollWidth` is rounded to whole pixels, but browsers already show an ellipsis if a fraction
+  // of a pixel is missing.
   const neededWidth =
     widthOnScreen > 0
       ? (textRange.getBoundingClientRect().width * width) / widthOnScreen
@@ -19,13 +20,13 @@ function shrinkToFit(element: HTMLElement, minimumFontScale: number): void {
   if (neededWidth < width + 0.05) return;
   const scale = (width - 0.5) / neededWidth;
   const fontSize = parseFloat(getComputedStyle(element).fontSize);
-  // If the user has enlarged all texts, this text may shrink by the same factor before it is cut
-  // off.
+  // If the user has enlarged all texts, this text may shrink more, by the same factor, before the
+  // browser cuts it off.
   const minScale = minimumFontScale / getTextScale();
   element.style.fontSize = `${fontSize * Math.max(scale, minScale)}px`;
 }
 
-/** One line of text that shrinks until it fits. Browsers cannot do this by themselves. */
+/** One line of text that shrinks until it fits. Browsers have no built-in way to do this. */
 export function FittedText({ minimumFontScale = 0, ...text }: TextProps) {
   const fit = useCallback(
     (node: Text | null) => {
@@ -36,7 +37,7 @@ export function FittedText({ minimumFontScale = 0, ...text }: TextProps) {
       // force the browser to lay out a screen that is still rendering.
       const observer = new ResizeObserver(shrink);
       observer.observe(element.parentElement ?? element);
-      // When the font has loaded, the text may have another width.
+      // The text may have a different width after the font has loaded.
       document.fonts.addEventListener('loadingdone', shrink);
       return () => {
         observer.disconnect();

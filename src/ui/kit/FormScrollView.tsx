@@ -2,8 +2,8 @@ import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
 import type { FormScrollViewProps } from './formScrollViewProps';
 
 /**
- * A scrolling page with text fields. It keeps the focused field above the keyboard. Style it with
- * `style`: class names have no effect.
+ * A scrolling page with text fields. It keeps the focused field above the keyboard. Use `style`,
+ * because class names have no effect.
  */
 export const FormScrollView = ({ style, freeSpaceBelow = 0, ...page }: FormScrollViewProps) => (
   <KeyboardAwareScrollView

@@ -21,7 +21,7 @@ export const ModalCenter = ({
 }: ModalCenterProps) => (
   <OverlayModal visible={visible} aria-label={label} onRequestClose={onClose}>
     <DimmedLayer backdropClassName="bg-black/50" onPressBackdrop={onClose}>
-      {/* In wide windows, the app is a column of 600 points. The maximum width is 80% of that. */}
+      {/* In wide windows, the app is a column of 600 points. The card fills at most 80% of that column. */}
       <View className="my-4 w-4/5 max-w-[480px] shrink items-center rounded-3xl bg-surface p-6">
         {children}
       </View>

@@ -19,7 +19,7 @@ interface NavbarProps {
   left?: ReactNode;
   right?: ReactNode;
   /**
-   * Replaces the padding for the status bar by a smaller one. For screens that already begin below
+   * Whether the header has only a small padding at the top. For screens that already begin below
    * the status bar.
    */
   hidePadding?: boolean;
@@ -52,7 +52,7 @@ const BackButton = memo(function BackButton({ onPress, color }: BackButtonProps)
   );
 });
 
-/** The header of screens above the tabs, with a back button and a title. */
+/** The header of screens that cover the tabs, with a back button and a title. */
 export function Navbar({
   title = '',
   left,
@@ -108,7 +108,7 @@ export function Navbar({
             <FittedText
               role="heading"
               allowFontScaling
-              // iOS does not draw a title that is higher than the header.
+              // Limits the font size. iOS does not draw a title that is higher than the header.
               maxFontSizeMultiplier={1.9}
               minimumFontScale={0.75}
               className={cn(

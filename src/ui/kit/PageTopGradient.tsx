@@ -4,7 +4,8 @@ import { OverlayGradient } from './OverlayGradient';
 
 const GRADIENT_HEIGHT = 300;
 /**
- * The gradient's opacity at the top. On dark pages, the value for light ones would be too bright.
+ * Opacity at the top of the gradient. Dark pages need a lower value, because the gradient looks
+ * brighter on them.
  */
 const DEFAULT_STRENGTH = { light: 0.26, dark: 0.14 };
 

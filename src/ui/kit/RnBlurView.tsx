@@ -10,7 +10,7 @@ interface RnBlurViewProps extends BlurViewProps {
   transparentAtAndroid?: boolean;
 }
 
-/** A blurred surface on iOS, and a plain one of the same colour on other platforms. */
+/** A blurred surface on iOS. On other platforms, a plain surface of the same colour. */
 export function RnBlurView({
   backgroundColor,
   transparentAtAndroid,

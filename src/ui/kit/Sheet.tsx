@@ -17,13 +17,16 @@ import { useToastsAboveSheet } from './toasts/useToastPosition';
 export interface SheetProps extends ViewProps {
   onClose: () => void;
   title?: string;
-  /** Shown above the sheet, for example as a handle. The user can drag the sheet by it. */
+  /** Shown above the sheet, for example a handle. The user can drag the sheet by this element. */
   customHandle?: ReactNode;
-  /** Whether the user can close the sheet by dragging, the backdrop, the back button or Escape. */
+  /**
+   * Whether the user can close the sheet, by dragging it, or with the backdrop, the back button or
+   * Escape.
+   */
   enablePanDownToClose?: boolean;
   /**
-   * Whether the sheet moves when the user drags its content. Lists always scroll instead. The sheet
-   * can be dragged by its top edge in any case.
+   * Whether dragging the content moves the sheet. Dragging a list always scrolls the list. Dragging
+   * the top edge always moves the sheet.
    */
   enableContentPanningGesture?: boolean;
   /**
@@ -64,8 +67,8 @@ export function Sheet({
   useBrowserBackButton(true, requestClose);
   useFocusTrap(sheetView);
   const { isOnList, ...touchHandlers } = useSheetTouches(sheetView, contentView);
-  // Toasts must not cover the sheet, so move them to the top. The toasts of a modal are there
-  // already.
+  // Toasts must not cover the sheet, so move them to the top of the screen. In a modal, toasts are
+  // always at the top.
   useToastsAboveSheet(!isInModal);
 
   return (

@@ -68,8 +68,8 @@ test.each([
 });
 
 /**
- * Renders a form with one field. Returns functions that change the field, and report the texts in
- * the form and in the field.
+ * Renders a form with one field. Returns functions that change the field, and functions that return
+ * the texts of the form and the field.
  */
 function renderLimited({ refusesLonger = false, start = '我是' } = {}) {
   let text = start;

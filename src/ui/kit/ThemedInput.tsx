@@ -10,8 +10,8 @@ import { useAfterCurrentWord } from './useAfterCurrentWord';
 export interface ThemedInputProps
   extends TextInputProps, Pick<LimitedTextProps, 'refusesTooLongEdits'> {
   /**
-   * Adds a button that opens the text in the full-screen editor, which identifies the field by this
-   * id.
+   * Id of the field in the full-screen editor. If set, the field has a button that opens this
+   * editor.
    */
   fullscreenEditId?: FullscreenEditId;
   fullscreenPlaceholder?: string;

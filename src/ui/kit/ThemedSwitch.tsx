@@ -10,7 +10,7 @@ export const ThemedSwitch = (props: ThemedSwitchProps) => {
       {...{ value, onValueChange, disabled, accessibilityLabel }}
       trackColor={useSwitchTrackColors(props)}
       thumbColor="#ffffff"
-      // Without this, iOS aligns the switch to the top of its row.
+      // By default, iOS aligns the switch to the top of its row.
       style={{ alignSelf: 'center', transform: [{ scale: 0.8 }] }}
     />
   );

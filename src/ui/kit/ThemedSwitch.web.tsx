@@ -3,7 +3,7 @@ import { cn } from '@/core/app';
 import type { ThemedSwitchProps } from './themedSwitchProps';
 import { useSwitchTrackColors } from './useSwitchTrackColors';
 
-/** A switch for browsers, which have no native one. */
+/** A switch for browsers, which have no native switch. */
 export function ThemedSwitch(props: ThemedSwitchProps) {
   const { value = false, onValueChange, disabled = false, accessibilityLabel } = props;
   const track = useSwitchTrackColors(props);

@@ -27,7 +27,7 @@ const TEXT_STYLES = {
   moment: getTextStyle(15, 22),
 } satisfies Record<string, TextStyle>;
 
-/** Browsers need a second font as a fallback. Otherwise, they would use a serif font. */
+/** The second font is a fallback for browsers, which would otherwise use a serif font. */
 const MONO_FONT = isWeb ? 'SpaceMono, monospace' : 'SpaceMono';
 
 export type ThemedTextType = keyof typeof TEXT_STYLES;

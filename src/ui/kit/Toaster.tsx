@@ -11,12 +11,12 @@ interface ToasterProps {
   providerKey?: string;
 }
 
-/** The name by which the toast library knows the app's host. */
+/** The toast library's name for the app's main toast host. */
 const APP_TOAST_HOST = 'DEFAULT';
 
 /**
- * Returns the toasts of a host. All modals use the same host name, and a toast can remain after its
- * modal has closed. So the host in a new modal ignores toasts that are older than itself.
+ * Returns the toasts of a host. The hosts in all modals have the same name, and a toast can outlast
+ * its modal. So a host in a modal ignores toasts that are older than the host.
  */
 function useHostToasts(providerKey: string): Toast[] {
   const [oldestTime] = useState(() => (providerKey === APP_TOAST_HOST ? 0 : Date.now()));
@@ -24,12 +24,12 @@ function useHostToasts(providerKey: string): Toast[] {
   return toasts.filter(({ visible, createdAt }) => visible && createdAt >= oldestTime);
 }
 
-/** Shows toasts. A modal needs its own toaster, because it covers that of the app. */
+/** Shows toasts. A modal covers the app's toaster, so it needs its own. */
 export function Toaster({ providerKey = APP_TOAST_HOST }: ToasterProps) {
   const toasts = useHostToasts(providerKey);
   useEffect(() => {
-    // The library notifies a new host only of changes. Removing a toast that does not exist counts
-    // as a change, so the host then also shows the toasts that were created earlier.
+    // The library notifies a new host only of changes. To make the host also show earlier toasts,
+    // trigger a change by removing a toast that does not exist.
     toast.remove('none');
   }, []);
   const position = useToastPosition(providerKey !== APP_TOAST_HOST);
@@ -41,8 +41,8 @@ export function Toaster({ providerKey = APP_TOAST_HOST }: ToasterProps) {
       style={[StyleSheet.absoluteFill, styles.host]}
     >
       <Animated.View
-        // When the position changes between top and bottom, mount the toasts again, so that they do
-        // not move across the screen.
+        // The key remounts the toasts when the position changes between top and bottom. Otherwise,
+        // they would move across the screen.
         key={isAtBottom ? 'bottom' : 'top'}
         pointerEvents="box-none"
         className="absolute inset-x-4 items-center gap-2"

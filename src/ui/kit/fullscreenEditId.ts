@@ -15,7 +15,7 @@ export type FullscreenEditId =
   | 'creatorWords'
   | 'creatorName';
 
-/** For these fields, the editor shows a guide, which is longer than the field's placeholder. */
+/** Fields for which the editor shows a long guide instead of the field's short placeholder. */
 const FIELDS_WITH_GUIDE: ReadonlySet<FullscreenEditId> = new Set([
   'aiPersona',
   'speakingStyle',

@@ -10,22 +10,19 @@ interface FullscreenText {
 }
 
 /**
- * The text that was passed last. Replaced when another field opens the editor, and cleared at the
- * sign-out.
+ * The text that was passed most recently. Replaced when another field opens the editor, and cleared
+ * at sign-out.
  */
 const passedTextAtom = accountAtom<FullscreenText | null>(null);
 
 /**
- * Passes a text to the full-screen editor. A URL parameter would keep the text in the browser's
- * history, and is too short for long texts.
+ * Passes a text to the full-screen editor. URL parameters are unsuitable: they stay in the
+ * browser's history, and are too short for long texts.
  */
 export const passToFullscreenEditor = (text: FullscreenText): void =>
   store.set(passedTextAtom, text);
 
-/**
- * Returns the text that was passed for a field. Returns undefined after a reload, which clears the
- * memory.
- */
+/** Returns the text that was passed for a field, or undefined after a page reload. */
 export function getFullscreenEditorText(inputId?: string): FullscreenText | undefined {
   const passedText = store.get(passedTextAtom);
   return passedText && passedText.inputId === inputId ? passedText : undefined;

@@ -43,7 +43,7 @@ export { OverlayModal } from './overlay/OverlayModal';
 export { useDismissRequest } from './overlay/useDismissRequest';
 export { focusWithKeyboard } from './focusWithKeyboard';
 export { openSettingAlert } from './openSettingAlert';
-export { PINK_TEXT_CLASS, PRICE_TEXT_CLASS, READABLE_PINK_COLORS } from './pinkText';
+export { PINK_TEXT_CLASS, PRICE_TEXT_CLASS, PINK_TEXT_COLORS } from './pinkText';
 export { ProgressiveBlurBackdrop } from './ProgressiveBlurBackdrop';
 export { RnBlurView } from './RnBlurView';
 export { ChoiceList } from './settings/ChoiceList';

@@ -3,8 +3,8 @@ import { FIGMA_COLOR_TOKENS } from '../theme/palette';
 /** A darker pink for texts. The theme's pink has too little contrast on light backgrounds. */
 export const PINK_TEXT_CLASS = 'text-[#BE2F63] dark:text-primary';
 
-/** The same colours as values, for icons. */
-export const READABLE_PINK_COLORS = { light: '#BE2F63', dark: FIGMA_COLOR_TOKENS.brand.primary };
+/** The colours of `PINK_TEXT_CLASS` as values, for icons. */
+export const PINK_TEXT_COLORS = { light: '#BE2F63', dark: FIGMA_COLOR_TOKENS.brand.primary };
 
 /** The pink of prices and in the wallet. */
 export const PRICE_TEXT_CLASS = 'text-[#FF6F9E] dark:text-primary';

@@ -4,7 +4,7 @@ function pressFocusedControl(event: KeyboardEvent) {
   const target = event.target as HTMLElement;
   const role = target.getAttribute('role') ?? '';
   if (event.key !== ' ' || target.tagName === 'INPUT' || !ROLES_PRESSED_BY_SPACE.has(role)) return;
-  // Keeps the browser from scrolling the page.
+  // Prevent the browser from scrolling the page.
   event.preventDefault();
   if (!event.repeat) target.click();
 }

@@ -3,8 +3,8 @@ import { typing } from '@/platform/typing';
 
 /**
  * Returns a handler that first lets the keyboard finish the current word, and then calls `action`.
- * By then the form has rendered with the final text, so the latest version of `action` is called,
- * even if the component has unmounted meanwhile.
+ * By that time, the form has rendered with the final text. So the handler calls the latest version
+ * of `action`, even if the component has unmounted in the meantime.
  */
 export function useAfterCurrentWord<Event extends unknown[]>(
   action?: (...event: Event) => void,

@@ -4,8 +4,8 @@ import type { GestureResponderEvent } from 'react-native';
 const DOUBLE_PRESS_MS = 500;
 
 /**
- * Returns when the finger touched the screen, in milliseconds. Do not use the current time: in a
- * busy app, the event may arrive much later. Browsers store the time in another field than phones.
+ * Returns the time of a press, in milliseconds. Do not use the current time: in a busy app, the
+ * event may arrive much later. Browsers and phones store the time in different fields.
  */
 const getPressTime = (press?: GestureResponderEvent): number =>
   press?.nativeEvent.timestamp ?? press?.timeStamp ?? performance.now();
@@ -17,7 +17,7 @@ export function useIgnoreDoublePress(
   const lastPress = useRef(-Infinity);
   return (press) => {
     const time = getPressTime(press);
-    // Presses by a screen reader may have times of another clock, so the difference can be
+    // The time of a press by a screen reader can come from another clock, so the difference can be
     // negative.
     if (Math.abs(time - lastPress.current) < DOUBLE_PRESS_MS) return;
     lastPress.current = time;

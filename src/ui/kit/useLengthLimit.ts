@@ -6,7 +6,9 @@ export interface LimitedTextProps extends Pick<
   TextInputProps,
   'value' | 'maxLength' | 'keyboardType' | 'onChange' | 'onChangeText' | 'onBlur'
 > {
-  /** Whether an edit that makes the text too long is refused, instead of cut to the length. */
+  /**
+   * Whether to reject an edit that makes the text too long. By default, the inserted text is cut.
+   */
   refusesTooLongEdits?: boolean;
 }
 
@@ -26,7 +28,7 @@ function countEqualCharacters(one: string, other: string): number {
   return length;
 }
 
-/** Finds what an edit has inserted, and the unchanged text before and after. */
+/** Finds the text that an edit has inserted, and the unchanged text before and after it. */
 function findInsertion(before: string, after: string) {
   const start = countEqualCharacters(before, after);
   const reverseRest = (text: string) => text.slice(start).split('').reverse().join('');
@@ -34,19 +36,20 @@ function findInsertion(before: string, after: string) {
   return { head: after.slice(0, start), inserted: after.slice(start, end), tail: after.slice(end) };
 }
 
-/** Cuts the inserted text until the whole text fits. The rest of the text stays. */
+/** Cuts the inserted text until the whole text fits. Does not change the text around it. */
 function cutInsertion(before: string, after: string, maxLength: number): string {
   const { head, inserted, tail } = findInsertion(before, after);
   const freeLength = Math.max(0, maxLength - head.length - tail.length);
-  // An emoji can consist of two characters. The pattern removes the first half of one that was cut.
-  const fitting = inserted.slice(0, freeLength).replace(/[\ud800-\udbff]$/, '');
-  return head + fitting + tail;
+  // An emoji can consist of two UTF-16 code units. If the cut has separated them, remove the first
+  // unit.
+  const fittingText = inserted.slice(0, freeLength).replace(/[\ud800-\udbff]$/, '');
+  return head + fittingText + tail;
 }
 
 /**
  * Returns the `maxLength` for platforms where the field itself has to limit the text. Never returns
  * less than the current length, because the field would cut its text. If edits that are too long
- * are refused as a whole, one more character is allowed, so that `onChangeText` can notice them.
+ * are refused as a whole, one more character is allowed, so that `onChangeText` can detect them.
  */
 function getNativeMaxLength(
   value: string,
@@ -59,8 +62,8 @@ function getNativeMaxLength(
 
 /**
  * Returns props for a text field that keep its text within `maxLength`, but let the user finish a
- * word first: an input method writes "woshi" before the user picks 我是, and a field that is cut
- * meanwhile loses the word. The form never receives a text that is too long.
+ * word first: an input method writes "woshi" before the user picks 我是. If the field cut the text
+ * before that, the word would be lost. The form never receives a text that is too long.
  */
 export function useLengthLimit({
   value,
@@ -73,7 +76,8 @@ export function useLengthLimit({
 }: LimitedTextProps): TextInputProps {
   const [composition, setComposition] = useState<Composition>();
   const lastChange = useRef<{ isComposing?: boolean }>({});
-  // Other keyboard types do not compose words, so the platform's own limit is enough.
+  // Only the default keyboard composes words. For other keyboard types, the platform's own limit is
+  // enough.
   if (value === undefined || maxLength === undefined || keyboardType !== 'default') {
     return { value, maxLength, onChange, onChangeText, onBlur };
   }

@@ -4,7 +4,10 @@ import { isWeb } from '@/platform/device';
 
 type ScrollOffset = NativeScrollEvent['contentOffset'];
 
-/** After this time without a scroll event, scrolling has ended. */
+/**
+ * Delay after the last scroll event. If no other scroll event arrives within this time, scrolling
+ * has ended.
+ */
 const SCROLL_END_DELAY_MS = 100;
 
 /**

@@ -4,15 +4,15 @@ type Callbacks = Partial<Record<string, (...args: never[]) => unknown>>;
 
 /**
  * Returns functions that stay the same while the component is mounted, and always call the latest
- * version of the given callbacks. Memoized children then do not render again for new callbacks.
+ * version of the given callbacks. So new callbacks do not re-render memoized children.
  */
 export function useStableCallbacks<Given extends object>(callbacks: Given): Given {
   const latestCallbacks = useRef<Given>(callbacks);
   useLayoutEffect(() => {
     latestCallbacks.current = callbacks;
   });
-  // Keep missing callbacks missing. The returned object changes only if a callback is added or
-  // removed.
+  // If a callback is missing, it is also missing in the returned object. The object changes only if
+  // a callback is added or removed.
   const joinedNames = Object.entries(callbacks)
     .filter(([, callback]) => callback)
     .map(([name]) => name)

@@ -22,8 +22,8 @@ interface RichTextProps {
 const NEW_TAB_ATTRIBUTES = { target: 'blank', rel: 'noopener noreferrer' };
 
 /**
- * Returns the props that open a link. Texts come from servers and other users, so other URLs than
- * web pages are refused.
+ * Returns the props that open a link. Texts come from servers and other users, so only URLs of web
+ * pages are accepted.
  */
 function getLinkProps(url: string) {
   const showError = () => void toast.error(i18n.t('打开链接失败'));
@@ -32,7 +32,7 @@ function getLinkProps(url: string) {
   return { onPress: () => void Linking.openURL(url).catch(showError) };
 }
 
-/** A text that can contain links, and coloured and bold parts. */
+/** A text with links, coloured parts and bold parts. */
 export function RichText({
   content = '',
   textColor,

@@ -13,7 +13,7 @@ function parseToken([, url, label, colour, coloured, bold]: RegExpExecArray): Ri
   return { type: 'bold', text: bold ?? '' };
 }
 
-/** Splits a text into plain, bold and coloured parts and links. They cannot be nested. */
+/** Splits a text into links and plain, bold and coloured parts. These formats cannot be nested. */
 export function parseRichText(content: string): RichTextPart[] {
   const parts: RichTextPart[] = [];
   let end = 0;

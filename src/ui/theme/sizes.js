@@ -25,7 +25,8 @@ module.exports = {
       matchUtilities(
         {
           text(value) {
-            // A size of the default theme comes with its line height.
+            // In the default theme, a size is an array: the size itself and an object with its line
+            // height.
             const [size, defaults] = [value].flat();
             const style = { 'font-size': toRems(size) };
             if (defaults) style['line-height'] = defaults.lineHeight;

@@ -23,7 +23,7 @@ export function useSystemAppearance(
   const surface = rgbToHex(colors.surface);
   useEffect(() => {
     void SystemUI.setBackgroundColorAsync(surface);
-    // On a dark screen, the icons in the system bars are light.
+    // Dark screens need light icons in the system bars.
     const iconStyle = scheme === 'dark' ? 'light' : 'dark';
     StatusBar.setStyle(iconStyle);
     setNavigationBarButtonColor(iconStyle);

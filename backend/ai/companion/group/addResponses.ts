@@ -2,14 +2,17 @@ import { MAX_TURNS, MIN_TURNS } from './createRound';
 import type { GroupRound } from './createRound';
 import { pickSentences } from './pickSentences';
 import { endsInQuestion } from './questions';
-import type { Member } from './readMembers';
+import type { GroupMember } from './readMembers';
 import type { AnswerTone } from './tone';
 
-/** How other members respond to an answer that is no question, by its tone. */
+/**
+ * How other members respond to an answer, by the tone of the answer. Only for answers without a
+ * question.
+ */
 const RESPONSE_BY_TONE = { heavy: 'support', gentle: 'agree', light: 'tease' } as const;
 
-/** The lines with which a member responds to each kind of remark about its answer. */
-const RETORT_BY_RESPONSE = {
+/** The lines with which a member replies to another member's remark about its answer. */
+const REPLY_BY_RESPONSE = {
   asked: 'toAsked',
   attend: 'toAsked',
   tease: 'toTease',
@@ -19,13 +22,16 @@ const RETORT_BY_RESPONSE = {
 
 interface RoundState {
   /** All members, in the order in which they should speak next. */
-  queue: Member[];
-  /** Whether the user has written to some members only. The others then do not end the round. */
+  queue: GroupMember[];
+  /**
+   * Whether the user has addressed only some of the members. Other members then do not end the
+   * round.
+   */
   isPrivate: boolean;
   tone: AnswerTone;
 }
 
-/** Lets other members respond to the last answer, and one of them end the round. */
+/** Adds responses of other members to the last answer, and a closing remark by one of them. */
 export function addResponses(round: GroupRound, { queue, isPrivate, tone }: RoundState): void {
   const { turns, say } = round;
   const last = turns.at(-1);
@@ -41,7 +47,7 @@ export function addResponses(round: GroupRound, { queue, isPrivate, tone }: Roun
     const kind = isAsked ? listening : RESPONSE_BY_TONE[tone];
     say(first, kind, speaker);
     if (!canClose || turns.length < MIN_TURNS || Math.random() < 0.5) {
-      say(speaker, RETORT_BY_RESPONSE[kind], first);
+      say(speaker, REPLY_BY_RESPONSE[kind], first);
     }
   }
   const isEnough = turns.length >= MIN_TURNS && Math.random() < 0.3;
@@ -50,8 +56,10 @@ export function addResponses(round: GroupRound, { queue, isPrivate, tone }: Roun
   else say(second, tone === 'light' ? 'closeLightly' : 'closeGently');
 }
 
-/** Gives the only member a second and third turn, since the app expects at least three turns. */
-function continueAlone({ turns, getSpokenText }: GroupRound, speaker: Member): void {
+/**
+ * Adds a second and third turn for the only member, because the app expects at least three turns.
+ */
+function continueAlone({ turns, getSpokenText }: GroupRound, speaker: GroupMember): void {
   const { reactions, followUpQuestions } = speaker.phrases;
   for (const lines of [reactions, followUpQuestions]) {
     turns.push({ speaker, sentences: pickSentences(lines, getSpokenText()) });

@@ -15,8 +15,8 @@ interface GroupAnswer {
 }
 
 /**
- * Answers for all roles of a group. `said` is what they have said before, and `answered` are the
- * messages that the last reply has answered.
+ * Writes one reply for all roles of a group. `said` contains their earlier sentences, and
+ * `answered` the user's messages that the last reply has answered.
  */
 export function answerGroup(job: ChatJob, said = '', answered: string[] = []): GroupAnswer {
   const situation = readGroupPrompt(job);

@@ -1,12 +1,12 @@
 import { composeReply } from '../composeReply';
 import { findFacts } from '../facts';
-import { roleQuestions } from '../phrases';
+import { roleQuestionTopics } from '../phrases';
 import type { LanguagePatterns } from '../phrases';
 import { isTestRequest } from '../actionRequests';
 import { findTopic, isAppNote, isBriefAnswer, isLastingFact } from '../topics';
 import { pickSentences } from './pickSentences';
 import type { GroupSituation } from './readGroupPrompt';
-import type { Member } from './readMembers';
+import type { GroupMember } from './readMembers';
 import { asksAboutMembers } from './tone';
 
 const MAX_SENTENCES = 3;
@@ -22,9 +22,14 @@ interface AnswerContext {
 }
 
 /**
- * Returns what one role answers to the user. It speaks in its own language and only about itself.
+ * Returns one role's answer to the user. The role uses its own language and only talks about
+ * itself.
  */
-export function answerUser(speaker: Member, messages: string[], context: AnswerContext): string[] {
+export function answerUser(
+  speaker: GroupMember,
+  messages: string[],
+  context: AnswerContext,
+): string[] {
   const { situation, said, canEcho } = context;
   const { patterns, statements, userLanguage } = situation;
   const { lines, facts, phrases } = speaker;
@@ -38,7 +43,7 @@ export function answerUser(speaker: Member, messages: string[], context: AnswerC
   const topic = findTopic(text, patterns);
   const hasAnswer =
     findFacts(facts, text, patterns, phrases).length > 0 ||
-    [...roleQuestions, 'weather'].some((known) => known === topic);
+    [...roleQuestionTopics, 'weather'].some((known) => known === topic);
   if (asksAboutMembers(text, patterns) && !hasAnswer) return pickSentences(lines.evade, said);
   if (isLastingFact(text, patterns) && !topic) return pickSentences(lines.learned, said);
   const reply = composeReply({

@@ -1,12 +1,12 @@
 import { isShortAnswer } from './answerUser';
 import type { GroupSituation } from './readGroupPrompt';
-import type { Member } from './readMembers';
+import type { GroupMember } from './readMembers';
 import { findTopic } from '../topics';
 import { asksAboutMembers } from './tone';
 
 /**
- * Orders the members by who should speak next: first the one whose question the user answers, then
- * those who have been silent longest.
+ * Sorts the members by who should speak next: first the member whose question the user answers,
+ * then the members who have been silent longest.
  */
 export function orderSpeakers({
   members,
@@ -16,7 +16,7 @@ export function orderSpeakers({
   patterns,
 }: GroupSituation) {
   const isAnswerToAsker = isShortAnswer(messages.at(-1)?.text ?? '', patterns);
-  const getPosition = (member: Member) =>
+  const getPosition = (member: GroupMember) =>
     isAnswerToAsker && member === asker
       ? -2
       : spokenBefore.findLastIndex(({ speaker }) => speaker === member) + Math.random();
@@ -27,13 +27,17 @@ export function orderSpeakers({
 }
 
 /**
- * Assigns the messages to the members who answer them. Messages that mention members go to these,
- * and so do the ones after them. All others go to the first members of the queue.
+ * Decides which members answer which messages. A message that mentions members goes to them, and so
+ * do later messages without a mention. Messages before the first mention go to the members at the
+ * front of the queue.
  */
-export function assignMessages(situation: GroupSituation, queue: Member[]): [Member, string[]][] {
+export function assignMessages(
+  situation: GroupSituation,
+  queue: GroupMember[],
+): [GroupMember, string[]][] {
   const { messages } = situation;
-  const assigned = new Map<Member, string[]>();
-  let mentionedMembers: Member[] = [];
+  const assigned = new Map<GroupMember, string[]>();
+  let mentionedMembers: GroupMember[] = [];
   messages.forEach(({ text, mentioned }, index) => {
     if (mentioned.length > 0) mentionedMembers = mentioned;
     const first = messages.length === 1 ? 0 : index % 2;
@@ -45,13 +49,14 @@ export function assignMessages(situation: GroupSituation, queue: Member[]): [Mem
       assigned.set(speaker, [...(assigned.get(speaker) ?? []), text]);
     }
   });
-  const isNamed = (member: Member) => messages.some(({ mentioned }) => mentioned.includes(member));
+  const isNamed = (member: GroupMember) =>
+    messages.some(({ mentioned }) => mentioned.includes(member));
   return [...assigned].sort(([a], [b]) => Number(isNamed(b)) - Number(isNamed(a)));
 }
 
 /**
- * Returns how many members answer a message: several if it asks about themselves, and sometimes two
- * if they know the topic.
+ * Returns how many members answer a message: three if the message asks about the members, and
+ * sometimes two if it is a short answer or has a known topic.
  */
 function countAnswers({ messages, patterns }: GroupSituation, text: string): number {
   if (messages.length > 1) return 1;

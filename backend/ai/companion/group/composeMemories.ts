@@ -1,28 +1,28 @@
 import { isLastingFact } from '../topics';
-import type { Turn } from './createRound';
+import type { GroupTurn } from './createRound';
 import type { GroupSituation } from './readGroupPrompt';
-import type { Member } from './readMembers';
+import type { GroupMember } from './readMembers';
 import type { UserMessage } from './readUserMessage';
 
 export interface GroupMemory {
-  member: Member;
+  member: GroupMember;
   text: string;
 }
 
 const MAX_MEMORIES = 3;
 
 /**
- * Returns new facts about the user and the members who will remember them: those whom the user
- * told, or else all who speak in this reply.
+ * Returns new facts about the user, each with the members who remember the fact: the members whom
+ * the user told, or everybody who speaks in this reply.
  */
-export function composeMemories(situation: GroupSituation, turns: Turn[]): GroupMemory[] {
+export function composeMemories(situation: GroupSituation, turns: GroupTurn[]): GroupMemory[] {
   const { earlier, messages, memories, patterns } = situation;
   const speakers = [...new Set(turns.map(({ speaker }) => speaker))];
   const facts = [...earlier, ...messages]
     .filter(({ text }) => isLastingFact(text, patterns))
     .filter((message) => !memories.includes(toFact(message)))
     .reverse();
-  // Give each fact to one member before any fact goes to a second one.
+  // Give each fact to one member before giving any fact to a second member.
   return [0, 1, 2]
     .flatMap((index) =>
       facts.flatMap((fact) => {
@@ -35,5 +35,5 @@ export function composeMemories(situation: GroupSituation, turns: Turn[]): Group
 
 const toFact = ({ text }: UserMessage): string => text.replace(/\s+/g, ' ').slice(0, 200);
 
-const toMemory = ({ phrases }: Member, fact: string): string =>
+const toMemory = ({ phrases }: GroupMember, fact: string): string =>
   phrases.memory.replace('{words}', () => fact);

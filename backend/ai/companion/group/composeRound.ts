@@ -1,18 +1,18 @@
 import { answerUser } from './answerUser';
 import { assignMessages, orderSpeakers } from './assignMessages';
 import { createRound, MAX_TURNS } from './createRound';
-import type { GroupRound, Turn } from './createRound';
+import type { GroupRound, GroupTurn } from './createRound';
 import { withoutQuestions } from './questions';
 import type { GroupSituation } from './readGroupPrompt';
-import type { Member } from './readMembers';
+import type { GroupMember } from './readMembers';
 import { addResponses } from './addResponses';
 import { findAnswerTone } from './tone';
 
 /**
- * Writes the whole round, from the first answer to the last remark. `before` is what the roles have
- * said in earlier rounds.
+ * Writes the whole round, from the first answer to the last remark. `before` contains the roles'
+ * sentences from earlier rounds.
  */
-export function composeRound(situation: GroupSituation, before: string): Turn[] {
+export function composeRound(situation: GroupSituation, before: string): GroupTurn[] {
   const { members, messages, patterns } = situation;
   const round = createRound(before);
   const queue = orderSpeakers(situation);
@@ -31,8 +31,8 @@ export function composeRound(situation: GroupSituation, before: string): Turn[] 
   return round.turns;
 }
 
-/** Each member enters and greets the one before. The first one also has the last word. */
-function greetEachOther({ say }: GroupRound, queue: Member[]): void {
+/** Lets each member greet the previous speaker. The first member also ends the round. */
+function greetEachOther({ say }: GroupRound, queue: GroupMember[]): void {
   const speakers = queue.slice(0, MAX_TURNS - 1);
   speakers.forEach((member, index) =>
     say(member, index === 0 ? 'arrive' : 'meet', speakers[index - 1]),
@@ -41,15 +41,18 @@ function greetEachOther({ say }: GroupRound, queue: Member[]): void {
 }
 
 /** Assigns the messages to members. If the user is in danger, only one member answers. */
-function assignAnswers(situation: GroupSituation, queue: Member[]): [Member, string[]][] {
+function assignAnswers(situation: GroupSituation, queue: GroupMember[]): [GroupMember, string[]][] {
   const texts = situation.messages.map(({ text }) => text);
   const isInDanger = texts.some((text) => situation.patterns.topics.crisis.test(text));
   const answers = assignMessages(situation, queue).slice(0, MAX_TURNS - 1);
   return isInDanger ? answers.slice(0, 1).map(([speaker]) => [speaker, texts]) : answers;
 }
 
-/** Lets each assigned member answer the user. */
-function letMembersAnswer(round: GroupRound, situation: GroupSituation, queue: Member[]): void {
+function letMembersAnswer(
+  round: GroupRound,
+  situation: GroupSituation,
+  queue: GroupMember[],
+): void {
   const { turns, getSpokenText, say } = round;
   const { members, patterns } = situation;
   const answers = assignAnswers(situation, queue);
@@ -66,7 +69,7 @@ function letMembersAnswer(round: GroupRound, situation: GroupSituation, queue: M
     if (isRepeated || (isFollowing && index > 1 && !isLight)) {
       return say(speaker, isLight ? 'add' : 'support');
     }
-    // Only the last member may ask a question, so that the user gets one at a time.
+    // Only the last member may ask a question, so that the user gets one question at a time.
     const isLast = index === answers.length - 1;
     turns.push({ speaker, sentences: isLast ? sentences : withoutQuestions(sentences) });
   });

@@ -10,7 +10,7 @@ import type { ChatMessage } from '../../chatJob';
 import { createCompanion } from '../completeJob';
 import { phrasebooks } from '../phrases';
 
-// Imports the prompts from their own files, without the rest of these modules.
+// Load only the prompts, not the rest of these modules.
 jest.mock('@/ai', () => ({
   ...jest.requireActual('@/ai/prompt/constraints'),
   ...jest.requireActual('@/ai/prompt/lines'),

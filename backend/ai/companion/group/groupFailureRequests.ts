@@ -5,7 +5,7 @@ const createResult = (completion: string): JobResult => ({ status: 'completed', 
 const createTurn = (id: string, sentence: string) =>
   `<response><turn speakerId="${id}"><sentence>${sentence}</sentence></turn></response>`;
 
-/** Phrases with which testers trigger invalid replies in groups. */
+/** Phrases that trigger invalid replies in groups, for testing. */
 const groupFailureRequests: [RegExp, JobResult][] = [
   [
     /broken xml|壞掉的 ?xml/i,

@@ -1,4 +1,4 @@
-/** Returns the longest part of a line that contains no name. */
+/** Returns the longest part of a line without the placeholder for a name. */
 const getLongestPart = (line: string): string =>
   line
     .split(/ \| |\{name\}/)
@@ -6,7 +6,7 @@ const getLongestPart = (line: string): string =>
     ?.trim() ?? '';
 
 /**
- * Picks a line that has not been said yet, or else the one that was said longest ago. Returns its
+ * Picks a line that has not been said yet, or else the line that was said longest ago. Returns its
  * sentences.
  */
 export function pickSentences(lines: readonly string[], said: string, name = ''): string[] {

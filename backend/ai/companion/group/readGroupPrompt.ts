@@ -6,13 +6,13 @@ import { readMemory } from '../readStatements';
 import { isStatement, prepareText } from '../topics';
 import { findRequestedGroupFailure } from './groupFailureRequests';
 import { readMembers } from './readMembers';
-import type { Member } from './readMembers';
+import type { GroupMember } from './readMembers';
 import { readUserMessage } from './readUserMessage';
 import type { UserMessage } from './readUserMessage';
 
-/** What the companion has read from the prompt of a group's round. */
+/** The parsed prompt of a group's round. */
 export interface GroupSituation {
-  members: Member[];
+  members: GroupMember[];
   /** The user's messages since the last round. Empty if the group is new. */
   messages: UserMessage[];
   /** The language that the user writes in, and its patterns. */
@@ -24,9 +24,9 @@ export interface GroupSituation {
   /** Whether the conversation is about something painful or frightening for the user. */
   isPainful: boolean;
   /** What the members have said before, oldest first. */
-  spokenBefore: { speaker: Member; sentence: string }[];
-  /** The member whose question the messages may answer. */
-  asker?: Member;
+  spokenBefore: { speaker: GroupMember; sentence: string }[];
+  /** The member whose question the user's messages may answer. */
+  asker?: GroupMember;
   /** Whether the reply must contain memories. */
   wantsMemories: boolean;
   memories: string;
@@ -37,8 +37,8 @@ const USER_PREFIX = '使用者：';
 export const isGroupJob = ({ messages }: ChatJob): boolean =>
   messages.some(({ role, content }) => role === 'system' && content.includes('<turn speakerId='));
 
-/** Reads the user's messages from the items of a list that also has those of the roles. */
-const readUserMessages = (items: string[], members: Member[]): UserMessage[] =>
+/** Returns the user's messages from a history that also contains the roles' messages. */
+const readUserMessages = (items: string[], members: GroupMember[]): UserMessage[] =>
   items
     .filter((item) => item.startsWith(USER_PREFIX))
     .map((item) => readUserMessage(item.slice(USER_PREFIX.length), members));
@@ -94,7 +94,7 @@ export function readGroupPrompt({ messages }: ChatJob): GroupSituation {
 const splitItems = (list: string): string[] => list.split(/(?:^|\n)- /).slice(1);
 
 /** Returns the last member who has asked the user something since the user's last message. */
-function findAsker(lines: string[], members: Member[]): Member | undefined {
+function findAsker(lines: string[], members: GroupMember[]): GroupMember | undefined {
   const last = lines.slice(lines.findLastIndex((line) => line.startsWith(USER_PREFIX)) + 1);
   const question = last.findLast((line) => {
     const [, sentence = ''] = line.split(/：(.*)/s);

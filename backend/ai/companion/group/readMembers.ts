@@ -5,12 +5,15 @@ import { getGroupLines } from './lines';
 import type { GroupLines } from './lines';
 
 /** A member of the group, as the prompt describes it. */
-export interface Member {
+export interface GroupMember {
   /** The member's short id in the reply, such as "r1". */
   id: string;
   name: string;
   phrases: Phrasebook;
-  /** Whether the role replies in Simplified Chinese. Its lines are in Traditional Chinese. */
+  /**
+   * Whether to convert the member's replies to Simplified Chinese. The phrasebook is in Traditional
+   * Chinese.
+   */
   isSimplified: boolean;
   lines: GroupLines;
   facts: string[];
@@ -20,7 +23,7 @@ export interface Member {
 const MEMBER_DESCRIPTION =
   /^(.+)（(r\d+)）\n- 回覆語言：必須使用(.+)回覆\n(?:- (?!角色小卡：).*\n)*- 角色小卡：(.*)$/gm;
 
-export const readMembers = (system: string): Member[] =>
+export const readMembers = (system: string): GroupMember[] =>
   [...system.matchAll(MEMBER_DESCRIPTION)].map(
     ([, name = '', id = '', language = '', card = '']) => {
       const phrases = choosePhrasebook([language], '');
@@ -36,11 +39,11 @@ export const readMembers = (system: string): Member[] =>
   );
 
 /**
- * A card contains the speaking style, the sayings, separated by semicolons, and the beginning of
- * the persona. The role can only say the last two, so parts that may belong to the style are left
- * out.
+ * Returns what the role can say from its card. A card contains the speaking style, then the sayings
+ * with semicolons between them, then the beginning of the persona. Sentences that may describe the
+ * style are left out.
  */
-function readCard(card: string, phrases: Phrasebook): Pick<Member, 'facts' | 'sayings'> {
+function readCard(card: string, phrases: Phrasebook): Pick<GroupMember, 'facts' | 'sayings'> {
   const habits = /[.!?。！？]。([^。]*[;；][^。]*)。/.exec(card)?.[1] ?? '';
   return {
     sayings: habits

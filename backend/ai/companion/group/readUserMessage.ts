@@ -1,15 +1,15 @@
-import type { Member } from './readMembers';
+import type { GroupMember } from './readMembers';
 
 export interface UserMessage {
   text: string;
-  /** The members that the message mentions, in that order. Empty if it is for everybody. */
-  mentioned: Member[];
+  /** The mentioned members, in order of mention. Empty if the message is for everybody. */
+  mentioned: GroupMember[];
 }
 
 const EVERYONE_MENTION = '@所有人';
 
 /** Reads a message from the group's history, without the user's name in front of it. */
-export function readUserMessage(historyItem: string, members: Member[]): UserMessage {
+export function readUserMessage(historyItem: string, members: GroupMember[]): UserMessage {
   const [, hint = '', quoted = '', body = ''] =
     /^(?:\[@(.+?)\] )?(?:\[引用(.{1,100}?)的訊息：「.*?」\])?(.*)$/s.exec(historyItem) ?? [];
   const tapped = /^我拍了拍「(.+?)」/.exec(body)?.[1];
@@ -31,9 +31,9 @@ export function readUserMessage(historyItem: string, members: Member[]): UserMes
 }
 
 /** Finds the members whose names are part of the text. */
-const findMentioned = (text: string, members: Member[]): Member[] =>
+const findMentioned = (text: string, members: GroupMember[]): GroupMember[] =>
   members
-    // A single letter is more often a word than a name.
+    // Ignore names of one letter, which are usually other words in the text.
     .filter(({ name }) => name.length > 1)
     .map((member) => ({ member, position: text.search(createNamePattern(member.name)) }))
     .filter(({ position }) => position >= 0)
@@ -52,7 +52,7 @@ function createNamePattern(name: string): RegExp {
  * Converts notes about stickers, photos and nudges to the format of private chats, and removes the
  * names of members from texts.
  */
-function removeNames(body: string, members: Member[], named: Member[]): string {
+function removeNames(body: string, members: GroupMember[], named: GroupMember[]): string {
   const sticker = /^我傳了一張貼圖(?:「(.*)」)?$/s.exec(body);
   if (sticker) return `[貼圖：${sticker[1] ?? ''}]`;
   if (body.startsWith('我拍了拍「'))

@@ -1,5 +1,5 @@
 import { isPainfulConversation } from '../mood';
-import { roleQuestions, subjects } from '../phrases';
+import { roleQuestionTopics, subjectTopics } from '../phrases';
 import type { LanguagePatterns, Topic } from '../phrases';
 import { findTopic, isAppNote } from '../topics';
 
@@ -20,13 +20,13 @@ const TEASING_TOPICS = new Set<Topic | undefined>([
   'joy',
   'boredom',
   'laughter',
-  ...subjects,
+  ...subjectTopics,
 ]);
 
 const TOPICS_WITHOUT_ANSWER = new Set<Topic | undefined>([
   undefined,
-  ...subjects,
-  ...roleQuestions,
+  ...subjectTopics,
+  ...roleQuestionTopics,
 ]);
 
 /** Whether the user asks about the members themselves. */
@@ -38,8 +38,8 @@ export const asksAboutMembers = (text: string, patterns: LanguagePatterns): bool
   TOPICS_WITHOUT_ANSWER.has(findTopic(text, patterns));
 
 /**
- * Returns the tone for an answer to the messages. `isHeavy` says whether the conversation so far
- * was heavy.
+ * Returns the right tone for an answer. `isHeavy` is true if the conversation has been sad or
+ * serious so far.
  */
 export function findAnswerTone(
   messages: string[],

@@ -1,6 +1,6 @@
 import { toSimplified } from '../phrases';
 import type { GroupMemory } from './composeMemories';
-import type { Turn } from './createRound';
+import type { GroupTurn } from './createRound';
 
 const XML_ENTITIES: Record<string, string> = {
   '&': '&amp;',
@@ -13,7 +13,7 @@ const escapeXml = (text: string): string =>
   text.replace(/[&<>"']/g, (character) => XML_ENTITIES[character] ?? '');
 
 /** Writes the reply in the XML format that the prompt asks for. */
-export function writeGroupReply(turns: Turn[], memories?: GroupMemory[]): string {
+export function writeGroupReply(turns: GroupTurn[], memories?: GroupMemory[]): string {
   const told = memories?.map(
     ({ member, text }) => `    <memory speakerId="${member.id}">${escapeXml(text)}</memory>\n`,
   );

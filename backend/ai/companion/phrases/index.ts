@@ -14,8 +14,8 @@ export const phrasebooks: Record<Locale, Phrasebook> = { en, 'zh-TW': zhTW, id, 
 
 const SIMPLIFIED_CHINESE = '簡體中文';
 
-/** The phrasebook for each name of a reply language in prompts. */
-const phrasebookOf = new Map([
+/** The phrasebooks, by the names of languages in prompts. */
+const phrasebooksByLanguageName = new Map([
   ['繁體中文', zhTW],
   [SIMPLIFIED_CHINESE, zhTW],
   ['英語', en],
@@ -29,7 +29,7 @@ const phrasebookOf = new Map([
 /** Returns the first language that the texts name. Earlier texts have priority. */
 function findReplyLanguage(texts: string[]): string | undefined {
   for (const text of texts) {
-    const [first] = [...phrasebookOf.keys()]
+    const [first] = [...phrasebooksByLanguageName.keys()]
       .filter((name) => text.includes(name))
       .sort((a, b) => text.indexOf(a) - text.indexOf(b));
     if (first) return first;
@@ -37,21 +37,19 @@ function findReplyLanguage(texts: string[]): string | undefined {
   return undefined;
 }
 
-/**
- * Returns the language that the prompt's texts ask for, or else the one that the user writes in.
- */
+/** Returns the language that the prompt asks for, or else the language of the user's text. */
 export function choosePhrasebook(texts: string[], text: string): Phrasebook {
   const language = findReplyLanguage(texts);
-  return (language && phrasebookOf.get(language)) || (recogniseLanguage(text) ?? en);
+  return (language && phrasebooksByLanguageName.get(language)) || (recogniseLanguage(text) ?? en);
 }
 
 /** Whether the prompt's texts ask for Simplified Chinese. */
 export const wantsSimplified = (texts: string[]): boolean =>
   findReplyLanguage(texts) === SIMPLIFIED_CHINESE;
 
-/** Common words that only one of the two languages has, to tell English from Indonesian. */
-const ENGLISH = /\b(the|you|is|are|it|i|my|what|was|do|to)\b/i;
-const INDONESIAN = /\b(aku|kamu|yang|tidak|nggak|apa|saya|ini|itu|dan|banget|sudah)\b/i;
+/** Common words that distinguish English from Indonesian. */
+const ENGLISH_WORDS = /\b(the|you|is|are|it|i|my|what|was|do|to)\b/i;
+const INDONESIAN_WORDS = /\b(aku|kamu|yang|tidak|nggak|apa|saya|ini|itu|dan|banget|sudah)\b/i;
 
 /** Recognises the language of a text. If the text fits several languages, returns `fallback`. */
 export function recogniseLanguage(text: string, fallback?: Phrasebook): Phrasebook | undefined {
@@ -60,7 +58,7 @@ export function recogniseLanguage(text: string, fallback?: Phrasebook): Phrasebo
   if (/[぀-ヿ]/.test(said)) return ja;
   if (/[ㄱ-ㆎ가-힯]/.test(said)) return ko;
   if (/[一-鿿]/.test(said)) return fallback === ja ? ja : zhTW;
-  if (INDONESIAN.test(said) && !ENGLISH.test(said)) return id;
-  if (ENGLISH.test(said) && !INDONESIAN.test(said)) return en;
+  if (INDONESIAN_WORDS.test(said) && !ENGLISH_WORDS.test(said)) return id;
+  if (ENGLISH_WORDS.test(said) && !INDONESIAN_WORDS.test(said)) return en;
   return fallback;
 }

@@ -1,4 +1,4 @@
-import type { Theme, Topic } from './topics';
+import type { QuestionTheme, Topic } from './topics';
 
 /** Patterns that recognise what the user means, in one language. */
 export interface LanguagePatterns {
@@ -6,28 +6,27 @@ export interface LanguagePatterns {
   /** Negated feelings, such as "not sad". They are removed before the topic is determined. */
   negatedFeelings: RegExp;
   isQuestion: RegExp;
-  /** The text addresses the role: "you". */
+  /** Matches texts that address the role ("you"). */
   addressesRole: RegExp;
-  /** The text mentions the user: "I". */
+  /** Matches texts in which users mention themselves ("I"). */
   mentionsUser: RegExp;
-  /** The user asks whether they can call the role. */
+  /** Matches questions such as "Can I call you?". */
   asksToCall: RegExp;
-  /** The user asks what the role remembers, or for their own name. */
+  /** Matches questions about what the role remembers, such as the user's name. */
   asksToRecall: RegExp;
   asksName: RegExp;
-  /** The user says their name, which is in one of the groups. */
+  /** Matches sentences in which users say their name. One of the groups contains the name. */
   tellsName: RegExp;
-  /** The user asks whether the role likes something. */
+  /** Matches questions such as "Do you like tea?". */
   asksWhetherRoleLikes: RegExp;
-  /** The question needs more than yes or no. */
+  /** Matches questions that need more than yes or no. */
   isOpenQuestion: RegExp;
-  /** What a question about the role asks for. */
-  themes: Record<Theme, RegExp>;
-  /** The user tells something worth remembering. */
+  /** Patterns for questions about the role, by theme. */
+  themes: Record<QuestionTheme, RegExp>;
+  /** Matches statements that the role should remember. */
   worthRemembering: RegExp;
-  /** The user tells what their job is. */
   tellsJob: RegExp;
-  /** The sentence names what the one before is about: "Her name was Luna." */
+  /** Matches sentences that name something from the previous sentence: "Her name was Luna." */
   namesPreviousSubject: RegExp;
   /** Frequent words that say nothing about the topic of a sentence. */
   stopWords: RegExp;
@@ -35,110 +34,110 @@ export interface LanguagePatterns {
   fillers: RegExp;
 }
 
-/** At least two, so that a role does not repeat itself at once. */
-type Lines = [string, string, ...string[]];
+/** At least two lines, so that a role never says the same line twice in a row. */
+type AtLeastTwoLines = [string, string, ...string[]];
 
-export type AnswerLines<About extends Topic> = Record<About, Lines>;
+export type AnswerLines<About extends Topic> = Record<About, AtLeastTwoLines>;
 
 /**
  * Answers to the user's messages. "|" separates bubbles. "{fact}" is a sentence about the role,
- * "{words}" is the user's last text and "{memory}" an earlier one, both from the role's point of
- * view. All languages have lines with the same meaning at the same index, with the same number of
- * bubbles.
+ * "{words}" the user's last text, and "{memory}" an earlier text of the user. The user's texts are
+ * rewritten from the role's point of view. All languages have lines with the same meaning at the
+ * same index, with the same number of bubbles.
  */
 export interface ConversationLines {
   /** For messages without a known topic: a general remark, often followed by a question. */
-  reactions: Lines;
-  followUpQuestions: Lines;
-  /** General remarks for users who have a hard time. */
-  comforting: Lines;
-  echoes: Lines;
+  reactions: AtLeastTwoLines;
+  followUpQuestions: AtLeastTwoLines;
+  /** General remarks that comfort a sad user. */
+  comforting: AtLeastTwoLines;
+  echoes: AtLeastTwoLines;
   /** Responds to the user's answer to the role's question. A line of `newQuestions` follows. */
-  forAnswerToRole: Lines;
-  newQuestions: Lines;
+  forAnswerToRole: AtLeastTwoLines;
+  newQuestions: AtLeastTwoLines;
   /**
    * Tells something about the role that is related to the user's message. Lines of
    * `tellingUnrelatedFact` introduce any other fact.
    */
-  tellingRelatedFact: Lines;
-  tellingUnrelatedFact: Lines;
+  tellingRelatedFact: AtLeastTwoLines;
+  tellingUnrelatedFact: AtLeastTwoLines;
   /** Introduces the answer to a very long message. */
-  forLongStory: Lines;
+  forLongStory: AtLeastTwoLines;
   /** Responds to unreadable text. */
-  forUnreadableText: Lines;
+  forUnreadableText: AtLeastTwoLines;
 
   /**
    * Answers a question about the role with a fact from its persona. `evading` is for questions that
    * the persona does not answer.
    */
-  answeringWithFact: Lines;
+  answeringWithFact: AtLeastTwoLines;
   /** Answers with a fact that the role has just said. */
-  repeatingFact: Lines;
-  forTasteQuestion: Lines;
-  evading: Lines;
+  repeatingFact: AtLeastTwoLines;
+  forTasteQuestion: AtLeastTwoLines;
+  evading: AtLeastTwoLines;
   /** For yes-or-no questions that the persona does not answer. */
-  forYesNoQuestion: Lines;
-  tellingAge: Lines;
-  forUnknownAnswer: Lines;
-  remembering: Lines;
-  forgetting: Lines;
-  tellingUserName: Lines;
-  acceptingUserName: Lines;
+  forYesNoQuestion: AtLeastTwoLines;
+  tellingAge: AtLeastTwoLines;
+  forUnknownAnswer: AtLeastTwoLines;
+  remembering: AtLeastTwoLines;
+  forgetting: AtLeastTwoLines;
+  tellingUserName: AtLeastTwoLines;
+  acceptingUserName: AtLeastTwoLines;
   /**
    * The role's moves in two games. The first two lines for the topic "boredom" propose these games.
    */
-  guessingLie: Lines;
-  guessingDay: Lines;
+  guessingLie: AtLeastTwoLines;
+  guessingDay: AtLeastTwoLines;
 }
 
-/** Lines for events and for messages that the role sends unasked. */
+/** Lines for events, and for messages that the role sends on its own initiative. */
 export interface EventLines {
   /**
    * Lines with which a role begins a conversation: `openers` in general, `whenBlocked` for a user
    * who has blocked the role, `whenUnblocked` after the user has unblocked it, and `whenMakingUp`
    * after both have blocked each other.
    */
-  openers: Lines;
-  whenBlocked: Lines;
-  whenUnblocked: Lines;
-  whenMakingUp: Lines;
-  /** For voice calls: `pickingUp` has the first sentence, and `afterSilence` ends a silence. */
-  pickingUp: Lines;
-  afterSilence: Lines;
+  openers: AtLeastTwoLines;
+  whenBlocked: AtLeastTwoLines;
+  whenUnblocked: AtLeastTwoLines;
+  whenMakingUp: AtLeastTwoLines;
+  /** Lines for voice calls: `pickingUp` begins a call, and `afterSilence` ends a silence. */
+  pickingUp: AtLeastTwoLines;
+  afterSilence: AtLeastTwoLines;
 
   /** Responses to stickers, gifts, nudges and other events without text. */
-  forPicture: Lines;
-  forSticker: Lines;
-  forGift: Lines;
-  forNudge: Lines;
-  forRecall: Lines;
-  forNewBubbles: Lines;
-  forCall: Lines;
-  forRedPacket: Lines;
-  forTransfer: Lines;
-  returningTransfer: Lines;
-  forgiving: Lines;
+  forPicture: AtLeastTwoLines;
+  forSticker: AtLeastTwoLines;
+  forGift: AtLeastTwoLines;
+  forNudge: AtLeastTwoLines;
+  forRecall: AtLeastTwoLines;
+  forNewBubbles: AtLeastTwoLines;
+  forCall: AtLeastTwoLines;
+  forRedPacket: AtLeastTwoLines;
+  forTransfer: AtLeastTwoLines;
+  returningTransfer: AtLeastTwoLines;
+  forgiving: AtLeastTwoLines;
 
   /** Responses to requests such as "send me a sticker". */
-  voice: Lines;
-  sticker: Lines;
-  post: Lines;
-  transferNotes: Lines;
-  nudgeSuffixes: Lines;
-  statuses: Lines;
-  newStatus: Lines;
-  awayStatuses: Lines;
-  leaving: Lines;
-  /** Messages that the role recalls, followed by its thoughts about them. */
-  recalls: Lines;
+  voice: AtLeastTwoLines;
+  sticker: AtLeastTwoLines;
+  post: AtLeastTwoLines;
+  transferNotes: AtLeastTwoLines;
+  nudgeSuffixes: AtLeastTwoLines;
+  statuses: AtLeastTwoLines;
+  newStatus: AtLeastTwoLines;
+  awayStatuses: AtLeastTwoLines;
+  leaving: AtLeastTwoLines;
+  /** Messages that the role recalls, and the role's thoughts about the recalled messages. */
+  recalls: AtLeastTwoLines;
 
   /**
    * The role's posts in the feed, its comments on other posts, and its replies to comments on its
    * own posts.
    */
-  moments: Lines;
-  comments: Lines;
-  commentReplies: Lines;
+  moments: AtLeastTwoLines;
+  comments: AtLeastTwoLines;
+  commentReplies: AtLeastTwoLines;
 
   memory: string;
   summary: string;
@@ -148,13 +147,13 @@ export interface EventLines {
 export interface Phrasebook extends ConversationLines, EventLines {
   patterns: LanguagePatterns;
   answers: AnswerLines<Topic>;
-  /** Patterns that find the facts about a role for each theme of a question. */
-  factPatterns: Record<Theme, RegExp>;
+  /** Patterns for facts in the persona, by the theme of the questions that they answer. */
+  factPatterns: Record<QuestionTheme, RegExp>;
   /** Matches lines that mention reading or writing, which are wrong in a voice call. */
   mentionsWriting: RegExp;
-  /** Separates clauses. */
+  /** The separator between clauses, such as ", ". */
   comma: string;
-  /** Writes out abbreviations, or converts to the script of the patterns. */
+  /** Prepares the user's text for the patterns, for example by expanding abbreviations. */
   normalise: (text: string) => string;
   /** Rewrites the user's words from the role's point of view: "I" becomes "you". */
   swapPersons: (text: string) => string;
@@ -162,10 +161,14 @@ export interface Phrasebook extends ConversationLines, EventLines {
   toFirstPerson: (sentence: string) => string;
 }
 
-type Swap = string | ((before: string, after: string) => string);
+type WordReplacement = string | ((before: string, after: string) => string);
 
 /** Replaces all words in one pass, so that no replacement is replaced again. */
-export function swapWords(text: string, swaps: Record<string, Swap>, edge = '\\b'): string {
+export function replaceWords(
+  text: string,
+  swaps: Record<string, WordReplacement>,
+  edge = '\\b',
+): string {
   const words = Object.keys(swaps).sort((a, b) => b.length - a.length);
   const pattern = new RegExp(`${edge}(${words.join('|')})${edge}`, 'gi');
   return text.replace(pattern, (word, _same, at: number) => {

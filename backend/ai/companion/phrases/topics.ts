@@ -1,5 +1,5 @@
-/** Questions about the role that need an answer even if the persona does not have one. */
-export const roleQuestions = [
+/** Topics of questions about the role that need an answer even if the persona contains none. */
+export const roleQuestionTopics = [
   'andYou',
   'choice',
   'ownName',
@@ -20,10 +20,9 @@ export const roleQuestions = [
 ] as const;
 
 /**
- * Topics of messages that need an answer of their own. The first one that matches is used, so the
- * order matters.
+ * Topics of messages with special answers. The first matching topic is used, so the order matters.
  */
-export const remarks = [
+export const remarkTopics = [
   'crisis',
   'boundary',
   'complaint',
@@ -32,7 +31,7 @@ export const remarks = [
   'confusion',
   'goOn',
   'teaser',
-  ...roleQuestions,
+  ...roleQuestionTopics,
   'selfDoubt',
   'bedtime',
   'leaving',
@@ -77,8 +76,8 @@ export const remarks = [
   'agreement',
 ] as const;
 
-/** All other topics. Questions about the role are checked before them. */
-export const subjects = [
+/** All other topics. They are only checked after questions about the role. */
+export const subjectTopics = [
   'pets',
   'romance',
   'family',
@@ -96,12 +95,12 @@ export const subjects = [
   'upcoming',
 ] as const;
 
-export type RoleQuestion = (typeof roleQuestions)[number];
-export type Remark = Exclude<(typeof remarks)[number], RoleQuestion>;
-export type Subject = (typeof subjects)[number];
-export type Topic = Remark | RoleQuestion | Subject;
+export type RoleQuestionTopic = (typeof roleQuestionTopics)[number];
+export type RemarkTopic = Exclude<(typeof remarkTopics)[number], RoleQuestionTopic>;
+export type SubjectTopic = (typeof subjectTopics)[number];
+export type Topic = RemarkTopic | RoleQuestionTopic | SubjectTopic;
 
-/** What a question about the role can ask for. */
+/** Themes of questions about the role. */
 export const themes = [
   'self',
   'work',
@@ -114,9 +113,9 @@ export const themes = [
   'hobbies',
 ] as const;
 
-export type Theme = (typeof themes)[number];
+export type QuestionTheme = (typeof themes)[number];
 
-/** After messages about these topics, the role makes no jokes for a while. */
+/** Topics after which the role makes no jokes for a while. */
 export const painfulTopics: ReadonlySet<Topic> = new Set([
   'crisis',
   'grief',

@@ -51,7 +51,7 @@ export function Preference() {
       toast.success(t('保存成功'));
       if (isStillCurrent()) leave();
     } catch (error) {
-      // The preferences are already stored on the device, so only the server lacks them.
+      // The preferences are already stored on the device. Only the upload to the server has failed.
       showErrorToast(error, t('保存失败，请稍后重试'));
     } finally {
       setIsSaving(false);

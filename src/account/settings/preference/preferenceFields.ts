@@ -33,8 +33,8 @@ export const capPreferences = (preferences: ChatPreferences): ChatPreferences =>
 const DEFAULT_WAIT_SECONDS = 3;
 
 /**
- * Returns a translation key that says why the preferences are invalid, or undefined if they are
- * valid.
+ * Returns the reason why the preferences are invalid, as a translation key, or undefined if they
+ * are valid.
  */
 export function findPreferenceProblem(preferences: ChatPreferences): string | undefined {
   const { backgroundMessage, backgroundInterval, backgroundMessageLimit } = preferences;

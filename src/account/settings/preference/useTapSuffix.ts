@@ -8,7 +8,7 @@ import type { ChatConfig } from '@/model';
 import { toast } from '@/platform/toast';
 import { useScreenTask } from '@/ui/kit';
 
-/** In UTF-16 code units. */
+/** The maximum length of the text, in UTF-16 code units. */
 const MAX_SUFFIX_LENGTH = 20;
 
 type TapSuffixMode = NonNullable<ChatConfig['tapSuffixMode']>;

@@ -4,7 +4,7 @@ import { configAtom, store, updateRole } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
-import { withMessageIds } from '../delivery/replyMessageIds';
+import { addMessageIds } from '../delivery/replyMessageIds';
 import { parseUserMessageContent } from '../delivery/parseUserMessageContent';
 import {
   formatMessagesAsLines,
@@ -14,7 +14,7 @@ import {
 import { markUserBlocked, markUserUnblocked } from './blockedState';
 import { getUnblockDecision } from './unblockDecision';
 
-/** Has the role block the user, and shows a toast about that. */
+/** Marks the user as blocked by a role, and shows a toast. */
 export function letRoleBlockUser(contactId: string): void {
   sensorTrack.view('blocked_by_role');
   void markUserBlocked(contactId);
@@ -22,9 +22,9 @@ export function letRoleBlockUser(contactId: string): void {
 }
 
 /**
- * Has a role that blocks the user decide whether to unblock, in response to the user's last
- * message. Resolves to the role's reply, which is empty unless the role unblocks the user. Rejects
- * if the reply has become unwanted.
+ * Asks the model whether a role that has blocked the user now unblocks the user, in response to the
+ * user's last message. Resolves to the role's messages, or to an empty list if the role writes
+ * nothing. Rejects if the reply has become unwanted.
  */
 export async function runUnblockDecision(context: ReplyContext): Promise<LocalMessage[]> {
   const { run, contact, recentMessages, askModel, options } = context;
@@ -54,7 +54,7 @@ export async function runUnblockDecision(context: ReplyContext): Promise<LocalMe
   const source = options.replaces ? undefined : question.id;
   return transformActionsForUiMessages(
     contact.blockedByUser ?? false,
-    withMessageIds([{ type: 'text', content: message }], source),
+    addMessageIds([{ type: 'text', content: message }], source),
     undefined,
     run.chat.getLastMessageTime(recentMessages),
   );

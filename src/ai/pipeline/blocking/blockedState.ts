@@ -6,8 +6,7 @@ import { toast } from '@/platform/toast';
 import { changeRoleOptimistically, updateContactToServer } from '@/roles/contacts';
 
 /**
- * Stores on the server whether the role blocks the user. Rejects if the server does not accept the
- * change.
+ * Stores on the server whether the role blocks the user. Rejects if the server refuses the change.
  */
 export async function syncBlockedStateToServer(
   contact: Pick<Contact, 'id' | 'serverId'> | undefined,
@@ -24,8 +23,8 @@ export async function syncBlockedStateToServer(
 }
 
 /**
- * Has the role block or unblock the user, as an optimistic update. If the server does not accept
- * the change, reverts it and shows a toast. Never rejects.
+ * Updates whether a role blocks the user, first on the device and then on the server. If the server
+ * refuses the change, reverts it and shows a toast. Never rejects.
  */
 async function setUserBlocked(
   contactId: string,

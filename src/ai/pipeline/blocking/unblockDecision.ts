@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { tryParse } from '@/core/app';
 import type { ChatConfig, Contact } from '@/model';
-import { getAiJson, type RequestCompletion } from '../../jobs/completionJob';
+import { getAiJson, type RequestCompletionFunction } from '../../jobs/completionJob';
 import { buildUnblockDecisionContext, getUnblockDecisionPrompt } from './unblockPrompt';
 
 const unblockDecisionSchema = z.looseObject({
@@ -14,15 +14,15 @@ const unblockDecisionSchema = z.looseObject({
 export type UnblockDecision = z.infer<typeof unblockDecisionSchema>;
 
 /**
- * Asks the model whether a role unblocks the user. Resolves to "keep_blocked" if the model fails or
- * its response is invalid. Never rejects.
+ * Asks the model whether a role unblocks the user. If the model fails or its response is invalid,
+ * resolves to "keep_blocked". Never rejects.
  */
 export async function getUnblockDecision(
   contact: Contact,
   message: string,
   conversation: string,
   config: Pick<ChatConfig, 'routingKey'>,
-  askModel: RequestCompletion = getAiJson,
+  askModel: RequestCompletionFunction = getAiJson,
 ): Promise<UnblockDecision> {
   const answer = await askModel(
     [

@@ -1,4 +1,4 @@
-/** Typing speed of roles. */
+/** The simulated typing speed of roles. */
 export const CHARS_PER_SECOND = 8;
 
 // Delays between two messages of a reply, in milliseconds.
@@ -6,16 +6,19 @@ export const BASE_DELAY_MS = 800;
 export const MAX_TEXT_DELAY_MS = 5000;
 export const NON_TEXT_DELAY_MS = 500;
 
-/** The number of recent messages that a role receives, unless its settings have another number. */
+/**
+ * The default number of recent messages in a role's prompts. Users can choose another number in the
+ * role's settings.
+ */
 export const DEFAULT_MEMORY_COUNT = 10;
 
-// The timeout and the interval of the polling for the recognition of an image or a recording, in
+// The timeout and the interval for polling the result of an image or voice recognition, in
 // milliseconds.
 export const IMAGE_POLL_MAX_TIME = 30000;
 export const IMAGE_POLL_INTERVAL = 2500;
 
-// The user can send an image or a recording only if the balance is above these values, in Pirra
-// (the app's currency).
+// The balance must be above these values before the user can send an image or a recording. In
+// Pirra, the app's currency.
 export const MIN_BALANCE_FOR_IMAGE = 1;
 export const MIN_BALANCE_FOR_VOICE = 0;
 
@@ -23,8 +26,8 @@ export const MIN_BALANCE_FOR_VOICE = 0;
 export const TAP_THROTTLE_TIME = 10000;
 
 /**
- * The number of chats that the user has to open during a campaign before a role sends the red
- * packet that each user receives once.
+ * During a campaign, each user receives one "fixed" red packet (a gift of money). A role sends this
+ * red packet after the user has opened this number of chats.
  */
 export const FIXED_RED_PACKET_TURN_THRESHOLD = 1;
 

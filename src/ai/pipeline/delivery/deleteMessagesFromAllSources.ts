@@ -3,8 +3,8 @@ import { deleteMessages } from '@/store/sync';
 import type { MessagesUpdate } from '../types';
 
 /**
- * Deletes messages from the open chat, the device and the server. Returns the messages among
- * `messages` that were deleted.
+ * Deletes messages from the open chat, the device and the server. Returns the deleted messages that
+ * `messages` contains.
  */
 export function deleteMessagesFromAllSources(
   ids: string[],

@@ -1,10 +1,10 @@
-import { getKindsWhere, parseMessageContent, type LocalMessage } from '@/model';
+import { getKindsWithProperty, parseMessageContent, type LocalMessage } from '@/model';
 
-const MEDIA_TYPES = getKindsWhere('isMedia');
+const MEDIA_TYPES = getKindsWithProperty('isMedia');
 
 /**
- * Whether the message is a text of the user that has not passed moderation yet. Neither the server
- * nor the role may receive it.
+ * Whether the message is a text of the user that has not passed moderation yet. Such a text must
+ * not reach the server or the role.
  */
 export const isAwaitingModeration = ({ role, syncStatus, content }: LocalMessage): boolean =>
   role === 'user' && syncStatus === 'local' && !MEDIA_TYPES.has(parseMessageContent(content).type);

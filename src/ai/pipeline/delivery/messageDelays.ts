@@ -8,7 +8,7 @@ import {
 } from './chatConstants';
 
 /**
- * Returns how long a role seems to type a text, in milliseconds. The first message of a reply has
+ * Returns the simulated typing time of a message, in milliseconds. The first message of a reply has
  * no delay, since the user has already waited for the reply.
  */
 export function calculateMessageDelay(index: number, length: number): number {
@@ -27,7 +27,10 @@ function getTypingDelay({ content }: LocalMessage, index: number): number {
   );
 }
 
-/** Returns the delay after which each message appears, in milliseconds. */
+/**
+ * Returns the time between the arrival of a reply and the display of each of its messages, in
+ * milliseconds.
+ */
 export function calculateMessageDelays(messages: readonly LocalMessage[]): number[] {
   let offset = 0;
   return messages.map((message, index) => (offset += getTypingDelay(message, index)));

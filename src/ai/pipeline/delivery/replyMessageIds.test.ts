@@ -1,13 +1,13 @@
 import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { OfflineQueue } from '@/store/sync';
-import { createReplyMessageId, isReplyReceived, withMessageIds } from './replyMessageIds';
+import { addMessageIds, createReplyMessageId, isReplyReceived } from './replyMessageIds';
 
 const UUID = /^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/;
 
 it('gives the messages of a reply the same ids each time it is fetched', () => {
   const actions = ['change_status', 'text', 'sticker'].map((type) => ({ type }));
-  const [status, ...messages] = withMessageIds(actions, 'job').map(({ messageId }) => messageId);
+  const [status, ...messages] = addMessageIds(actions, 'job').map(({ messageId }) => messageId);
   expect(messages).toEqual([createReplyMessageId('job', 0), createReplyMessageId('job', 1)]);
   const all = [
     status!,

@@ -6,14 +6,14 @@ import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../../prompt/displayedTypes';
 import type { ReplyAction } from '../../reply/replyAction';
 
 /*
- * If the app is closed right after it has stored a reply, it does not know that the reply has
- * arrived, and fetches the same reply again. To recognize such a duplicate, the messages of a reply
- * have ids that are derived from the job that wrote it.
+ * The app may be closed after it has stored a reply, but before it has recorded the request as
+ * completed. After the restart, the app then fetches the same reply again. To recognize such
+ * duplicates, the message ids are derived from the id of the job that wrote the reply.
  */
 
 /**
- * Returns the id of the message at a position in a reply, counted from 0. `source` is the same id
- * as in `withMessageIds`.
+ * Returns the id of a reply's message. `source` identifies the reply, for example the id of the job
+ * that wrote it. `number` is the position of the message in the reply, starting at 0.
  */
 export const createReplyMessageId = (source: string, number: number): string =>
   createStableId(`${source} ${number}`);
@@ -23,7 +23,7 @@ export const createReplyMessageId = (source: string, number: number): string =>
  */
 export async function isReplyReceived(source: string): Promise<boolean> {
   const id = createReplyMessageId(source, 0);
-  // If the database was not available, the message is still in the offline queue.
+  // Messages that the database could not store are in the offline queue.
   if (OfflineQueue.getQueue().some(({ payload }) => payload.messageId === id)) return true;
   try {
     const [stored, deletedIds] = await Promise.all([
@@ -32,20 +32,20 @@ export async function isReplyReceived(source: string): Promise<boolean> {
     ]);
     return stored !== null || deletedIds.has(id);
   } catch {
-    // If the database fails, a duplicate reply is better than none.
+    // If the database fails, a duplicate reply is better than a missing reply.
     return false;
   }
 }
 
-/** An action of a reply, with the id of the chat message that it becomes. */
+/** An action of a reply, with the id of its chat message. */
 export type ActionWithMessageId = ReplyAction & { messageId: string };
 
 /**
- * Adds a message id to each action. The ids are derived from `source`, so that the same reply
- * always gets the same ids. `source` is the id of the job that wrote the reply, or the id of the
- * question if it can have only one reply. Without a source, the ids are random.
+ * Adds a message id to each action. `source` identifies the reply, so that the same reply always
+ * gets the same ids. `source` is the id of the job that wrote the reply, or the id of the question
+ * if the question can have only one reply. Without `source`, the ids are random.
  */
-export function withMessageIds(
+export function addMessageIds(
   actions: readonly ReplyAction[],
   source?: string,
 ): ActionWithMessageId[] {

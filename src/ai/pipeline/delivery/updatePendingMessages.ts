@@ -7,8 +7,8 @@ import {
 } from '../../pending/pendingMessages';
 
 /**
- * Adds new transfers and red packets to the role's lists of those that wait for the user, or
- * removes deleted ones. Ignores all other messages.
+ * Updates the role's lists of pending transfers and red packets after messages were added or
+ * deleted. Ignores all other messages.
  */
 export function updatePendingMessages(
   contactId: string,

@@ -1,12 +1,12 @@
 import type { ReplyAction } from '../../reply/replyAction';
 import type { VoiceGuideInfo } from '../../reply/uiMessages';
 
-/** The app explains voice messages after this number of replies from a role. */
+/** The number of the reply from a role with which the chat explains voice messages. */
 const VOICE_GUIDE_REPLY_NUMBER = 3;
 
 /**
- * Returns whether the chat explains voice messages after this reply, and below which of the
- * actions.
+ * Returns whether the chat explains voice messages with this reply, and the index of the action
+ * below which the explanation is shown.
  */
 export function getVoiceGuideInfo(
   actions: readonly ReplyAction[],

@@ -5,8 +5,9 @@ import { getCurrentMemoryList, mergeAcceptedMemories, storeMemoryList } from '@/
 import { appendAndSyncContactMemory, type AppendMemoryResult } from './appendMemory';
 
 /**
- * Adds a memory to a role, on the device and on the server. `contact` may be outdated: other memories
- * that the role has got since are kept. Never rejects: `synced` is false if the server has failed.
+ * Adds a memory to a role, on the device and on the server. `contact` may be outdated: memories
+ * that were added to the role in the meantime are kept. Never rejects. If the server fails,
+ * `synced` is false in the result.
  */
 export async function addRoleMemory(
   content: string,
@@ -22,13 +23,14 @@ export async function addRoleMemory(
     content,
     currentMemoryList: getCurrentMemoryList(findRole() ?? contact),
     persistMemoryList(list) {
-      // Use only the new memory, which is the first of the list. The others may be outdated.
+      // Use only the first memory, which is the new one. The other memories in the list may be
+      // outdated.
       const [memory] = list;
       const role = findRole();
       if (!memory || !role || signal.aborted) return;
       const known = getCurrentMemoryList(role);
-      // During the request, other memories may have been added, and this one may have been edited.
-      // So only add the fields from the server.
+      // During the request, other memories may have been added, and the new memory may have been
+      // edited. So only add the fields from the server.
       const serverCopies = new Map([[memory.clientMemoryId, memory]]);
       storeMemoryList(
         role,

@@ -14,8 +14,8 @@ interface AppendMemoryInput {
   /** Newest first. */
   currentMemoryList: readonly MemoryItem[];
   /**
-   * Called twice: at once with the new list, and again with the server's id when the server has
-   * stored the memory.
+   * Called immediately with the new list. Called a second time after the server has stored the
+   * memory, with the memory's server id in the list.
    */
   persistMemoryList: (list: MemoryItem[]) => void;
 }

@@ -44,8 +44,9 @@ const findBestDraft = (drafts: readonly StoredMomentDraft[]): StoredMomentDraft 
   );
 
 /**
- * Returns the draft to publish now: the new one if its score is high, or else the best one if the
- * pool is full. Returns undefined if no draft is good enough.
+ * Returns the draft that the role publishes now, or undefined if no draft is good enough. A new
+ * draft with a high score is published immediately. If the pool is full, its best draft is
+ * published.
  */
 function chooseDraftToPublish(
   drafts: readonly StoredMomentDraft[],
@@ -88,8 +89,8 @@ export function addDraft(
     incrementActionCount(contactId, 'wx_post');
     return draftToPublish;
   }
-  // If the pool is full, none of its drafts was good enough to publish. Remove the oldest one to
-  // make room.
+  // If the pool is full, no draft was good enough to publish. Delete the oldest draft, to leave
+  // space for the next one.
   const isFull = drafts.length >= DRAFT_POOL.MAX_CAPACITY;
   const remainingDrafts = isLimited
     ? drafts.slice(-DRAFT_POOL.MAX_CAPACITY)

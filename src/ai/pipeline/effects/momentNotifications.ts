@@ -6,8 +6,7 @@ import { createId } from '@/platform/ids';
 type NewNotification = Omit<MomentsNotification, 'id' | 'createdAt'>;
 
 /**
- * Max number of stored notifications. Users who never open the feed would otherwise collect them
- * forever.
+ * Max number of stored notifications. Limits the storage that users need who never open the feed.
  */
 const MAX_NOTIFICATIONS = 500;
 

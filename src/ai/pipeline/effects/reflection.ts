@@ -37,7 +37,8 @@ export function processReflection(reflection: readonly ReplyAction[], roleId: st
         userId: roleId,
         content,
         createdAt: getServerTime(),
-        // Models also invent ids of comments. The role then comments on the moment itself.
+        // Models also invent ids of comments. In that case, the role comments on the moment instead
+        // of replying to a comment.
         replyTo: moment.comments?.find((comment) => comment.id === reply_to)?.id,
       });
       addMomentNotification({ ...likeOrComment, type: 'comment', content, commentId });

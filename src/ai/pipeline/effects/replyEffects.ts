@@ -5,7 +5,7 @@ import { processReflection } from './reflection';
 import { processThoughts } from './thoughts';
 import { trackReceiveMessage } from './trackReceiveMessage';
 
-/** Functions that apply the effects of a reply, apart from adding its messages to the chat. */
+/** Functions that apply the side effects of a reply, such as a change of the role's status. */
 export interface ReplyEffects {
   /** Applies changes of the role's status, and reports the received messages to analytics. */
   handleMessageActions: (actions: readonly ReplyAction[], contact?: Contact) => void;
@@ -23,8 +23,8 @@ function applyStatusChange({ type, status_content, leave }: ReplyAction, contact
 }
 
 /**
- * Returns functions that apply the effects of a role's replies. If `contactId` is empty, pass the
- * role to each call.
+ * Returns functions that apply the side effects of a role's replies. If `contactId` is empty,
+ * callers must pass the role to each function.
  */
 export const createReplyEffects = (contactId: string): ReplyEffects => ({
   handleMessageActions(actions, contact) {

@@ -42,12 +42,16 @@ async function storeThoughtAsMemory(thought: string, contact: Contact): Promise<
   if (!content) return;
   const isApproved = await isApprovedMemory(content);
   if (!isApproved || signal.aborted) return;
-  // Read the role again, since it may have been linked to a server conversation meanwhile.
+  // Read the role from the store again, since the role may have got a server conversation in the
+  // meantime.
   const role = getContacts().find(({ id }) => id === contact.id);
   if (role) await addRoleMemory(content, role);
 }
 
-/** Resolves to false if the content review fails, since memories must not be stored unchecked. */
+/**
+ * Whether the content review approves the text of a memory. Resolves to false if the request fails,
+ * since memories must not be stored unchecked.
+ */
 async function isApprovedMemory(content: string): Promise<boolean> {
   try {
     const { isApproved } = await checkText(content, 'PERSONA_INPUT', WITHOUT_ERROR_TOASTS);
@@ -58,9 +62,9 @@ async function isApprovedMemory(content: string): Promise<boolean> {
 }
 
 /**
- * Applies the thoughts that a role has written with its reply, one after another: a new nudge suffix,
- * memories, and drafts of moments (posts in the feed). Stops when the session ends or the role is
- * deleted. Never rejects.
+ * Applies the thoughts that a role has written with its reply, one after another. Thoughts can
+ * contain a new nudge suffix, memories, and drafts of moments (posts in the feed). Stops when the
+ * session ends or the role is deleted. Never rejects.
  */
 export async function processThoughts(
   thoughts: readonly ReplyAction[],

@@ -17,7 +17,7 @@ const getStorageKey = (contactId: string) => `action_rate_limit_${contactId}`;
 
 export const formatDay = (time: number): string => formatTime(time, 'YYYY-MM-DD');
 
-/** Returns today's record. It is empty if the stored record is from an earlier day. */
+/** Returns today's record. If the stored record is from an earlier day, returns an empty record. */
 export function getCountRecord(contactId: string): ActionRateLimitRecord {
   const date = formatDay(Date.now());
   const none = { transfer: 0, tap: 0, recalled: 0, wx_post: 0 };

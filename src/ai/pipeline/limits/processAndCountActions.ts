@@ -12,7 +12,7 @@ function isValidRecall(action: ReplyAction): boolean {
 }
 
 /**
- * Removes the actions that the role's settings or daily limits forbid. Counts all other actions
+ * Removes the actions that the role's settings or daily limits forbid. Counts the remaining actions
  * towards the limits.
  */
 export function processAndCountActions(
@@ -44,7 +44,7 @@ export function processAndCountActions(
         return pokeFrequency !== 'never' && countIfAllowed('tap') ? [action] : [];
       case 'recalled_message':
         if (isValidRecall(action) && countIfAllowed('recalled')) return [action];
-        // The role may not recall this message, so send the original message instead.
+        // The role is not allowed to recall this message, so send the original message instead.
         return isReplyAction(action.originalPayload) ? [action.originalPayload] : [];
       default:
         return [action];

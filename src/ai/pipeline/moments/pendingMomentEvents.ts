@@ -5,8 +5,8 @@ import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import type { PendingMomentEvent } from '../../prompt/pendingEvents';
 
 /*
- * Finds what the user did in the moments feed (a feed of posts) and a role has not reacted to yet.
- * The role's prompts mention such an event until the role has returned reactions.
+ * Finds the user's recent actions in the moments feed (a feed of posts) to which a role has not
+ * reacted yet. The role's prompts mention such an action until the role has returned its reactions.
  */
 
 const MAX_EVENT_AGE_MS = AI_BEHAVIOR_CONFIG.MOMENT_RECENT_DAYS * 24 * 60 * 60 * 1000;
@@ -75,7 +75,7 @@ export function detectPendingEvents(
 
 /**
  * Records events as processed, so that later prompts do not mention them. Synchronous, so that two
- * replies at the same time cannot overwrite each other's keys.
+ * simultaneous replies cannot overwrite each other's changes.
  */
 export function markEventsProcessed(contactId: string, keys: readonly string[]): void {
   const all = [...new Set([...readProcessedKeys(contactId), ...keys])];

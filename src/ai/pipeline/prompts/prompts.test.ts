@@ -10,8 +10,8 @@ import { generateReply } from '../run/generateReply';
 import { addRole, toReplyInput } from '../testing';
 
 /*
- * Compares whole requests with the files beside this test, so that reviews show each changed word.
- * To update the files, run `UPDATE_PROMPTS=1 npx jest src/ai/pipeline/prompts`.
+ * Compares complete prompts with the text files in this folder, so that code reviews show each
+ * change of a prompt. To update the files, run `UPDATE_PROMPTS=1 npx jest src/ai/pipeline/prompts`.
  */
 
 jest.mock('expo-localization', () => ({ getLocales: jest.fn() }));
@@ -45,14 +45,14 @@ async function expectPrompt(name: string, contact: Contact, messages: LocalMessa
   const told = request
     .map(({ role, content }) => `━━━ ${role}\n${content}\n`)
     .join('\n')
-    // Times must look the same in every time zone.
+    // Replace the timestamp, which depends on the time zone of the computer.
     .replaceAll(String(HOUR_AGO), '<an hour ago>');
   const file = join(__dirname, `${name}.txt`);
   if (process.env.UPDATE_PROMPTS) writeFileSync(file, told);
   expect(told).toBe(readFileSync(file, 'utf8'));
 }
 
-/** Creates a chat from actions, one minute apart. The last message is new. */
+/** Creates a chat from actions that are one minute apart. The last message has the current time. */
 const chat = (...actions: [role: LocalMessage['role'], action: object | string][]) =>
   actions.map(([role, action], i) => ({
     ...createMessage(role, typeof action === 'string' ? action : JSON.stringify(action)),

@@ -1,4 +1,4 @@
-import { createPerSession } from '@/core/events';
+import { createPerSessionValue } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import {
   createGenerationGuardState,
@@ -21,31 +21,40 @@ export interface ActiveReplyRun {
   id: string;
   /** Id of the user's message that the reply answers. */
   questionId?: string;
-  /** Id of the question if recalling it cancels the reply. Undefined if the role reacts to an event. */
+  /**
+   * Id of the message that cancels the reply when the user recalls it. Undefined if the role reacts
+   * to an event instead of a message.
+   */
   triggerId?: string;
 }
 
 /**
- * The replies of one 1:1 chat that are in progress, and the screens that show the chat. Replies
- * continue while the chat is closed. When the chat is opened again, its new screen shows them.
+ * The active replies of a 1:1 chat, and the screens that show the chat. Replies continue while the
+ * chat is closed, and are shown when the chat is opened again.
  */
 export class ChatReplies {
-  /** The runs in progress, by id. While there are any, the chat shows that the role is typing. */
+  /**
+   * The replies in progress, by run id. The chat shows the typing indicator until this map is
+   * empty.
+   */
   private readonly runs = new Map<string, ActiveReplyRun>();
   /** Ids of stopped runs. Their results must be dropped. */
   private readonly stoppedRunIds = new Set<string>();
   private readonly displays = new ReplyDisplays();
-  /** Stored messages that screens must not read from the database yet, by the id of their run. */
+  /**
+   * Stored messages that the chat does not show yet, by run id. Screens must leave out these
+   * messages when they read the database.
+   */
   private readonly hiddenMessages = new Map<string, LocalMessage[]>();
-  /** The messages of each delivered reply. Cleared when no run is in progress any more. */
+  /** The messages of recently delivered replies, by run. Cleared when no run is in progress. */
   private readonly recentReplies = new Map<ActiveReplyRun, LocalMessage[]>();
   private readonly screens = new Set<ChatScreen>();
   private readonly recallGuard = createGenerationGuardState();
   /** A failure that has not been shown yet, because the chat was closed. */
   private missedFailure: ReplyFailure | null = null;
   /**
-   * Ids of the user's transfers on which the role has decided or is deciding now. Prevents a second
-   * decision.
+   * Ids of the user's transfers that the role has accepted or rejected, or is deciding on. Prevents
+   * a second decision.
    */
   readonly decidedTransferIds = new Set<string>();
   /** The time of the last message in the newest reply. */
@@ -56,14 +65,14 @@ export class ChatReplies {
   }
 
   /**
-   * Returns the time of the chat's newest message. It can be in the future, if the message comes
-   * from a device whose clock is ahead. New messages need a later time.
+   * Returns the time of the chat's newest message. New messages need a later time. The returned
+   * time can be in the future, if the message comes from a device whose clock is ahead.
    */
   getLastMessageTime(messages: readonly LocalMessage[]): number {
     return Math.max(this.lastMessageTime, messages.at(-1)?.createdAt ?? 0);
   }
 
-  /** Connects a screen to the replies of the chat, until the returned function is called. */
+  /** Connects a screen to the replies of the chat. The returned function disconnects the screen. */
   open(screen: ChatScreen): () => void {
     this.screens.add(screen);
     if (this.isReplying) screen.setStatus('streaming');
@@ -72,8 +81,8 @@ export class ChatReplies {
     return () => {
       this.screens.delete(screen);
       if (this.isReplying) screen.setStatus('streamed');
-      // All messages are stored already, so the chat can read them from the database when it is
-      // opened again.
+      // When the last screen closes, end all displays. The messages are stored, so the chat shows
+      // them when it is opened again.
       if (this.screens.size === 0) this.displays.runIds.forEach((runId) => this.finish(runId));
     };
   }
@@ -101,8 +110,8 @@ export class ChatReplies {
   }
 
   /**
-   * Ends a run, unless its messages are still appearing. In that case, the last message ends the
-   * run.
+   * Ends a run, unless its messages are still being displayed. In that case, the run ends after its
+   * last message.
    */
   finishUnlessDisplaying(runId: string, status?: ChatStatus): void {
     if (!this.displays.get(runId)) this.finish(runId, status);
@@ -114,8 +123,8 @@ export class ChatReplies {
   }
 
   /**
-   * Returns the messages of all other replies to the same question. Also removes these replies from
-   * the record, so that only one run deletes them.
+   * Returns the messages of all other replies to the same question, and removes those replies from
+   * the record. This ensures that only one run deletes them.
    */
   takeOtherReplies({ id, questionId }: ActiveReplyRun): LocalMessage[] {
     const others = [...this.recentReplies].filter(
@@ -136,8 +145,8 @@ export class ChatReplies {
   }
 
   /**
-   * Stops runs and drops their results. Red packets belong to the user already, so stored ones
-   * appear at once.
+   * Stops runs and drops their results, except for stored red packets. Red packets belong to the
+   * user already, so the chat shows them immediately.
    */
   private stop(runs: readonly ActiveReplyRun[]): void {
     for (const { id } of runs) {
@@ -166,7 +175,7 @@ export class ChatReplies {
 
   /**
    * Stops all replies to a message that the user has recalled before the role read it. Returns the
-   * messages that were appearing.
+   * messages of the replies that were being displayed.
    */
   stopRepliesTo(userMessageId: string): LocalMessage[] {
     const runs = [...this.runs.values()].filter(({ triggerId }) => triggerId === userMessageId);
@@ -177,8 +186,8 @@ export class ChatReplies {
   }
 
   /**
-   * Shows a run's messages one after another, as if the role typed them. The last message ends the
-   * run.
+   * Shows a run's messages one after another, with simulated typing delays. The run ends after the
+   * last message.
    */
   display(runId: string, messages: LocalMessage[], show: (message: LocalMessage) => void): void {
     if (this.screens.size === 0) {
@@ -228,10 +237,11 @@ export class ChatReplies {
   }
 }
 
-const getRepliesByChat = createPerSession(() => new Map<string, ChatReplies>());
+const getRepliesByChat = createPerSessionValue(() => new Map<string, ChatReplies>());
 
 /**
- * Returns the active replies of a chat. Until the session ends, each call returns the same object.
+ * Returns the active replies of a chat. Returns the same object for the same chat until the session
+ * ends.
  */
 export function getChatReplies(contactId: string): ChatReplies {
   const chats = getRepliesByChat();

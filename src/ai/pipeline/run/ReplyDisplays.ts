@@ -1,7 +1,7 @@
 import type { LocalMessage } from '@/model';
 import { calculateMessageDelays } from '../delivery/messageDelays';
 
-/** A reply whose messages are appearing one after another. */
+/** A reply whose messages are being displayed one after another. */
 interface ReplyDisplay {
   messages: LocalMessage[];
   show: (message: LocalMessage) => void;
@@ -9,13 +9,13 @@ interface ReplyDisplay {
 }
 
 /**
- * Shows the messages of a chat's replies one after another, as if the role typed them. If several
- * replies arrive at the same time, they appear in the order of their arrival.
+ * Shows the messages of a chat's replies one after another, with simulated typing delays. If
+ * several replies arrive at the same time, shows them in the order of their arrival.
  */
 export class ReplyDisplays {
-  /** By the id of the run that has got the reply. */
+  /** The replies that are being displayed, by run id. */
   private readonly displays = new Map<string, ReplyDisplay>();
-  /** The time at which the last of the waiting messages will have appeared. */
+  /** The time at which the last message of all current replies will be displayed. */
   private endsAt = 0;
 
   get runIds(): string[] {
@@ -26,18 +26,18 @@ export class ReplyDisplays {
     return this.displays.get(runId);
   }
 
-  /** Calls `show` for each message when it has to appear, and `onEnd` after the last message. */
+  /** Calls `show` for each message after its delay, and `onEnd` after the last message. */
   start(
     runId: string,
     messages: LocalMessage[],
     show: (message: LocalMessage) => void,
     onEnd: () => void,
   ): void {
-    // Messages of other replies may still be appearing. Show these messages afterwards, so that the
-    // order is the same as in the database.
+    // If another reply is still being displayed, wait for its last message, so that the order on
+    // the screen is the same as in the database.
     const wait = Math.max(0, this.endsAt - Date.now());
-    // The first message of a list has no typing delay. If other messages are still appearing, add a
-    // message in front, so that all messages of this reply have a delay.
+    // The first message in a list gets no typing delay. If another reply is still being displayed,
+    // add a message in front of the list, so that all messages of this reply get a delay.
     const previous = wait > 0 ? messages.slice(0, 1) : [];
     const delays = calculateMessageDelays([...previous, ...messages])
       .slice(previous.length)
@@ -55,7 +55,7 @@ export class ReplyDisplays {
     this.displays.set(runId, { messages, show, timers });
   }
 
-  /** Ends a display. Messages that have not appeared yet are not shown. */
+  /** Ends the display of a reply. The remaining messages are not shown. */
   stop(runId: string): void {
     this.displays.get(runId)?.timers.forEach(clearTimeout);
     this.displays.delete(runId);

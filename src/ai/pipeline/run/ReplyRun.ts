@@ -5,16 +5,17 @@ import { ownsChats } from '@/store';
 import type { ActiveReplyRun, ChatReplies } from './ChatReplies';
 
 /**
- * One attempt to get a reply. The reply may become unwanted at any time, so the pipeline calls
- * `throwIfUnwanted` or `rejectIfUnwanted` after each `await`.
+ * One attempt to get a reply. The reply can become unwanted at any time, for example because the
+ * user clears the chat. The pipeline therefore calls `throwIfUnwanted` or `rejectIfUnwanted` after
+ * each `await`.
  */
 export class ReplyRun implements ActiveReplyRun {
   readonly id = createId();
   /** The id of the user's message that the reply answers. Set as soon as the chat has been read. */
   questionId?: string;
   /**
-   * The id of the question if recalling it cancels the reply. Undefined if the role reacts to an
-   * event.
+   * Id of the message that cancels the reply when the user recalls it. Undefined if the role reacts
+   * to an event instead of a message.
    */
   triggerId?: string;
   private readonly session = getSessionSignal();
@@ -26,8 +27,9 @@ export class ReplyRun implements ActiveReplyRun {
   ) {}
 
   /**
-   * Whether the user has signed out, or another browser tab has taken over the chats. The next
-   * owner of the chats requests the reply again, so this run must not change the chats any more.
+   * Whether the user has signed out, or another browser tab has taken over the chats. In both
+   * cases, this run must not change the chats any more. The reply is requested again by the other
+   * tab, or after the next sign-in.
    */
   get isHandedOver(): boolean {
     return this.session.aborted || (this.ownedChatsAtStart && !ownsChats());
@@ -38,20 +40,19 @@ export class ReplyRun implements ActiveReplyRun {
   }
 
   /**
-   * Whether the result of this run must be dropped. `isStopped` covers what the user can do in the
-   * chat: recall the question, request another reply, or clear the chat. Not an `AbortSignal`, since
-   * a tab can get the chats back.
+   * Whether the result of this run must be dropped. `isStopped` is true after the user has recalled
+   * the question, requested another reply or cleared the chat. An `AbortSignal` would not work
+   * here, since a tab can take the chats back.
    */
   get isUnwanted(): boolean {
     return this.isHandedOver || this.isRoleDeleted || this.chat.isStopped(this);
   }
 
-  /** Throws if the reply is unwanted. */
   throwIfUnwanted(): void {
     if (this.isUnwanted) throw new AbortedError('The reply is no longer wanted');
   }
 
-  /** Resolves to the result of the work. Rejects if the reply has become unwanted meanwhile. */
+  /** Resolves to the result of `work`. Rejects if the reply has become unwanted in the meantime. */
   async rejectIfUnwanted<T>(work: Promise<T> | T): Promise<T> {
     const result = await work;
     this.throwIfUnwanted();

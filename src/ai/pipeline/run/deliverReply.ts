@@ -14,13 +14,13 @@ import type { ReplyContext } from './replyContext';
  * 2. `deliverReply` shows the stored messages and uploads them.
  *
  * Before the second step, the reply may become unwanted, for example because the user has cleared
- * the chat (see `ReplyRun.isUnwanted`). Its messages are then deleted, except for red packets: these
- * gifts of money belong to the user as soon as the server has issued them.
+ * the chat (see `ReplyRun.isUnwanted`). The app then deletes its messages, except for red packets:
+ * these gifts of money belong to the user as soon as the server has issued them.
  */
 
 /**
- * Stores the messages of a reply. No chat shows them before `deliverReply` does. Rejects if the
- * reply is unwanted by then.
+ * Stores the messages of a reply without showing them. Rejects if the reply has become unwanted in
+ * the meantime.
  */
 export async function storeReplyIfWanted(
   context: ReplyContext,
@@ -32,28 +32,29 @@ export async function storeReplyIfWanted(
   run.chat.hideUntilDisplayed(run, messages);
   await storeReplyMessages(contact.id, messages);
 
-  // After a sign-out or in a tab that has lost the chats, keep the stored messages. The next owner
-  // of the chats finds them, and does not pay for the reply again.
+  // After a sign-out, or if another tab has taken over the chats, keep the stored messages. The app
+  // finds them later, so the user does not pay for the same reply again.
   if (run.isUnwanted && !run.isHandedOver) discardUnwantedReply(context, messages);
   run.throwIfUnwanted();
 }
 
-/** Shows and uploads a reply that is stored already, and deletes the replies it replaces. */
+/** Shows and uploads a stored reply, and deletes the earlier replies that it replaces. */
 export function deliverReply(context: ReplyContext, messages: LocalMessage[]): void {
   if (messages.length === 0) return;
   const { run, input, options } = context;
   run.chat.recordReply(run, messages);
   options.onStored?.();
-  // Delete the earlier replies first, so that the chat never shows two replies at once.
+  // Delete the earlier replies first, so that the chat never shows two replies to the same
+  // question.
   if (options.replaces) deleteReplacedReplies(context, options.replaces, messages);
-  // Do not wait for the upload. It never rejects, and the app repeats it after a failure.
+  // Do not wait for the upload. The promise never rejects, and failed uploads are repeated later.
   void input.syncMultipleMessages(messages);
   displayReplyMessages(context, messages);
 }
 
 /**
- * Shows stored messages one after another, as if the role typed them. The run ends with the last
- * message.
+ * Shows stored messages one after another, with simulated typing delays. The run ends after the
+ * last message.
  */
 export function displayReplyMessages(context: ReplyContext, messages: LocalMessage[]): void {
   const { run, isImmersive } = context;
@@ -84,8 +85,8 @@ function discardUnwantedReply(context: ReplyContext, messages: LocalMessage[]): 
 }
 
 /**
- * Deletes the replies that a new reply replaces: the given ones, and any others that have arrived
- * since the new one was requested.
+ * Deletes the replies that a new reply replaces: `givenReplies`, and other replies to the same
+ * question that have arrived since the request.
  */
 function deleteReplacedReplies(
   context: ReplyContext,
@@ -95,11 +96,12 @@ function deleteReplacedReplies(
   const { run, input } = context;
   const earlierMessages = [...givenReplies, ...run.chat.takeOtherReplies(run)];
   const replaced = new Map(earlierMessages.map((message) => [message.id, message]));
-  // After a crash, the same reply is fetched again with the same message ids. If its messages are
-  // already among the stored ones, they must stay.
+  // After a crash, the app may fetch a reply that is already stored. The messages then have the
+  // same ids as before, and must not be deleted.
   newMessages.forEach(({ id }) => replaced.delete(id));
 
-  // Stop the display of the earlier replies first, so that none of their messages appears later.
+  // Stop the display of the earlier replies first, so that their remaining messages are not shown
+  // later.
   run.chat.stopReplaced(run, [...replaced.keys()]);
   deleteExceptRedPackets(context, [...replaced.values()]);
   if (run.questionId) input.callbacks.forgetRepliesTo?.(run.questionId);

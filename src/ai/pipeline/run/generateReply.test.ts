@@ -46,7 +46,7 @@ const texts = (...contents: string[]) =>
   JSON.stringify(contents.map((content) => ({ type: 'text', content })));
 const advanceTime = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 
-/** Has the model wait until the test calls `say` or `fail`. */
+/** Creates a model that answers only when the test calls `say` or `fail`. */
 function createSlowModel() {
   let settle!: { say: (reply: string) => void; fail: (error: Error) => void };
   askModel.mockImplementationOnce(() => new Promise((say, fail) => void (settle = { say, fail })));
@@ -155,7 +155,7 @@ describe('a chat that is closed during a reply', () => {
     await advanceTime(0);
     model.say(texts('One', 'Two'));
     await run;
-    // The screen reads the database while the reply's messages are still appearing.
+    // The screen reads the database while the reply's messages are still being displayed.
     reopened.messages = await getStored();
     await advanceTime(10000);
     expect(reopened).toMatchObject({ texts: ['One', 'Two'], status: 'streamed' });
@@ -363,7 +363,7 @@ it('replaces a reply, but keeps the old one until the new one has arrived', asyn
   askModel.mockResolvedValueOnce(texts('Old', 'Older'));
   await advanceTime(1);
   void generateReply(input);
-  // One message of the reply is shown, the other one is still to appear.
+  // The chat shows the first message of the reply, but not the second one yet.
   await advanceTime(0);
   const retry = () => retryReply({ ...input, messages: screen.messages });
   const failing = createSlowModel();

@@ -26,16 +26,17 @@ import { readReplyContext, type ReplyContext } from './replyContext';
 import { ReplyRun } from './ReplyRun';
 
 /**
- * Has a role reply to its chat, whether or not the chat is open. Stores and shows the reply, or
- * shows why there is none. Never rejects.
+ * Requests a role's reply in its chat, whether or not the chat is open. Stores and shows the reply,
+ * or shows why the request has failed. Never rejects.
  *
  * The attempt may be interrupted:
- * - The user signs out, or another browser tab takes over the chats: returns "cancelled". The next
- *   owner of the chats requests the reply again.
+ * - The user signs out, or another browser tab takes over the chats: returns "cancelled". The reply
+ *   is requested again by the other tab, or after the next sign-in.
  * - The user clears the chat, deletes the role, recalls the question or requests another reply:
  *   returns "cancelled". The reply is dropped, except for red packets (gifts of money).
- * - The network is lost: returns "offline" and shows no error if the caller requests the reply again
- *   when the network returns (`isRetriedWhenOnline`). Otherwise returns "failed".
+ * - The network is lost: if the caller requests the reply again when the network returns
+ *   (`isRetriedWhenOnline`), returns "offline" and shows no error. If not, shows an error and returns
+ *   "failed".
  */
 export async function generateReply(
   input: ReplyInput,
@@ -64,7 +65,7 @@ export async function generateReply(
       chat.finish(run.id);
       return { kind: 'cancelled', jobState };
     }
-    // End the typing indicator before the failure appears.
+    // Hide the typing indicator before showing the error.
     chat.finishUnlessDisplaying(run.id, 'error');
     const failure = error instanceof Error ? error : toJobError(error);
     return handleReplyFailure(run, contact, options, failure, jobState);
@@ -72,8 +73,8 @@ export async function generateReply(
 }
 
 /**
- * Has the role first decide whether to unblock the user or to accept transfers. Then requests a
- * reply, unless the question needed only a decision.
+ * Lets the role first decide whether to unblock the user or to accept pending transfers. Then
+ * requests a reply, unless the decision already answers the question.
  */
 async function decideAndReply(context: ReplyContext): Promise<ReplyOutcome> {
   const { contact, options, recentMessages } = context;
@@ -93,10 +94,13 @@ async function decideAndReply(context: ReplyContext): Promise<ReplyOutcome> {
   return replyWithModel({ ...context, recentMessages: transfers.recentMessages });
 }
 
-/** The server's error code for a persona that the content review refuses. */
+/** The server's error code for a persona that the content review has refused. */
 const PERSONA_REFUSED_CODE = 1204;
 
-/** Shows the user why there is no reply, unless the caller asks again when the network returns. */
+/**
+ * Shows the user why the reply has failed. Shows nothing if the device is offline and the caller
+ * repeats the request later.
+ */
 async function handleReplyFailure(
   run: ReplyRun,
   contact: Contact,
@@ -106,8 +110,8 @@ async function handleReplyFailure(
 ): Promise<ReplyOutcome> {
   if (isProgrammingError(error)) reportError(error, { module: 'ai', operation: 'generateReply' });
 
-  // While the device is offline, show no error dialog. It would interrupt a user who keeps typing,
-  // and close when the network returns.
+  // While the device is offline, show no error dialog. The dialog would interrupt the user's
+  // typing, and would close when the network returns.
   if (options.isRetriedWhenOnline && jobState !== 'ended') {
     const isOnline = await isConnected();
     if (!isOnline) return { kind: 'offline' };
@@ -137,7 +141,8 @@ const trackReplyFailure = (content: string): void =>
   });
 
 /**
- * Marks a role as closed for chatting, and updates its record with the reason from the server.
+ * Marks a role as closed: the server no longer allows chats with it. Also stores the server's
+ * reason in the role's record.
  */
 async function markRoleClosed(run: ReplyRun, contact: Contact): Promise<void> {
   const botId = resolveBotDetailId(contact);

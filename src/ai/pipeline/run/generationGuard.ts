@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
 
-/** Ids of recalled messages of the user. Replies to these messages must not appear any more. */
+/** Ids of recalled messages of the user. Replies to these messages must not be shown. */
 interface GenerationGuardState {
   suppressedTriggerIds: Set<string>;
 }

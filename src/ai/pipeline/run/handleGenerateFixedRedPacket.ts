@@ -5,7 +5,7 @@ import type { Contact } from '@/model';
 import { injectRedPacketAction } from '../../red-packets';
 import type { ReplyAction } from '../../reply/replyAction';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
-import { withMessageIds } from '../delivery/replyMessageIds';
+import { addMessageIds } from '../delivery/replyMessageIds';
 import { updateListStateForMessage } from '../delivery/listState';
 import { storeReplyMessages } from '../delivery/storeReplyMessages';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
@@ -14,8 +14,9 @@ import type { ReplyInput } from '../types';
 import { getChatReplies } from './ChatReplies';
 
 /**
- * Has a role send the red packet (a gift of money) that each user receives once during a campaign.
- * Never rejects. If the server issues no red packet, the next chat that the user opens tries again.
+ * Requests the red packet (a gift of money) that each user receives once during a campaign, and
+ * sends it as a message of the role. Never rejects. If the server issues no red packet, the app
+ * tries again when the user opens the next chat.
  */
 export async function handleGenerateFixedRedPacket(
   input: ReplyInput,
@@ -28,7 +29,7 @@ export async function handleGenerateFixedRedPacket(
   const result = await injectRedPacketAction([], activityId, contact.id, senderName, 'fixed');
   if (signal.aborted) return;
 
-  // With this record, no other chat requests a red packet of the same campaign.
+  // Prevents other chats from requesting a red packet of the same campaign.
   const campaignRecord = { triggedRedPacketActivityId: activityId, turns: 0 };
   if (result.redPacketMaxClaimLimitReached) {
     store.set(fixedRedPacketTriggerAtom, {
@@ -55,9 +56,9 @@ async function sendRedPacket(
 ): Promise<void> {
   const signal = getSessionSignal();
   const chat = getChatReplies(contact.id);
-  // The server issues the same red packet again if the app was closed before the message was
-  // stored. The message id is derived from the red packet, so there is only one message.
-  const actions = withMessageIds([redPacket], redPacket.id);
+  // If the app was closed before it stored the message, the server issues the same red packet
+  // again. Derive the message id from the red packet's id, to avoid a duplicate message.
+  const actions = addMessageIds([redPacket], redPacket.id);
   const messages = transformActionsForUiMessages(
     contact.blockedByUser ?? false,
     actions,

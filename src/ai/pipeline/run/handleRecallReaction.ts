@@ -3,7 +3,7 @@ import { buildRecallReactionPrompt } from '../../recall/userRecall';
 import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllSources';
 import { isRedPacket } from '../delivery/isRedPacket';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
-import { uniqueById } from '../messageUtils';
+import { removeDuplicateMessages } from '../messageUtils';
 import type { RecalledUserMessage, ReplyInput, ReplyOutcome } from '../types';
 import { getChatReplies } from './ChatReplies';
 import { generateReply } from './generateReply';
@@ -13,8 +13,8 @@ import {
 } from './repliesToRecalled';
 
 /**
- * Has the role react to a message that the user has just recalled. If the role had not read the
- * message, its replies to the message disappear first. Never rejects.
+ * Requests the role's reaction to a message that the user has just recalled. If the role had not
+ * read the message, first deletes the role's replies to it. Never rejects.
  */
 export async function handleRecallReaction(
   input: ReplyInput,
@@ -42,7 +42,7 @@ function deleteRepliesToRecalled(
   { allMsgs, recalledAction, recalledMessageId }: RecalledUserMessage,
 ): string[] {
   const chat = getChatReplies(contactId);
-  // Stop the replies first, so that none of their messages appears after the deletion.
+  // Stop the replies first, so that their remaining messages are not shown after the deletion.
   const stoppedMessages = chat.stopRepliesTo(recalledMessageId);
   const replyIds = getAssistantIdsToDiscardOnUserRecall({
     messages: allMsgs,
@@ -54,7 +54,7 @@ function deleteRepliesToRecalled(
     },
   });
 
-  const knownMessages = uniqueById([...stoppedMessages, ...allMsgs]);
+  const knownMessages = removeDuplicateMessages([...stoppedMessages, ...allMsgs]);
   const redPacketIds = new Set(knownMessages.filter(isRedPacket).map(({ id }) => id));
   const deletedIds = replyIds.filter((id) => !redPacketIds.has(id));
   const deletedMessages = deleteMessagesFromAllSources(

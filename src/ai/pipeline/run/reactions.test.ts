@@ -14,7 +14,7 @@ import { getDatabase } from '@/store/db/connection';
 import { createTestDatabase } from '@/store/db/testing';
 import { storeQueuedWrites } from '@/store/sync/writeMessages';
 import { buildRecalledMessageAction, buildRecallReactionPrompt } from '../../recall';
-import type { AiMessage, RequestCompletion } from '../../jobs/completionJob';
+import type { AiMessage, RequestCompletionFunction } from '../../jobs/completionJob';
 import { createMessage } from '../delivery/createMessage';
 import { addRole, createUserText, getRole, TestScreen, toReplyInput } from '../testing';
 import type { GenerateOptions } from '../types';
@@ -47,8 +47,8 @@ const say = (...contents: string[]) =>
 const advanceTime = (ms = 60_000) => jest.advanceTimersByTimeAsync(ms);
 
 /**
- * Opens a chat whose model gives the answers in turn. An answer is a text, or a function that is
- * called with the request.
+ * Opens a chat with a fake model. The model returns the answers that were passed to `answerWith`,
+ * one after another. An answer is a text, or a function that receives the request.
  */
 async function openChat(messages: LocalMessage[], fields: Partial<Contact> = {}) {
   const contact = addRole(fields);
@@ -319,7 +319,7 @@ test('retries use the same idempotency key until the order has ended', async () 
     ['ended', say('Newer')],
   ] as const;
   for (const [state, answer] of answers) {
-    const askModel: RequestCompletion = async (_messages, _config, _type, options) => {
+    const askModel: RequestCompletionFunction = async (_messages, _config, _type, options) => {
       keys.push(options?.idempotencyKey);
       if (state) options?.onJob?.(state);
       if (!answer) throw new Error('Network Error');
@@ -338,7 +338,7 @@ test('a retry after a restart uses the earlier idempotency key, and its reply st
   const chat = await openChat([createUserText('Hi')]);
   const keys: (string | undefined)[] = [];
   const retryWith = (answer: Promise<string>) => {
-    const askModel: RequestCompletion = (_messages, _config, _type, options) => {
+    const askModel: RequestCompletionFunction = (_messages, _config, _type, options) => {
       keys.push(options?.idempotencyKey);
       options?.onJob?.('submitted', 'job');
       return answer;
@@ -350,7 +350,7 @@ test('a retry after a restart uses the earlier idempotency key, and its reply st
   await advanceTime(1);
   expect(readOrders()).toContain(keys[0]);
   const orders = readOrders().replace(keys[0]!, 'earlier');
-  // The second time, the app was closed before the order was recorded as completed.
+  // In the second round, the app was closed before it recorded the order as completed.
   for (const _ of ['after a restart', 'after another']) {
     localStorage.setItem('unheard_retries', orders);
     reloadPersistedAtom('unheard_retries');
@@ -491,7 +491,7 @@ it('mentions moments in prompts until the role has reacted to them', async () =>
     return /### 待处理事件\n(.*)/.exec(request)?.[1]?.slice(0, 10);
   };
   expect(await getTold(think())).toBe('2. 【对方新动态】');
-  // The prompt mentioned the like before, so only the new moment is left.
+  // An earlier prompt has already mentioned the like, so this prompt contains only the new moment.
   expect(await getTold(think([{ type: 'ignore' }]))).toBe('1. 【对方新动态】');
   expect(await getTold(think())).toBeUndefined();
 });
@@ -575,8 +575,8 @@ describe('a red packet', () => {
     issue('fixed');
     const chat = await openChat([createUserText('Hi')]);
     await handleGenerateFixedRedPacket(chat.getInput(), 'p');
-    // The app was closed before the red packet was recorded, so the server issues the same one
-    // again.
+    // The app was closed before the red packet was recorded, so the server issues the same red
+    // packet again.
     await handleGenerateFixedRedPacket(chat.getInput(), 'p');
     expect(chat.screen.messages).toHaveLength(2);
     expect((await chat.getStored()).filter(isPacket)).toHaveLength(1);

@@ -8,8 +8,8 @@ import { MESSAGE_RECALL_SEEN_PROBABILITY } from '../../recall/userRecall';
 
 type RecallState = UserRecalledMessageAction['recallState'];
 
-/** The messages of a reply that are still appearing. */
-interface PendingBatch {
+/** The messages of a reply that are still being displayed. */
+interface PendingReplyMessages {
   /** Id of the user's message that the reply answers. */
   triggerUserMessageId: string;
   messageIds: string[];
@@ -63,8 +63,8 @@ export const getVisibleLinkedAssistantIds = (
 };
 
 /**
- * Decides whether the role had read a message that the user recalls. The decision is random, but if
- * the user has sent another message since, the role had read this one.
+ * Decides whether the role had read a message before the user recalled it. The decision is random.
+ * But if the user has sent another message since then, the result is always "seen".
  */
 export function resolveUserRecallState(
   messages: readonly LocalMessage[],
@@ -82,11 +82,13 @@ export function resolveUserRecallState(
   };
 }
 
-/** Returns the ids of the replies to a message, including messages that have not appeared yet. */
+/**
+ * Returns the ids of the replies to a message, including messages that the chat does not show yet.
+ */
 export const mergeLinkedAssistantIdsForRecall = (
   messages: readonly LocalMessage[],
   userMessageId: string,
-  pendingBatch?: PendingBatch | null,
+  pendingBatch?: PendingReplyMessages | null,
 ): string[] => {
   const pending =
     pendingBatch?.triggerUserMessageId === userMessageId ? pendingBatch.messageIds : [];
@@ -96,8 +98,8 @@ export const mergeLinkedAssistantIdsForRecall = (
 };
 
 /**
- * Returns the ids of the replies to delete after a recall. If the role had read the recalled
- * message, there are none.
+ * Returns the ids of the replies to delete after a recall. Returns an empty list if the role had
+ * read the recalled message.
  */
 export const getAssistantIdsToDiscardOnUserRecall = ({
   messages,
@@ -108,12 +110,12 @@ export const getAssistantIdsToDiscardOnUserRecall = ({
   messages: readonly LocalMessage[];
   userMessageId: string;
   recallState: RecallState;
-  pendingBatch?: PendingBatch | null;
+  pendingBatch?: PendingReplyMessages | null;
 }): string[] =>
   recallState === 'seen'
     ? []
     : mergeLinkedAssistantIdsForRecall(messages, userMessageId, pendingBatch);
 
-/** Whether a recall stops the replies that are still appearing. */
+/** Whether to stop the display of the role's current reply when the user recalls a message. */
 export const shouldClearPendingDisplayOnUserRecall = (recallState: RecallState): boolean =>
   recallState === 'unseen';

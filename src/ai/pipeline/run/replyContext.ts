@@ -7,7 +7,7 @@ import {
 } from '@/core/state';
 import { parseMessageContent, type Contact, type LocalMessage, type StoredAction } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
-import { getAiJson, type RequestCompletion } from '../../jobs/completionJob';
+import { getAiJson, type RequestCompletionFunction } from '../../jobs/completionJob';
 import { buildBubbleChangePrompt } from '../../prompt/bubbleChangePrompt';
 import { getFrequencySettings } from '../../prompt/frequency';
 import { transformMessagesForAI } from '../../prompt/history/transformMessagesForAI';
@@ -25,7 +25,7 @@ export interface ReplyContext {
   readonly contact: Contact;
   readonly input: ReplyInput;
   readonly options: GenerateOptions;
-  readonly askModel: RequestCompletion;
+  readonly askModel: RequestCompletionFunction;
   /** Whether the chat is in story mode, in which the role writes the next part of a story. */
   readonly isImmersive: boolean;
   /** The newest messages of the chat, up to the number that the role's settings allow. */
@@ -82,8 +82,8 @@ function findReplyEvent(
   if (givenPrompt) return { prompt: givenPrompt };
   if (!question) return undefined;
 
-  // The user has recalled the question, which stops all replies to it. So have the role react to
-  // the recall. If the recall is still in progress, another reaction follows and replaces this one.
+  // A recall cancels all replies to the question, so request a reaction to the recall instead. If
+  // the recall is still in progress, another reaction follows and replaces this one.
   const recall = parseUserRecalledMessageAction(question);
   if (recall && chat.isStopped({ id, triggerId: question.id })) {
     return { prompt: buildRecallReactionPrompt(recall) };
@@ -100,8 +100,8 @@ function findReplyEvent(
 
 /**
  * Returns the newest messages of a chat, up to the number that the role's settings allow. An open
- * chat may show only an older page, so stored messages are added. If a message is both shown and
- * stored, the shown copy counts. Never rejects.
+ * chat may show only an older page, so messages from the database are added. If a message is in
+ * both places, the version in the chat is used. Never rejects.
  */
 export async function readRecentMessages(
   { id, memoryCount }: Contact,
@@ -110,12 +110,12 @@ export async function readRecentMessages(
 ): Promise<LocalMessage[]> {
   const limit = memoryCount || DEFAULT_MEMORY_COUNT;
   const givenMessages = allMsgs ?? [...shown, ...newMsgs];
-  // If the reply replaces an earlier one, leave out all messages after the question.
+  // If the new reply replaces an earlier reply, leave out all messages after the question.
   const question = replaces && givenMessages.at(-1);
   const stored = await readStoredMessages(id, { limit, beforeId: question?.id });
   const messages = new Map([...stored, ...givenMessages].map((message) => [message.id, message]));
   replaces?.forEach((replaced) => messages.delete(replaced.id));
-  // Leave out the user's messages after the question. They get replies of their own.
+  // Leave out the user's messages after the question, which get separate replies.
   const askedAt = (questionId && messages.get(questionId)?.createdAt) || Infinity;
   return [...messages.values()]
     .filter((message) => !isAwaitingModeration(message))
@@ -133,15 +133,15 @@ async function readStoredMessages(
     const stored = await MessageRepository.getMessages(chatId, options);
     return normalizeInterruptedImageUploads(stored).updatedMessages;
   } catch (error) {
-    // Without the database, the role still knows the messages that the chat shows.
+    // If the database fails, the prompt contains only the messages that the chat shows.
     logger.error('Failed to read the messages of a chat:', error);
     return [];
   }
 }
 
 /**
- * Returns the messages that the role knows, in the form for prompts. Leaves out messages that were
- * recalled before the role had read them.
+ * Returns the messages for the role's prompts. Leaves out messages that were recalled before the
+ * role had read them.
  */
 export const getMessagesKnownToRole = ({
   recentMessages,

@@ -6,7 +6,10 @@ export interface ReplyFailure {
    * persona.
    */
   isPersonaRefused?: boolean;
-  /** Whether the failed reply was requested to replace an earlier one, which stays in the chat. */
+  /**
+   * Whether the failed request was for a new version of an earlier reply. The earlier reply stays
+   * in the chat.
+   */
   isRetry?: boolean;
 }
 

@@ -7,22 +7,29 @@ import type { ReplyOutcome } from '../types';
  *
  * Each request for a reply is an order with an idempotency key, and the server charges for a key only
  * once. The app stores the key before it sends the order, and uses it for all further attempts until
- * the order is over (`isOrderOver`). There are two lists of such keys:
+ * the order is over (`isOrderOver`). There are two lists of keys:
  *
  * - Owed replies (`src/chat/session/replies/dueReplies.ts`) are first replies to a message. The app
  *   requests them again until they arrive, also after a restart or another sign-in.
- * - Retry orders (this file) are for replies that replace an earlier reply. The user still has the
- *   earlier one, so only the user can request the new one again. A sign-out deletes these orders.
+ * - Retry orders (this file) are for replies that replace an earlier reply. The earlier reply stays
+ *   in the chat, so the app repeats a failed request only if the user asks for it. A sign-out deletes
+ *   these orders.
  */
 
-/** Outcomes after which the server returns no other reply for the same key. */
+/**
+ * Outcomes after which a repeated request with the same idempotency key would return no other
+ * reply.
+ */
 type FinalReplyOutcome =
   | { kind: 'replied' }
   | { kind: 'blockedUser' }
   | { kind: 'storyModeChanged' }
   | { kind: 'cancelled' | 'failed'; jobState: 'ended' };
 
-/** Whether another reply needs a new order, with a new idempotency key. */
+/**
+ * Whether the order is completed or has failed for good. Another reply then needs a new order with
+ * a new idempotency key.
+ */
 export function isOrderOver(outcome: ReplyOutcome): outcome is FinalReplyOutcome {
   switch (outcome.kind) {
     case 'replied':
@@ -45,15 +52,15 @@ export interface RetryOrder {
 }
 
 /**
- * The last retry order of each chat, by chat id. The order may have been paid for, but has brought
- * no reply yet.
+ * The last unfinished retry order of each chat, by chat id. The user may have paid for the order,
+ * but has not received the reply yet.
  */
 const openRetryOrdersAtom = persistedAtom<Record<string, RetryOrder>>(
   STORAGE_KEYS.UNHEARD_RETRIES,
   {},
 );
 
-/** Keys of the orders that are in progress. Lost when the app is closed. */
+/** Keys of the orders that are in progress. Empty after a restart. */
 const activeRetryKeys = new Set<string>();
 
 /**

@@ -9,14 +9,14 @@ import type { ParsedAiResponse, ReplyAction } from '../../reply/replyAction';
 import { shouldExecuteBan } from '../../reply/replyBehaviours';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
 import { letRoleBlockUser } from '../blocking/blockDecisions';
-import { withMessageIds, type ActionWithMessageId } from '../delivery/replyMessageIds';
+import { addMessageIds, type ActionWithMessageId } from '../delivery/replyMessageIds';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import { getVoiceGuideInfo } from '../delivery/voiceGuide';
 import { createReplyEffects } from '../effects/replyEffects';
 import { markFirstAsyncTurnDone } from '../limits/dailyLimits';
 import { processAndCountActions } from '../limits/processAndCountActions';
 import { getEventKey, markEventsProcessed } from '../moments/pendingMomentEvents';
-import { resolveStickers } from '../stickers/replyStickers';
+import { addStickerImages } from '../stickers/replyStickers';
 import type { ReplyOutcome } from '../types';
 import { deliverReply, storeReplyIfWanted } from './deliverReply';
 import type { ReplyContext } from './replyContext';
@@ -24,8 +24,8 @@ import { EMPTY_REPLY_ERROR, UNREADABLE_REPLY_ERROR } from './replyFailure';
 import { getInteractionCount, planReplyTurn, requestReply, type ReplyTurn } from './requestReply';
 
 /**
- * Has the model write a reply, then stores and shows its messages and applies its other actions.
- * Rejects if the model fails, if its response is unusable, or if the reply has become unwanted.
+ * Requests a reply from the model, stores and shows its messages, and applies its other actions.
+ * Rejects if the model fails, if the response is unusable, or if the reply has become unwanted.
  */
 export async function replyWithModel(context: ReplyContext): Promise<ReplyOutcome> {
   const { run, contact, input, isImmersive } = context;
@@ -38,7 +38,7 @@ export async function replyWithModel(context: ReplyContext): Promise<ReplyOutcom
   if (isImmersive) {
     const content = parseStory(text);
     if (!content) throw new Error(EMPTY_REPLY_ERROR);
-    await deliverActions(context, withMessageIds([{ type: 'text', content }], jobId));
+    await deliverActions(context, addMessageIds([{ type: 'text', content }], jobId));
     return { kind: 'replied' };
   }
 
@@ -89,16 +89,16 @@ async function prepareActions(
     writtenActions.filter(({ type }) => type !== 'ban'),
     contact,
   );
-  const actionsWithImages = await run.rejectIfUnwanted(resolveStickers(allowed));
+  const actionsWithImages = await run.rejectIfUnwanted(addStickerImages(allowed));
   const completed = applySettings(actionsWithImages, contact, input.profile.id);
   const actions = await addCampaignRedPacket(context, contact, completed);
-  return withMessageIds(actions, jobId);
+  return addMessageIds(actions, jobId);
 }
 
 /**
- * Adds a red packet (a gift of money) to the reply if a campaign offers one. This must be the last
- * request for a reply, since the red packet counts towards the daily limit even if the reply is
- * dropped.
+ * Adds a red packet (a gift of money) to the reply if a campaign offers one. Call this after all
+ * other requests for the reply, since the red packet counts towards the daily limit even if the
+ * reply is dropped.
  */
 async function addCampaignRedPacket(
   { run, options }: ReplyContext,
@@ -123,8 +123,8 @@ async function addCampaignRedPacket(
 }
 
 /**
- * Stores the role's messages, applies its other actions, and shows the messages. Resolves to whether
- * there are any messages. Rejects before any effect if the reply has become unwanted.
+ * Stores the role's messages, applies its other actions, and shows the messages. Resolves to true
+ * if the reply contains any messages. Rejects before any change if the reply has become unwanted.
  */
 async function deliverActions(
   context: ReplyContext,
@@ -141,7 +141,7 @@ async function deliverActions(
   chat.lastMessageTime = messages.at(-1)?.createdAt ?? chat.lastMessageTime;
 
   await storeReplyIfWanted(context, messages);
-  // There is no `await` from here on, so the reply takes effect completely or not at all.
+  // Do not add an `await` below this line: the reply must take effect completely or not at all.
   updateRole(contact.id, { interactionCount: getInteractionCount(contact.id) + 1 });
   createReplyEffects(contact.id).handleMessageActions(actions, contact);
   updatePendingMessages(contact.id, 'add', messages);
@@ -150,7 +150,8 @@ async function deliverActions(
 }
 
 /**
- * Applies the role's thoughts and its reactions to moments. Meanwhile, the messages are appearing.
+ * Applies the role's thoughts and its reactions to moments, while the chat is still displaying the
+ * messages.
  */
 async function applyThoughtsAndReflection(
   { run, contact, input }: ReplyContext,

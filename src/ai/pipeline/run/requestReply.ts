@@ -60,7 +60,8 @@ export type ReplyTurn = ReturnType<typeof planReplyTurn>;
 interface ModelReply {
   text: string;
   /**
-   * The id of the job that wrote the text. Undefined if the text is not from the backend's model.
+   * The id of the job that wrote the text. Undefined if the text does not come from the backend's
+   * model.
    */
   jobId?: string;
   /** The role's record from which the prompt was built. */
@@ -68,9 +69,9 @@ interface ModelReply {
 }
 
 /**
- * Asks the model for a reply. If the server refuses the request because the role's settings on this
- * device are outdated, updates them and asks again. Rejects if there is no reply, or if the reply has
- * become unwanted.
+ * Requests a reply from the model. If the server refuses the request because the role's settings on
+ * this device are outdated, updates the settings and repeats the request. Rejects if the request
+ * fails, or if the reply has become unwanted.
  */
 export async function requestReply(context: ReplyContext, turn: ReplyTurn): Promise<ModelReply> {
   const contact = await refreshContact(context);

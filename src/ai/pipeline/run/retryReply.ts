@@ -3,7 +3,7 @@ import { getSessionSignal } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { MessageRepository, ownsChats, shouldUseDatabase } from '@/store';
 import { isAwaitingModeration } from '../delivery/isAwaitingModeration';
-import { uniqueById } from '../messageUtils';
+import { removeDuplicateMessages } from '../messageUtils';
 import type { ReplyInput, ReplyOutcome } from '../types';
 import { generateReply } from './generateReply';
 import {
@@ -15,8 +15,8 @@ import {
 } from './replyOrders';
 
 /**
- * Has the role reply to the user's last message again. The earlier reply stays until the new one is
- * stored. Never rejects: the chat shows a failure.
+ * Requests another reply to the user's last message. The earlier reply stays in the chat until the
+ * new reply is stored. Shows failures in the chat, and never rejects.
  */
 export async function retryReply(input: ReplyInput): Promise<void> {
   const { contact } = input;
@@ -35,8 +35,8 @@ export async function retryReply(input: ReplyInput): Promise<void> {
       bypassConcurrentGuard: true,
       idempotencyKey: order.key,
       onJob(state) {
-        // Called before the order is sent. If the app then crashes, the next retry uses the same key
-        // and is not charged again.
+        // Store the order before it is sent. If the app then crashes, the next retry uses the same
+        // key, and the user does not pay again.
         if (state !== 'ended') storeRetryOrder(contact.id, order);
       },
       onStored: () => removeRetryOrder(contact.id, order),
@@ -44,18 +44,18 @@ export async function retryReply(input: ReplyInput): Promise<void> {
   } finally {
     endRetryAttempt(order);
   }
-  // If another tab owns the chats now, keep the order, so that a retry there is not charged again.
-  // A sign-out deletes all orders.
+  // If another tab has taken over the chats, keep the order, so that the user does not pay again
+  // for a retry in that tab. A sign-out deletes all orders.
   const isHandedOver = signal.aborted || !ownsChats();
   if (!isHandedOver && isOrderOver(outcome)) removeRetryOrder(contact.id, order);
 }
 
-/** Higher than the number of messages in any reply. */
+/** The max number of messages to read from the database. A reply always has fewer messages. */
 const MAX_REPLY_MESSAGES = 100;
 
 /**
- * Returns the role's replies to a message of the user, including stored messages that have not
- * appeared yet. `shownAfter` are the messages that the chat shows after the question.
+ * Returns the role's replies to a message of the user, including stored messages that the chat does
+ * not show yet. `shownAfter` contains the messages that the chat shows after the question.
  */
 async function readRepliesToQuestion(
   chatId: string,
@@ -63,9 +63,8 @@ async function readRepliesToQuestion(
   shownAfter: LocalMessage[],
 ): Promise<LocalMessage[]> {
   const storedAfter = await readStoredMessagesAfter(chatId, questionId);
-  const later = uniqueById([...shownAfter, ...storedAfter]);
-  // If the chat was opened at an old message, it may not show the user's next message, but the
-  // database has it.
+  const later = removeDuplicateMessages([...shownAfter, ...storedAfter]);
+  // If the chat was opened at an old message, the user's next message may be only in the database.
   const nextQuestion = later.find(
     (message) => message.role === 'user' && !isAwaitingModeration(message),
   );
@@ -79,7 +78,7 @@ async function readStoredMessagesAfter(chatId: string, messageId: string): Promi
     const options = { afterId: messageId, limit: MAX_REPLY_MESSAGES };
     return await MessageRepository.getMessages(chatId, options);
   } catch (error) {
-    // Without the database, the new reply replaces only the messages that the chat shows.
+    // If the database fails, the new reply replaces only the messages that the chat shows.
     logger.error('Failed to read the replies to a message:', error);
     return [];
   }

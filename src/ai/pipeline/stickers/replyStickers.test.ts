@@ -1,12 +1,12 @@
 import { queryClient } from '@/core/query';
 import { stickerStoreQuery, userStickersQuery } from '../../stickers';
 import { getStickerList } from '../../stickers/stickerApi';
-import { resolveStickers } from './replyStickers';
+import { addStickerImages } from './replyStickers';
 
 jest.mock('../../stickers/stickerApi', () => ({ getStickerList: jest.fn() }));
 
 const cat = { id: 'cat', name: 'Cat', image: 'cat.png' };
-const resolveCat = () => resolveStickers([{ type: 'sticker', id: 'cat', name: 'Cat' }]);
+const resolveCat = () => addStickerImages([{ type: 'sticker', id: 'cat', name: 'Cat' }]);
 
 it('waits for the stickers only if none are cached', async () => {
   queryClient.setQueryData(stickerStoreQuery.queryKey, { categories: [] });

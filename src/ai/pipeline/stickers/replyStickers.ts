@@ -35,15 +35,16 @@ const isStickerQueryLoaded = ({
   queryClient.getQueryData<unknown>(queryKey) !== undefined;
 
 /**
- * Adds the images of a reply's stickers. If there is no sticker with the name or id, chooses one
- * with a similar emotion. Never rejects.
+ * Adds the images of a reply's stickers. If no sticker has the requested name or id, chooses a
+ * sticker with a similar emotion. Never rejects.
  */
-export async function resolveStickers(actions: ReplyAction[]): Promise<ReplyAction[]> {
+export async function addStickerImages(actions: ReplyAction[]): Promise<ReplyAction[]> {
   if (!actions.some(({ type }) => type === 'sticker')) return actions;
   const isKnown =
     isStickerQueryLoaded(userStickersQuery) && isStickerQueryLoaded(stickerStoreQuery);
   const loading = loadStickers();
-  // Wait only if the stickers have never been loaded. Otherwise, an outdated list is good enough.
+  // Wait only if the stickers have never been loaded. If they have, an outdated list is good
+  // enough.
   if (!isKnown) await loading;
   const { shownCategories, offeredStickers } = getStickerCatalogue();
   return processStickers(

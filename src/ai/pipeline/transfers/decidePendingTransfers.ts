@@ -8,7 +8,7 @@ import { isProgrammingError } from '../../jobs/getFailureMessage';
 import { convertTextToVoice } from '../../reply/replyBehaviours';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
 import { isPendingTransfer } from '../messageUtils';
-import { withMessageIds } from '../delivery/replyMessageIds';
+import { addMessageIds } from '../delivery/replyMessageIds';
 import { createReplyEffects } from '../effects/replyEffects';
 import { displayReplyMessages } from '../run/deliverReply';
 import {
@@ -21,12 +21,13 @@ import { getTransferDecision } from './transferDecision';
 
 type TransferDecisionsOutcome =
   /**
-   * The question is a transfer. The role has decided on it, or is deciding on it in another reply.
+   * The question is a transfer that the role has accepted or rejected, or on which another run is
+   * deciding.
    */
   | { kind: 'decided' }
   /**
-   * The question is a transfer, but the decision has failed. The user sees no error, since the
-   * caller requests the decision again.
+   * The question is a transfer, but the role's decision has failed. The user sees no error, since
+   * the caller repeats the request.
    */
   | { kind: 'postponed' }
   /**
@@ -36,9 +37,9 @@ type TransferDecisionsOutcome =
   | { kind: 'unanswered'; recentMessages: LocalMessage[] };
 
 /**
- * Has the role accept or reject the user's pending transfers, one after another. These are the
- * question itself, and earlier transfers on which the role could not decide. Rejects only if the
- * reply has become unwanted.
+ * Lets the role accept or reject the user's pending transfers, one after another: a transfer in the
+ * question, and earlier transfers for which the decision has failed. Rejects only if the reply has
+ * become unwanted.
  */
 export async function decidePendingTransfers(
   context: ReplyContext,
@@ -53,7 +54,8 @@ export async function decidePendingTransfers(
   let { recentMessages } = context;
   let isQuestionPostponed = false;
   for (const transfer of undecided) {
-    // Each decision has a run of its own, which would not notice that this run was stopped before.
+    // Do not begin another decision if this run has been stopped. Each decision has a separate run,
+    // which does not check this one.
     if (run.isUnwanted) {
       chat.decidedTransferIds.delete(transfer.id);
       continue;
@@ -81,9 +83,9 @@ export async function decidePendingTransfers(
 }
 
 /**
- * Has the role accept or reject a transfer, and comment on it. Stores and shows the result. Resolves
- * to the updated transfer and the role's comments. Rejects if the model fails or the reply is
- * unwanted.
+ * Lets the role accept or reject a transfer, and comment on it. Stores and shows the result.
+ * Resolves to the updated transfer and the role's comments. Rejects if the model fails or the reply
+ * is unwanted.
  */
 async function decideOneTransfer(
   parentContext: ReplyContext,
@@ -100,7 +102,7 @@ async function decideOneTransfer(
     // `isPendingTransfer` has checked the type of the message.
     const pendingTransfer = parseMessageContent(transfer.content) as TransferAction;
     const { decidedTransfer, comments } = await requestTransferDecision(context, pendingTransfer);
-    const actions = withMessageIds([decidedTransfer, ...comments], transfer.id);
+    const actions = addMessageIds([decidedTransfer, ...comments], transfer.id);
     const blockedByUser = contact.blockedByUser ?? false;
     const messages = transformActionsForUiMessages(blockedByUser, actions, undefined, lastTime);
     chat.lastMessageTime = messages.at(-1)?.createdAt ?? lastTime;
@@ -119,7 +121,10 @@ async function decideOneTransfer(
   }
 }
 
-/** Has the model decide on a transfer. Resolves to the transfer and the role's comments on it. */
+/**
+ * Asks the model for the role's decision on a transfer. Resolves to the updated transfer and the
+ * role's comments.
+ */
 async function requestTransferDecision(context: ReplyContext, transfer: TransferAction) {
   const { run, contact, input, askModel, isImmersive } = context;
   const config = store.get(configAtom);
@@ -139,8 +144,8 @@ async function requestTransferDecision(context: ReplyContext, transfer: Transfer
 }
 
 /**
- * Stores the updated transfer together with the role's messages, so that a crash cannot separate
- * them.
+ * Stores the updated transfer and the role's messages in one step, so that a crash cannot cause a
+ * state with only one of the two.
  */
 async function storeTransferDecision(
   chatId: string,

@@ -1,7 +1,11 @@
 import { z } from 'zod';
 import { tryParse } from '@/core/app';
 import type { ChatConfig, Contact, TransferAction } from '@/model';
-import { getAiJson, type AiJobType, type RequestCompletion } from '../../jobs/completionJob';
+import {
+  getAiJson,
+  type AiJobType,
+  type RequestCompletionFunction,
+} from '../../jobs/completionJob';
 import { buildTransferDecisionContext, getTransferDecisionPrompt } from './transferPrompt';
 
 export interface TransferDecision {
@@ -19,8 +23,8 @@ const transferDecisionSchema = z.object({
 });
 
 /**
- * Parses the model's decision. Rejects the transfer if the role says nothing, since a silent
- * acceptance would look like an error.
+ * Parses the model's decision. If there are no comments from the role, returns a rejection, since a
+ * silent acceptance would look like an error.
  */
 function parseTransferDecision(answer: string): TransferDecision {
   const decision = transferDecisionSchema.safeParse(tryParse(answer)).data;
@@ -46,7 +50,7 @@ export const getTransferDecision = async (
   historyText: string,
   config: Pick<ChatConfig, 'routingKey'>,
   jobType: AiJobType,
-  askModel: RequestCompletion = getAiJson,
+  askModel: RequestCompletionFunction = getAiJson,
 ): Promise<TransferDecision> =>
   parseTransferDecision(
     await askModel(

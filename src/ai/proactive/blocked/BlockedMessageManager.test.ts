@@ -27,7 +27,7 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-/** Keeps the next message in progress until the returned function is called. */
+/** Delays the end of the next message until the returned function is called. */
 function slowMessage(): () => void {
   let finish!: () => void;
   send.mockImplementationOnce(() => new Promise((resolve) => void (finish = resolve)));

@@ -13,7 +13,7 @@ import {
   type BlockedFlow,
   type BlockedFlowRecord,
   type NumberRange,
-  type SendBlockedMessage,
+  type SendBlockedMessageFunction,
 } from './blockedFlow';
 
 const STORAGE_KEY_PREFIX = 'blocked_flow:';
@@ -22,19 +22,19 @@ const isOfficialAssistant = ({ id }: Contact): boolean => id === OFFICIAL_ASSIST
 
 /**
  * Schedules the messages that roles write after the user has blocked or unblocked them. The
- * callbacks request the messages and change the roles' records. They must not reject.
+ * callbacks, which must not reject, request the messages and change the roles' records.
  */
 export class BlockedMessageManager {
   private readonly flows = new Map<string, BlockedFlow>();
-  private onSendMessage?: SendBlockedMessage;
+  private onSendMessage?: SendBlockedMessageFunction;
   private onBlockUser?: (contactId: string) => unknown;
   private onUnblockUser?: (contactId: string) => unknown;
 
   /**
-   * Has a blocked role write to the user again and again. After its last attempt, the role blocks
-   * the user, too. Continues a flow that a restart has interrupted, and does nothing if the role's
-   * flow is already running. Rejects with an `AbortedError` if the flow is cancelled between two
-   * messages.
+   * Starts a flow, in which a role that the user has blocked writes to the user repeatedly. After
+   * the last message, the role blocks the user, too. Continues a flow that was interrupted by a
+   * restart. Does nothing if the role's flow is already running. Rejects with an `AbortedError` if
+   * the flow is cancelled between two messages.
    */
   async startFlow(contact: Contact): Promise<void> {
     const { id } = contact;
@@ -61,7 +61,8 @@ export class BlockedMessageManager {
       if (signal.aborted || session.aborted) return;
       void this.onBlockUser?.(id);
     } finally {
-      // `cancelFlow` has already removed a cancelled flow, and the role may have a new one.
+      // `cancelFlow` has already removed a cancelled flow, and a new flow of the same role must
+      // stay.
       if (!signal.aborted) {
         this.flows.delete(id);
         this.clearFlow(id);
@@ -69,7 +70,7 @@ export class BlockedMessageManager {
     }
   }
 
-  /** Ends a role's flow. A message that the role is writing is still delivered. */
+  /** Ends a role's flow. If the role is writing a message, that message is still delivered. */
   cancelFlow(contactId: string): void {
     const flow = this.flows.get(contactId);
     if (!flow) return;
@@ -82,7 +83,7 @@ export class BlockedMessageManager {
     this.getAllActiveFlowIds().forEach((id) => this.cancelFlow(id));
   }
 
-  /** Has a role write to a user who has just unblocked it. */
+  /** Requests a message from a role that the user has just unblocked. */
   async unblockReaction(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact)) return;
     this.cancelFlow(contact.id);
@@ -93,18 +94,19 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Call this when the user blocks a role that blocks the user. The role may then unblock the user.
+   * Call this when the user blocks a role that has already blocked the user. The role may then
+   * unblock the user.
    */
   async onUserBlockAI(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact) || Math.random() >= UNBLOCK_PROBABILITY) return;
     void this.onUnblockUser?.(contact.id);
-    // The promise rejects when the flow is cancelled, which is not a failure.
+    // The promise rejects when the flow is cancelled. This is not a failure, so ignore it.
     this.reactiveUnblockReaction(contact).catch(() => undefined);
   }
 
   /**
-   * Has a role write that it has unblocked the user. Then starts its flow, since the user still
-   * blocks the role.
+   * Requests a message in which the role says that it has unblocked the user. Then starts the
+   * role's flow, since the user still blocks the role.
    */
   async reactiveUnblockReaction(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact)) return;
@@ -137,7 +139,7 @@ export class BlockedMessageManager {
   }
 
   setCallbacks(
-    onSendMessage: SendBlockedMessage,
+    onSendMessage: SendBlockedMessageFunction,
     onBlockUser: (contactId: string) => unknown,
     onUnblockUser: (contactId: string) => unknown,
   ): void {
@@ -171,7 +173,7 @@ export class BlockedMessageManager {
     return STORAGE_KEY_PREFIX + contactId;
   }
 
-  /** Requests the next message. Failed attempts count, too. */
+  /** Requests the role's next message. Failed requests also count as attempts. */
   private async sendNext(contact: BlockedContact, flow: BlockedFlow): Promise<void> {
     await this.onSendMessage?.(contact, BlockedMessageType.AWARE);
     flow.attempts += 1;

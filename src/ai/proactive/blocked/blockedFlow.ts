@@ -1,6 +1,6 @@
 import type { Contact } from '@/model';
 
-/** The reason why a role writes on its own initiative. */
+/** The event that makes a role write to the user without being asked. */
 export enum BlockedMessageType {
   /** The user has blocked the role. */
   AWARE = 'aware',
@@ -17,7 +17,7 @@ export enum BlockedMessageType {
 export interface BlockedFlow {
   /** Aborted when the flow is cancelled. */
   controller: AbortController;
-  /** The number of messages so far, including those before a restart. */
+  /** The number of messages that the role has written, including messages before a restart. */
   attempts: number;
   startedAt: number;
   /** The number of messages after which the role blocks the user. */
@@ -26,27 +26,27 @@ export interface BlockedFlow {
 
 export type BlockedFlowRecord = Omit<BlockedFlow, 'controller'>;
 
-/** A role with the progress of its flow, which is undefined for the first message. */
+/** A role with the progress of its flow. The progress is undefined for the first message. */
 export type BlockedContact = Contact & { blockAttempts?: number; blockMaxAttempts?: number };
 
-export type SendBlockedMessage = (
+export type SendBlockedMessageFunction = (
   contact: BlockedContact,
   type: BlockedMessageType,
 ) => Promise<void>;
 
 export interface NumberRange {
   min: number;
-  /** Exclusive. */
+  /** The exclusive upper bound. */
   max: number;
 }
 
-// In milliseconds.
+// Delays before a role's messages, in milliseconds. The delay is chosen at random from the range.
 export const FIRST_MESSAGE_DELAY: NumberRange = { min: 2000, max: 5000 };
 export const RANDOM_MESSAGE_DELAY: NumberRange = { min: 20_000, max: 120_000 };
 export const UNBLOCK_REACTION_DELAY: NumberRange = { min: 1000, max: 3000 };
 export const REACTIVE_UNBLOCK_DELAY: NumberRange = { min: 2000, max: 5000 };
 
-/** The range from which `maxAttempts` of each flow is chosen at random. */
+/** The range of `maxAttempts`, which is chosen at random for each flow. */
 export const MAX_ATTEMPTS: NumberRange = { min: 100, max: 200 };
 /** The probability that a role unblocks the user when the user blocks the role, too. */
 export const UNBLOCK_PROBABILITY = 0.2;

@@ -1,7 +1,8 @@
 import { lines } from '../../prompt/lines';
 import { BlockedMessageType, type BlockedContact } from './blockedFlow';
 
-// The progress of a flow, from 0 to 1, at which its first stage ends and its last stage begins.
+// The end of the first stage and the start of the last stage of a role's flow, as a fraction of the
+// flow's messages.
 const OPENING_STAGE_END = 0.02;
 const FINAL_STAGE_START = 0.97;
 
@@ -25,8 +26,8 @@ function getStagePrompt(progress: number): string {
 }
 
 /**
- * Builds the prompt for a role that the user has blocked. `progress` is the progress of its flow,
- * from 0 to 1.
+ * Builds the prompt for a role that the user has blocked. `progress` is the fraction of the role's
+ * messages that are already written, from 0 to 1.
  */
 export const getBlockedScenarioPrompt = (progress: number): string =>
   lines(

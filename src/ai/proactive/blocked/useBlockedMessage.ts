@@ -9,7 +9,10 @@ import { markUserBlocked, markUserUnblocked } from '../../pipeline/blocking/bloc
 import { blockedMessageManager } from './BlockedMessageManager';
 import { writeBlockedMessage } from './writeBlockedMessage';
 
-/** Cancels the flows of roles that are no longer blocked, for example unblocked on another device. */
+/**
+ * Cancels the flows of roles that are no longer blocked, for example because the user has unblocked
+ * them on another device.
+ */
 function cancelOutdatedFlows(): void {
   const blockedIds = getContacts()
     .filter(({ id, blockedByUser }) => blockedByUser && id !== OFFICIAL_ASSISTANT_ID)
@@ -20,8 +23,8 @@ function cancelOutdatedFlows(): void {
 }
 
 /**
- * Lets roles write when the user blocks or unblocks them. Call this hook only once, for the whole
- * app.
+ * Requests messages from roles when the user blocks or unblocks them. Call this hook only once, for
+ * the whole app.
  */
 export function useBlockedMessage(): void {
   const { profile } = useProfile();

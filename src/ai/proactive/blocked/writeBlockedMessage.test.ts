@@ -13,7 +13,7 @@ import { writeBlockedMessage, type BlockedMessageContext } from './writeBlockedM
 
 jest.mock('../../jobs/completionJob', () => ({ getAiJson: jest.fn() }));
 jest.mock('../../pipeline/stickers/replyStickers', () => ({
-  resolveStickers: async (actions: unknown) => actions,
+  addStickerImages: async (actions: unknown) => actions,
 }));
 jest.mock('@/core/diagnostics', () => ({
   logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },

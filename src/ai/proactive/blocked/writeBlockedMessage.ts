@@ -10,7 +10,7 @@ import { resolvePromptMemoryList } from '../../memories';
 import { markUserBlocked } from '../../pipeline/blocking/blockedState';
 import { isAwaitingModeration } from '../../pipeline/delivery/isAwaitingModeration';
 import { createReplyEffects } from '../../pipeline/effects/replyEffects';
-import { resolveStickers } from '../../pipeline/stickers/replyStickers';
+import { addStickerImages } from '../../pipeline/stickers/replyStickers';
 import { getChatPrompt } from '../../prompt/chat/getChatPrompt';
 import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../../prompt/displayedTypes';
 import { getFrequencySettings } from '../../prompt/frequency';
@@ -25,8 +25,8 @@ import { BlockedMessageType, type BlockedContact } from './blockedFlow';
 import { blockedMessageManager } from './BlockedMessageManager';
 import { getBlockedMessageInstruction } from './blockedScenarioPrompt';
 
-/** The number of messages that the model receives. */
-const HISTORY_LENGTH = 50;
+/** The max number of chat messages in the prompt. */
+const MAX_HISTORY_MESSAGES = 50;
 
 /** The inputs of the request for a message, apart from the role. */
 export interface BlockedMessageContext {
@@ -44,7 +44,7 @@ async function buildBlockedMessageRequest(
   await rejectIfAborted(signal, fetchNewestPage(contact.id));
   const storedMessages = await rejectIfAborted(
     signal,
-    MessageRepository.getMessages(contact.id, { limit: HISTORY_LENGTH }),
+    MessageRepository.getMessages(contact.id, { limit: MAX_HISTORY_MESSAGES }),
   );
   const approvedMessages = storedMessages.filter((message) => !isAwaitingModeration(message));
   const history = transformMessagesForAI(approvedMessages, getFrequencySettings(contact), {
@@ -77,8 +77,8 @@ async function parseActions(
 }
 
 /**
- * Whether the role still exists and, if it writes because the user has blocked it, is still
- * blocked.
+ * Whether to deliver the message. The role must still exist. A message about being blocked also
+ * requires that the role is still blocked.
  */
 function isMessageStillNeeded({ id }: BlockedContact, type: BlockedMessageType): boolean {
   const contact = getContacts().find((current) => current.id === id);
@@ -107,12 +107,12 @@ async function requestAndStoreMessages(
   }
 
   const { profile } = context;
-  const withStickers = await rejectIfAborted(signal, resolveStickers(writtenActions));
+  const withStickers = await rejectIfAborted(signal, addStickerImages(writtenActions));
   const actions = applySettings(withStickers, contact, profile.id).map((action) => ({
     ...action,
     messageId: createId(),
   }));
-  // Without a chat role, the analytics events leave out the role's template and voice.
+  // Pass no role id, so that the analytics events leave out the role's template and voice.
   createReplyEffects('').handleMessageActions(actions, contact);
   await storeProactiveMessages(
     contact,
@@ -125,8 +125,8 @@ async function requestAndStoreMessages(
 }
 
 /**
- * Has a role write about being blocked or unblocked. Never rejects: failures are logged, and no
- * message appears.
+ * Requests a role's message about being blocked or unblocked, and stores it in the chat. Logs
+ * failures, and never rejects.
  */
 export async function writeBlockedMessage(
   contact: BlockedContact,

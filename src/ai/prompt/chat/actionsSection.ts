@@ -4,8 +4,8 @@ import type { TurnPlan } from './turnPlan';
 const joinDescriptions = (descriptions: readonly string[]) => descriptions.join('\n\n');
 
 /**
- * Urges the model to recall a message when it fits. Used as long as the role has not recalled any
- * message in the chat.
+ * Urge the model to recall a message when that fits the conversation. Used until the role has
+ * recalled a message in the chat.
  */
 const URGED_RECALL_RULES = `## 角色撤回（本对话尚未撤回过，本轮优先）
 - 害羞、嘴硬、吃醋、情绪上头、差点说漏嘴、试探过头、太暧昧，或流露了心意又想收回时：messages 的主要回复必须是一条 recalled_message，不能用 text 直接说出心意。
@@ -30,7 +30,8 @@ export function buildActionsSection(plan: TurnPlan): string {
   if (plan.hasEvents)
     parts.push('### [reflection]', joinDescriptions(Object.values(REFLECTION_TYPES)));
   if (plan.recall !== 'none') {
-    // Repeat the description next to its rules, because models overlook it among the other actions.
+    // Repeat the description of the recall action here, because models overlook it among the other
+    // actions.
     const rules = plan.recall === 'urged' ? URGED_RECALL_RULES : OPTIONAL_RECALL_RULES;
     parts.push(MESSAGE_TYPES.recalled_message, rules);
   }

@@ -21,7 +21,7 @@ interface ChatCompletionInput extends Omit<
 export interface ChatCompletionRequest {
   systemPrompt: string;
   processedMessages: LocalMessage[];
-  /** The complete request, including the system prompt. */
+  /** All messages of the request, including the system prompt. */
   messages: AiMessage[];
 }
 

@@ -6,7 +6,7 @@ interface PromptContext {
   memories: string;
   userMoments: string;
   roleMoments: string;
-  /** Only included if the role is also asked for thoughts. */
+  /** Only included if the prompt also asks for thoughts. */
   tapSuffix?: string;
   isAsyncTurn: boolean;
 }

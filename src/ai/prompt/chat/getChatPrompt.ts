@@ -10,7 +10,7 @@ import { buildActionsSection } from './actionsSection';
 import { buildOutputRules } from './outputRules';
 import { buildContextSection } from './contextSection';
 import { describeRecentMoments } from './promptMoments';
-import { planTurn, type TurnPlan } from './turnPlan';
+import { createTurnPlan, type TurnPlan } from './turnPlan';
 
 /** A sticker that the prompt offers to the role. */
 export interface OfferedSticker {
@@ -24,9 +24,9 @@ export interface ChatPromptOptions {
   /** The moments of all authors, in the order of the feed. */
   moments?: readonly MomentItem[];
   remoteStickerListForAI?: readonly OfferedSticker[];
-  /** Whether to include moments even if the role is not asked for thoughts. */
+  /** Whether to include moments even if the prompt does not ask for thoughts. */
   includeMoments?: boolean;
-  /** Whether the role is also asked for thoughts and reflection. */
+  /** Whether the prompt also asks for thoughts and for reactions to moments. */
   isAsyncTurn?: boolean;
   pendingEvents?: readonly PendingMomentEvent[];
   currentTapSuffix?: string;
@@ -38,7 +38,6 @@ export interface ChatPromptOptions {
   currencyCode?: string;
 }
 
-/** Returns a random selection of the stickers. */
 function pickRandomStickers(stickers: readonly OfferedSticker[]): OfferedSticker[] {
   const remaining = [...stickers];
   const count = Math.min(remaining.length, AI_BEHAVIOR_CONFIG.STICKER_RANDOM_COUNT);
@@ -73,7 +72,7 @@ function buildOtherInformation(options: ChatPromptOptions, plan: TurnPlan): stri
  */
 export function getChatPrompt(options: ChatPromptOptions): string {
   const { contact = {}, profile, moments, isAsyncTurn = false } = options;
-  const plan = planTurn({
+  const plan = createTurnPlan({
     contact,
     isAsyncTurn,
     pendingEvents: options.pendingEvents ?? [],

@@ -28,7 +28,7 @@ export interface TurnPlan {
   isAsyncTurn: boolean;
   hasEvents: boolean;
   /**
-   * Whether the model answers with an object that includes thoughts and reflection, instead of a
+   * Whether the model has to return an object with thoughts and reactions to moments, instead of a
    * list of actions.
    */
   isObjectAnswer: boolean;
@@ -39,9 +39,9 @@ export interface TurnPlan {
   mustDraftPost: boolean;
 }
 
-export function planTurn(input: TurnPlanInput): TurnPlan {
+export function createTurnPlan(input: TurnPlanInput): TurnPlan {
   const { contact, isAsyncTurn, pendingEvents, rateLimitedTypes } = input;
-  // Missing settings have the same defaults as on the role's settings page.
+  // Use the same defaults for missing settings as the role's settings page.
   const { stickersFrequency, pokeFrequency } = getFrequencySettings(contact);
   const { momentFrequency = getContactDefaultValues().momentFrequency } = contact;
   const usualMessages = contact.msgRange?.[1] || DEFAULT_MAX_MESSAGES;

@@ -10,8 +10,8 @@ export interface TransferParties {
 }
 
 /**
- * Describes a transfer to the role in one line. An accepted or returned transfer has two messages:
- * the sender's, with the new status, and the receiver's answer.
+ * Describes a transfer to the role in one line. An accepted or returned transfer consists of two
+ * messages: the original message with its new status, and the receiver's response.
  */
 export function describeTransfer(
   { amount, note, status, transferRoleId }: TransferAction,

@@ -5,15 +5,15 @@ export const MAX_SEGMENTED_HISTORY_WINDOW = 30;
 const getMinMessageCount = (memoryCount: number): number =>
   Math.min(Math.max(Math.floor(memoryCount) || 1, 1), MAX_SEGMENTED_HISTORY_WINDOW);
 
-/** Returns the number of messages at which the history no longer contains the whole chat. */
+/** Returns the length of a chat at which the history begins to leave out old messages. */
 export function getSegmentedHistoryWindowSize(memoryCount: number): number {
   const count = getMinMessageCount(memoryCount);
   return Math.min(count + Math.max(Math.floor(count / 2), 10), MAX_SEGMENTED_HISTORY_WINDOW);
 }
 
 /**
- * Returns the index of the first message in the history. The index moves in steps, so that
- * consecutive requests begin with the same messages. The model has these messages in its cache.
+ * Returns the index of the first message in the history. The index changes in steps, so that
+ * consecutive requests begin with the same messages, which the model can then read from its cache.
  */
 export function getSegmentedHistoryStartIndex(total: number, memoryCount: number): number {
   const count = getMinMessageCount(memoryCount);

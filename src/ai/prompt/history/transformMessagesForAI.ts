@@ -41,7 +41,10 @@ type MessageDescriptions = KindHandlers<string | null, [parties: TransferParties
 
 const keepContentUnchanged = () => null;
 
-/** Describes the user's messages to the role. Null keeps the content unchanged. */
+/**
+ * Describes the user's messages to the role, by message type. A result of null means that the
+ * prompt contains the original content.
+ */
 const USER_DESCRIPTIONS: MessageDescriptions = {
   user_voice: ({ status, completion }) =>
     status === 'completed'
@@ -70,7 +73,10 @@ function describeRoleRedPacket(action: RedPacketAction): string {
   return `(你发送了一个红包，${details}，对方尚未领取)`;
 }
 
-/** Describes the role's own messages to the role. Null keeps the content unchanged. */
+/**
+ * Describes the role's own messages to the role, by message type. A result of null means that the
+ * prompt contains the original content.
+ */
 const ROLE_DESCRIPTIONS: MessageDescriptions = {
   sticker: removeImage,
   tap: ({ suffix = '' }) => `(你拍了拍对方${suffix})`,

@@ -165,7 +165,10 @@ const PROSE_SECTION = [
   WORDING_RULES,
 ].join('\n\n');
 
-/** Makes a model write a story instead of chat messages. */
+/**
+ * The default system prompt of the story mode, in which the model writes a story instead of chat
+ * messages.
+ */
 export const DEFAULT_IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_TEMPLATE = [
   TASK_SECTION,
   ROLE_SECTION,

@@ -7,13 +7,16 @@ const CURRENCY_NAMES: Readonly<Record<string, string>> = {
   TWD: '新台币',
 };
 
-/** Typical local prices. Without them, models write amounts as if prices were in renminbi. */
+/**
+ * Typical local prices. Without these examples, models use amounts that are only typical for
+ * renminbi.
+ */
 const LOCAL_PRICE_EXAMPLES: Readonly<Record<string, string>> = {
   HKD: '普通外卖约 HK$80-200，节日双人餐厅约 HK$500-1,500',
   TWD: '普通外卖约 NT$180-450，节日双人餐厅约 NT$1,500-4,500',
 };
 
-/** Tells the model the currency and the price level for transfers. */
+/** Builds the part of a prompt that explains the currency and the price level of transfers. */
 export function buildTransferPricingContext(currency = getDeviceCurrency()): string {
   const priceExamples = LOCAL_PRICE_EXAMPLES[currency];
   return lines(

@@ -1,3 +1,3 @@
-import { lazyScreen } from '@/shell';
+import { createLazyScreen } from '@/shell';
 
-export default lazyScreen('group', 'GroupInfoPage');
+export default createLazyScreen('group', 'GroupInfoPage');

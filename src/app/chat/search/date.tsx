@@ -1,3 +1,3 @@
-import { lazyScreen } from '@/shell';
+import { createLazyScreen } from '@/shell';
 
-export default lazyScreen('chat', 'ChatSearchDatePage');
+export default createLazyScreen('chat', 'ChatSearchDatePage');

@@ -9,7 +9,10 @@ import type { ActionTile } from './actionTiles';
 import { useRedDot } from './useRedDot';
 
 const COLUMNS = 4;
-/** On screens narrower than this, the menu has less padding, so that four tiles fit in a row. */
+/**
+ * The minimum screen width, in points, for the regular padding. Narrower screens have less padding,
+ * so that four tiles fit in a row.
+ */
 const MIN_REGULAR_WIDTH = 360;
 
 interface ChatActionMenuProps {
@@ -87,7 +90,7 @@ function TileButton({ tile, onPress }: { tile: ActionTile; onPress: () => void }
       <View className="w-[84px]">
         <Text
           numberOfLines={2}
-          // With larger text, single words would not fit in one line.
+          // Limits the text scale, so that long words fit in one line.
           maxFontSizeMultiplier={1.3}
           className="text-center text-[12px] leading-[14px] text-text/80 web:[font-size:min(0.75rem,15.6px)] web:[line-height:min(0.875rem,18.2px)]"
         >

@@ -7,7 +7,7 @@ import { showAlert } from '@/platform/alert';
 import { pickImages, type PickedImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
 
-/** Images must be smaller than this. */
+/** The size limit of image files. Larger images are refused. */
 const SIZE_LIMIT_BYTES = 20 * 1024 * 1024;
 
 type ImageFile = Pick<PickedImage, 'uri' | 'mimeType' | 'fileSize'>;

@@ -12,7 +12,10 @@ import { takeLatePhoto, type LatePhoto } from '@/platform/late-photo';
 import { openChat } from '@/roles/openChat';
 import { checkPickedImage } from './chooseImage';
 
-/** A photo that was picked before a restart, and the chat that sends it once it is open. */
+/**
+ * A photo that was picked before a restart, with the id of its chat. The chat sends the photo when
+ * it opens.
+ */
 const latePhotoAtom = accountAtom<{ chatId: string; photo: LatePhoto } | null>(null);
 
 /**

@@ -4,7 +4,7 @@ import { i18n } from '@/core/i18n';
 import { activeChatContactIdAtom, store } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
-import { requestMicrophone } from '../voice/microphonePermission';
+import { requestMicrophonePermission } from '../voice/microphonePermission';
 
 const MICROPHONE_REASON = 'ombrin 需要访问你的麦克风，以便正常使用语音通话功能';
 
@@ -23,7 +23,7 @@ function callOrChooseVoice(id: string, contact?: Contact): void {
  * voices first. Resolves to whether the app may use the microphone.
  */
 export async function startCall(contactId: string, contact?: Contact): Promise<boolean> {
-  const isAllowed = await requestMicrophone(MICROPHONE_REASON);
+  const isAllowed = await requestMicrophonePermission(MICROPHONE_REASON);
   if (!isAllowed) return false;
   // In browsers, users can open another chat while the permission request is visible, so check the
   // chat again.

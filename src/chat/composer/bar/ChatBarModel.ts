@@ -13,12 +13,12 @@ export interface ChatBarModel {
   /** The text that the user is writing. */
   draft: PrimitiveAtom<string>;
   textFieldProps: DraftFieldProps;
-  /** Inserts a pair of parentheses. Users write in parentheses what they do, as in a play. */
+  /** Inserts a pair of parentheses. Users describe actions in parentheses, such as "(smiles)". */
   addParentheses: () => void;
   /** Sends the draft. */
   send: () => void;
 
-  /** Whether the user may not write to the role. The layout then disables all controls. */
+  /** Whether the user may not write to the role. All controls are then disabled. */
   isBlocked: boolean;
   /** Explains above the controls why the user may not write. */
   blockedStatusText?: string | null;

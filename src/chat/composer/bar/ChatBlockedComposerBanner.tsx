@@ -21,7 +21,7 @@ const VARIANTS = {
 };
 
 /**
- * A banner that explains why the user cannot write to a role. It replaces the composer or appears
+ * A banner that explains why the user cannot write to a role. Replaces the composer or is shown
  * above it.
  */
 export function ChatBlockedComposerBanner({

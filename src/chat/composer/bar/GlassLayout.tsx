@@ -71,7 +71,7 @@ export function GlassLayout({ bar }: LayoutProps) {
         <Panel bar={bar} />
       </View>
       {/*
-       * Hides the end of the list behind the composer. The list has extra padding there for the model
+       * Shows the model pill or the recording hint above the composer. The list has extra padding for the
        * pill.
        */}
       <View pointerEvents="box-none" className="absolute inset-x-4 bottom-full mb-1">
@@ -109,7 +109,10 @@ function GlassCircle({ tintColor, children }: { tintColor?: string; children: Re
   );
 }
 
-/** The quote, and below it the text field or the button for voice messages. */
+/**
+ * Shows the text field or the button for voice messages. If the message quotes another message, the
+ * quote is shown above.
+ */
 function InputSurface({ bar }: LayoutProps) {
   return (
     <AdaptiveGlass style={styles.surface}>

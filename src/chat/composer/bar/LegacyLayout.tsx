@@ -62,7 +62,7 @@ export function LegacyLayout({ bar }: LayoutProps) {
         <Panel bar={bar} />
       </RnBlurView>
       {/*
-       * Hides the end of the list behind the composer. The list has extra padding there for the model
+       * Shows the model pill or the recording hint above the composer. The list has extra padding for the
        * pill.
        */}
       <View

@@ -11,7 +11,9 @@ import {
 } from '../../model-choice';
 import { ComposerModal } from '../ComposerModal';
 
-/** Shows the current AI model, and opens a modal in which the user can choose another one. */
+/**
+ * Shows the current AI model. A press opens a modal in which the user can choose a different model.
+ */
 export const ModelPill = memo(() => {
   const { routingKey } = useAtomValue(configAtom);
   const [isOpen, setIsOpen] = useState(false);

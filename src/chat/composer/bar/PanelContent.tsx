@@ -10,7 +10,7 @@ export function PanelContent({ bar }: { bar: ChatBarModel }) {
   const container = useRef<View>(null);
   useDismissRequest(container, () => bar.panels.close());
   return (
-    // Without `collapsable={false}`, Android would remove this view.
+    // Prevents Android from removing this view, which `ref` refers to.
     <View ref={container} collapsable={false}>
       {bar.panels.visiblePanel === 'sticker' ? (
         <StickerPicker bottomInset={bar.bottomPadding} onSendSticker={bar.sendSticker} />

@@ -52,7 +52,7 @@ function ParenthesesIcon() {
   );
 }
 
-/** Inserts a pair of parentheses. Users write in parentheses what they do, as in a play. */
+/** Inserts a pair of parentheses. Users describe actions in parentheses, such as "(smiles)". */
 export function ParenthesesButton({ onPress }: Pick<ControlProps, 'onPress'>) {
   const { t } = useTranslation();
   return <BarButton label={t('括号')} icon={ParenthesesIcon} className="w-10" onPress={onPress} />;

@@ -4,8 +4,8 @@ import type { ChatBarModel } from './ChatBarModel';
 const isNotBlank = (text: string) => text.trim() !== '';
 
 /**
- * Whether the button for sending is shown. Re-renders only when that changes, not for each
- * keystroke.
+ * Whether the button for sending is shown. The component re-renders only when the result changes,
+ * not for each keystroke.
  */
 export function useCanSend({ draft, isVoice }: Pick<ChatBarModel, 'draft' | 'isVoice'>): boolean {
   return useDraftSelector(draft, isNotBlank) && !isVoice;

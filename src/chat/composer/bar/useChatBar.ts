@@ -17,7 +17,10 @@ import { useComposerBottomPadding } from './useComposerBottomPadding';
 import { useInputMode } from './useInputMode';
 import { useIsKeyboardOpen } from './useIsKeyboardOpen';
 
-/** A second press within this time is taken for a double press, and sends no second sticker. */
+/**
+ * The minimum time between two stickers, in milliseconds. A faster second press counts as an
+ * accidental double press.
+ */
 const MIN_STICKER_INTERVAL_MS = 400;
 /** How long the composer takes to shrink after its quote is removed, in milliseconds. */
 const QUOTE_REMOVAL_MS = 320;
@@ -31,8 +34,8 @@ function getPlaceholderKey({
 }
 
 /**
- * Holds the state of the composer, and connects its parts. The parts are the text field, the
- * panels, and the switch between text and voice.
+ * Returns the state of the composer and the callbacks for its controls. Connects the text field,
+ * the panels, and the switch between text and voice.
  */
 export function useChatBar({ ref, ...props }: ChatBarProps): ChatBarModel {
   const { chatId, trackContext = {}, renderActionMenu } = props;
@@ -51,7 +54,10 @@ export function useChatBar({ ref, ...props }: ChatBarProps): ChatBarModel {
 
   const restartReplyTimer = useReplyAfterTyping(props);
   const composerText = useComposerText({ ...props, draft, onWrite: restartReplyTimer });
-  /** Whether the text field is about to lose its focus to a panel, which `onBlur` must not report. */
+  /**
+   * Whether the text field is losing its focus because a panel opens. In that case, `onBlur` is not
+   * called.
+   */
   const isPanelClosingKeyboard = useRef(false);
   const panels = usePanels(bottomPadding, () => {
     const field = composerText.field.current;

@@ -3,8 +3,9 @@ import { inputModeAtom, useAtom } from '@/core/state';
 import type { VoiceWarningInfo } from '../voice';
 
 /**
- * Holds whether the composer shows the text field or the button for voice messages. All chats share
- * this mode, but chats that accept no voice messages always show the text field.
+ * Returns whether the composer shows the text field or the button for voice messages, and functions
+ * to switch. All chats share this mode, but chats that accept no voice messages always show the
+ * text field.
  */
 export function useInputMode(canSendVoice: boolean) {
   const [inputMode, setInputMode] = useAtom(inputModeAtom);

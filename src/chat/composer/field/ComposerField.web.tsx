@@ -10,7 +10,8 @@ import { MAX_FIELD_LINES, TEXT_FIELD_CLASSES, type ComposerFieldProps } from './
 import { getTextFieldHeight } from './fieldHeight';
 
 /**
- * Browsers report this key code for all keys that an input method handles, such as one for Chinese.
+ * The key code that browsers report for all keys that an input method handles, such as an input
+ * method for Chinese.
  */
 const INPUT_METHOD_KEY_CODE = 229;
 

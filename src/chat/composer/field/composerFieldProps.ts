@@ -25,8 +25,8 @@ export interface ComposerFieldProps {
 export const MAX_FIELD_LINES = 5;
 
 /**
- * Scrolled text is visible in a padding but not in a border, so a transparent border takes the
- * place of the vertical padding.
+ * The classes of the text field. A transparent border replaces the vertical padding, since scrolled
+ * text would be visible in a padding.
  */
 export const TEXT_FIELD_CLASSES =
   'min-h-11 border-y-[11px] border-transparent pl-4 pr-1 py-0 text-[16px] leading-[21px]';

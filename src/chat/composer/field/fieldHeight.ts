@@ -3,17 +3,17 @@ import { getTextScale } from '@/ui/theme/textScale';
 /** The height of a line at the standard text size, in points. */
 const LINE_HEIGHT = 21;
 /**
- * The height of the borders above and below the text, in points. `FIELD_CLASS` must have the same
- * values.
+ * The height of the border above the text, and of the border below the text, in points. Must match
+ * `TEXT_FIELD_CLASSES`.
  */
 const VERTICAL_BORDER = 11;
 
-/** At large text sizes, the field still shows this many lines. */
+/** The minimum number of lines that the field shows at large text sizes. */
 const MIN_VISIBLE_LINES = 3;
 
 /**
- * Returns the height of a text field that shows the given number of lines. At larger text sizes, it
- * shows as many whole lines as fit into the same height.
+ * Returns the height of a text field that shows the given number of lines at the standard text
+ * size. At larger text sizes, the field shows fewer lines instead of growing.
  */
 export function getTextFieldHeight(lines: number): number {
   const scale = getTextScale();

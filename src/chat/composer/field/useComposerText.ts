@@ -9,8 +9,8 @@ import { deleteWholeMention } from '../mentions/roleMentions';
 import type { TextSelection } from './composerFieldProps';
 
 /**
- * After this delay, in milliseconds, the text field has mounted and any modal in front of it has
- * closed.
+ * The delay before the text field gets the focus, in milliseconds. By then, the field has mounted,
+ * and any modal in front of it has closed.
  */
 const FOCUS_DELAY_MS = 100;
 
@@ -23,9 +23,9 @@ interface ComposerTextOptions {
 }
 
 /**
- * Changes the draft and the cursor. Does not subscribe to the draft, so that the composer does not
- * re-render for each keystroke. Also handles texts that moderation has refused, which return to the
- * draft.
+ * Returns functions that change the draft and the cursor. Does not subscribe to the draft, so that
+ * the composer does not re-render for each keystroke. Also handles texts that moderation has
+ * refused, which return to the draft.
  */
 export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextOptions) {
   const field = useRef<TextInput>(null);

@@ -50,7 +50,7 @@ export function useSendText({
   const sendDraft = async (draftText: string) => {
     const text = draftText.trim();
     const result = submit(text);
-    // If the chat has refused the text at once, the text is still in the field.
+    // If the chat has refused the text immediately, the text is still in the field.
     if (result === false) return;
     composerText.removeSentText(draftText);
     await finishSending(text, result);

@@ -9,7 +9,7 @@ interface FoundMention {
   name: string;
 }
 
-/** Sorts the longest names first, so that "@Anna" is not matched as "@Ann". */
+/** Sorts names by length, longest first, so that "@Anna" is not matched as "@Ann". */
 const sortNames = (names: readonly string[]): string[] =>
   names
     .map((name) => name.trim())

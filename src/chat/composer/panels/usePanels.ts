@@ -43,7 +43,7 @@ export function usePanels(bottomPadding: number, closeKeyboard: () => void): Pan
   const openPanel = state.kind === 'open' ? state.panel : null;
   const visiblePanel = state.kind === 'closed' ? null : state.panel;
 
-  /** The measured height of each panel. 0 until it has been open for the first time. */
+  /** The measured height of each panel. 0 until the panel was opened once. */
   const contentHeights = useRef({ sticker: 0, action: 0 });
   const ownHeight = useSharedValue(0);
   const height = use(PanelHeightContext) ?? ownHeight;
@@ -68,7 +68,7 @@ export function usePanels(bottomPadding: number, closeKeyboard: () => void): Pan
     closeKeyboard();
   });
   // Start the animations in an effect, after the panel is rendered. Otherwise the composer would
-  // move up before there is a panel below it.
+  // move up and leave an empty space below.
   useEffect(() => {
     if (openPanel) startOpening(openPanel);
   }, [openPanel]);

@@ -1,8 +1,8 @@
 import { KeyboardEvents } from 'react-native-keyboard-controller';
 
 /**
- * If no keyboard has appeared after this time, in milliseconds, the user types on a hardware
- * keyboard.
+ * How long to wait for the keyboard, in milliseconds. If no keyboard has opened by then, the user
+ * types on a hardware keyboard.
  */
 const TIMEOUT_MS = 1000;
 

@@ -1,4 +1,4 @@
-/** Calls `callback` at once, because in browsers the keyboard never covers the panel. */
+/** Calls `callback` immediately, because in browsers the keyboard never covers the panel. */
 export function whenKeyboardIsOpen(callback: () => void): () => void {
   callback();
   return () => undefined;

@@ -41,8 +41,8 @@ interface CustomStickerModalProps {
 }
 
 /**
- * Returns a function that validates the form, has the description moderated, and saves the sticker.
- * Shows errors to the user.
+ * Returns a function that validates the form, sends the description to moderation, and saves the
+ * sticker. Shows errors to the user.
  */
 function useSaveSticker({
   description,

@@ -23,8 +23,8 @@ import { useStickerDeletion } from './useStickerDeletion';
 
 const PICKER_HEIGHT = 350;
 /**
- * The maximum height of the panel as a share of the window's height. Keeps the chat visible in low
- * windows, such as a phone in landscape.
+ * The maximum height of the panel as a share of the window's height. Keeps the chat visible if the
+ * window's height is small, such as on a phone in landscape.
  */
 const MAX_WINDOW_RATIO = 0.5;
 const COLUMNS = 4;

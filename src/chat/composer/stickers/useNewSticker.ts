@@ -8,7 +8,8 @@ import { toCustomStickerName } from './stickerFile';
 import { IMAGE_ERROR_TOAST, useStickerImage } from './useStickerImage';
 
 /**
- * Holds the state of the modal in which the user creates a custom sticker, and saves the sticker.
+ * Returns the state of the modal in which the user creates a custom sticker, and a function that
+ * saves the sticker.
  */
 export function useNewSticker() {
   const { refetchStickers } = useRemoteStickers();

@@ -7,7 +7,7 @@ import { getCustomStickerDescription } from './stickerFile';
 
 const DELETION_TOAST = { id: 'sticker-deletion' };
 
-/** Deletes a custom sticker after the user has confirmed it. */
+/** Asks the user for confirmation before deleting a custom sticker. */
 export function useStickerDeletion() {
   const { t } = useTranslation();
   const { deleteCustomerStickers, refetchStickerStats } = useRemoteStickers();

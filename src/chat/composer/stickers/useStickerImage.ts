@@ -14,7 +14,7 @@ import {
 import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { isAllowedSticker, isGif } from './stickerFile';
 
-/** Images must be smaller than this. */
+/** The size limit of image files. Larger images are refused. */
 const SIZE_LIMIT_BYTES = 2 * 1024 * 1024;
 
 export const IMAGE_ERROR_TOAST = { id: 'sticker-image-error', providerKey: MODAL_TOAST_PROVIDER };
@@ -70,8 +70,7 @@ async function uploadStickerImage(picked: PickedImage): Promise<UploadResult> {
 }
 
 /**
- * Holds the image of a new sticker: lets the user pick an image, and uploads it. Shows errors to
- * the user.
+ * Lets the user pick an image for a new sticker, and uploads the image. Shows errors to the user.
  */
 export function useStickerImage() {
   const { t } = useTranslation();

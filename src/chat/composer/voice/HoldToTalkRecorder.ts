@@ -11,7 +11,7 @@ import {
 import { createQueue } from '@/platform/queue';
 import type { UserVoiceAction } from '@/model';
 import { deleteRecording, storeRecording } from './storeRecording';
-import { requestMicrophone } from './microphonePermission';
+import { requestMicrophonePermission } from './microphonePermission';
 
 export interface HoldToTalkState {
   isRecording: boolean;
@@ -31,17 +31,17 @@ interface HoldToTalkListener {
   onFailure: (messageKey: string) => void;
 }
 
-/** The maximum duration. The recording is sent when it reaches this duration. */
-export const MAX_SECONDS = 60;
+/** The maximum duration of a recording. When the recording reaches this duration, it is sent. */
+export const MAX_RECORDING_SECONDS = 60;
 const MIN_DURATION_MS = 1500;
 /**
  * The user must hold the button this long before the recording starts, so that a short press
  * records nothing.
  */
 const HOLD_DELAY_MS = 300;
-/** How far up the finger must move to cancel, in pixels. */
+/** How far up the finger must move to cancel, in points. */
 const CANCEL_DISTANCE = 80;
-/** Phones need this time to switch from playing to recording. */
+/** How long phones need to switch from playing to recording, in milliseconds. */
 const AUDIO_MODE_DELAY_MS = 100;
 
 const MICROPHONE_REASON = 'tascal 需要访问你的麦克风，以便正常使用麦克风功能';
@@ -138,7 +138,7 @@ export class HoldToTalkRecorder {
   /** Starts recording, unless the user releases the button first. */
   private async start(hold: AbortSignal): Promise<void> {
     if (hold.aborted || this.state.isRecording) return;
-    if (!this.isAllowed) this.isAllowed = await requestMicrophone(MICROPHONE_REASON);
+    if (!this.isAllowed) this.isAllowed = await requestMicrophonePermission(MICROPHONE_REASON);
     if (!this.isAllowed || hold.aborted) return;
     voicePlaybackChannel.stopAll();
     try {
@@ -185,9 +185,9 @@ export class HoldToTalkRecorder {
       const { isRecording, duration } = recorder.getState();
       const seconds = isRecording ? Math.ceil(duration / 1000) : 0;
       this.change({ isRecording, seconds });
-      if (seconds < MAX_SECONDS) return;
-      // Stopping the recorder also resets `isRecording`, so the later release of the button does
-      // nothing.
+      if (seconds < MAX_RECORDING_SECONDS) return;
+      // Stopping the recorder also resets `isRecording`, so that nothing happens when the user
+      // releases the button later.
       if (this.state.isCancelling) void this.discard();
       else void this.send();
     });

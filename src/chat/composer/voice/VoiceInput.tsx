@@ -7,7 +7,7 @@ import type { UserVoiceAction } from '@/model';
 import { WaveAnimation } from '@/ui/icons/WaveAnimation';
 import { ThemedText, useDisableSwipeBack } from '@/ui/kit';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
-import { MAX_SECONDS, type HoldToTalkState } from './HoldToTalkRecorder';
+import { MAX_RECORDING_SECONDS, type HoldToTalkState } from './HoldToTalkRecorder';
 import { useHoldToTalk } from './useHoldToTalk';
 import type { VoiceWarningInfo } from './VoiceWarningBox';
 import { VoiceWarningModal } from './VoiceWarningModal';
@@ -22,8 +22,9 @@ function getRecordingHint(
   { isRecording, isCancelling, seconds }: HoldToTalkState,
   t: TFunction,
 ): VoiceWarningInfo | null {
-  const count = MAX_SECONDS - seconds;
+  const count = MAX_RECORDING_SECONDS - seconds;
   if (!isRecording) return null;
+  // The countdown also replaces the hint about cancelling, which the red button still indicates.
   if (seconds >= COUNTDOWN_START_SECONDS && count > 0) {
     return { msg: t('{{count}}秒后将停止录音', { count }), mode: 'warning' };
   }

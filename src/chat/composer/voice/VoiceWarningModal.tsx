@@ -12,7 +12,7 @@ interface VoiceWarningModalProps {
 
 const ignoreClose = () => undefined;
 
-/** A short message in the middle of the screen, which closes by itself. */
+/** A short message in the middle of the screen. Closes automatically after `timeout`. */
 export function VoiceWarningModal({ message, setMessage, timeout = 1000 }: VoiceWarningModalProps) {
   const closeNotice = useEffectEvent(() => setMessage(null));
   useEffect(() => {

@@ -23,7 +23,7 @@ async function explainOnAndroid(): Promise<void> {
  * the app may use the microphone. After a refusal, shows an alert with the reason (`reasonKey`, a
  * translation key) and a button to the settings. Never rejects.
  */
-export async function requestMicrophone(reasonKey: string): Promise<boolean> {
+export async function requestMicrophonePermission(reasonKey: string): Promise<boolean> {
   try {
     await explainOnAndroid();
     const isAllowed = await microphone.requestPermission();

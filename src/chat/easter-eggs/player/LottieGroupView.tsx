@@ -1,8 +1,8 @@
 import { useId } from 'react';
 import { Ellipse, LinearGradient, Path, Stop } from 'react-native-svg';
 import { SvgDefinitions } from '@/ui/icons/art/SvgDefinitions';
-import type { GradientStops, LottieGroup, LottieShape } from './lottie';
-import { toPathData } from './shapeGeometry';
+import type { LottieGradient, LottieGroup, LottieShape } from './lottie';
+import { toSvgPathData } from './shapeGeometry';
 
 type ShapeType = LottieShape['ty'];
 type ShapeOfType<Wanted extends ShapeType> = Extract<LottieShape, { ty: Wanted }>;
@@ -16,13 +16,13 @@ const toRgbColor = (channels: number[]): string =>
     .map((channel) => Math.round(channel * 255))
     .join(', ')})`;
 
-const parseGradientStops = ({ p, k }: GradientStops) =>
+const parseGradientStops = ({ p, k }: LottieGradient) =>
   Array.from({ length: p }, (_, at) => {
     const [offset = 0, ...color] = k.k.slice(at * 4, at * 4 + 4);
     return { offset, color: toRgbColor(color) };
   });
 
-/** Draws the shapes of one group, all with the group's fill and stroke. */
+/** Draws the shapes of a group. All shapes have the fill and the stroke of the group. */
 export function LottieGroupView({ group }: { group: LottieGroup }) {
   const id = useId();
   const fill = findShape(group, 'fl');
@@ -62,7 +62,8 @@ export function LottieGroupView({ group }: { group: LottieGroup }) {
         </SvgDefinitions>
       ) : null}
       {group.it.map((shape, at) => {
-        if (shape.ty === 'sh') return <Path key={at} d={toPathData(shape.ks.k)} {...paintProps} />;
+        if (shape.ty === 'sh')
+          return <Path key={at} d={toSvgPathData(shape.ks.k)} {...paintProps} />;
         if (shape.ty !== 'el') return null;
         const [cx, cy] = shape.p.k;
         const [width = 0, height = 0] = shape.s.k;

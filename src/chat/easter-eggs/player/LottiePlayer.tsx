@@ -15,7 +15,7 @@ interface LottiePlayerProps {
   resizeMode: 'contain' | 'cover';
 }
 
-/** Plays an animation in a loop, scaled to fit or to cover the given size. */
+/** Plays an animation in a loop. Scales the animation to fit into the given size or to cover it. */
 export function LottiePlayer({ animation, width, height, speed, resizeMode }: LottiePlayerProps) {
   const isMotionReduced = useReducedMotion();
   const { w, h, fr, ip, op } = animation;
@@ -53,12 +53,12 @@ interface LayerProps {
 }
 
 /**
- * Draws one layer. Position, rotation, scale and opacity have different keyframes, so each is
- * animated in its own nested view.
+ * Draws a layer. Uses a separate nested view for each animated property, because position,
+ * rotation, scale and opacity have different keyframes.
  */
 function LayerView({ layer: { ks, shapes }, scale, timeline }: LayerProps) {
   const box = getBoundingBox(shapes);
-  // Anchor points are never animated, so this is a constant.
+  // Treat the anchor point as a constant, because it is never animated in these files.
   const [anchorX = 0, anchorY = 0] = [ks.a.k].flat() as number[];
   const animatedStyles = useMemo(
     () => ({

@@ -1,80 +1,84 @@
 /**
- * The subset of the Lottie format that the app supports: shape layers with animated transforms.
- * Lengths are in units of the composition, and times are in frames.
+ * The parts of the Lottie format that the app supports: layers of shapes with animated transforms.
+ * Lengths are in units of the animation, and times are in frames.
  */
 export interface LottieAnimation {
   /**
-   * `fr` is the number of frames per second, `ip` the number of the first frame, and `op` that of
-   * the last one.
+   * `fr` is the number of frames per second. `ip` is the first frame, and `op` is the last frame.
    */
   fr: number;
   ip: number;
   op: number;
-  /** Width and height. */
+  /** The width and the height. */
   w: number;
   h: number;
-  /** The first layer is on top. */
+  /** The layers from top to bottom. */
   layers: LottieLayer[];
 }
 
 export interface LottieLayer {
   ty: 4;
   ks: {
-    /** Opacity in percent, and rotation in degrees. */
+    /** `o` is the opacity in percent, and `r` is the rotation in degrees. */
     o: LottieValue;
     r: LottieValue;
-    /** `p` is the position in the composition at which the layer's anchor point `a` is placed. */
+    /**
+     * `p` is the position of the layer's anchor point in the animation. `a` is the position of the
+     * anchor point in the layer.
+     */
     p: LottieValue;
     a: LottieValue;
-    /** Scale in percent. */
+    /** The scale in percent. */
     s: LottieValue;
   };
-  /** The first group is on top. */
+  /** The groups from top to bottom. */
   shapes: LottieGroup[];
 }
 
-/** A constant (`a` is 0) or animated value. */
-export type LottieValue = { a: 0; k: number | number[] } | { a: 1; k: Keyframe[] };
+/** A constant value (`a` is 0) or an animated value (`a` is 1). */
+export type LottieValue = { a: 0; k: number | number[] } | { a: 1; k: LottieKeyframe[] };
 
-export interface Keyframe {
-  /** `t` is the number of the frame, and `s` the value at that frame. */
+export interface LottieKeyframe {
+  /** `t` is the frame of this keyframe, and `s` is the value at that frame. */
   t: number;
   s: number[];
   /**
-   * Control points of the Bézier easing curve: `o` after this keyframe, and `i` before the next
-   * one.
+   * The control points of the Bézier easing curve. `o` is the point after this keyframe, and `i` is
+   * the point before the next keyframe.
    */
-  o?: ControlPoint;
-  i?: ControlPoint;
+  o?: EasingControlPoint;
+  i?: EasingControlPoint;
 }
 
-interface ControlPoint {
+interface EasingControlPoint {
   x: number[];
   y: number[];
 }
 
-/** Shapes with their fill and stroke. */
+/** A group of shapes with a common fill and stroke. */
 export interface LottieGroup {
   ty: 'gr';
   it: LottieShape[];
 }
 
 /**
- * The type is in `ty`: a path (`sh`), an ellipse (`el`), a fill (`fl`), a gradient fill (`gf`), a
- * stroke (`st`), or a transform (`tr`), which the app ignores.
+ * `ty` is the type of the item: a path (`sh`), an ellipse (`el`), a fill (`fl`), a gradient fill
+ * (`gf`), a stroke (`st`), or a transform (`tr`). The app ignores transforms.
  */
 export type LottieShape =
   | { ty: 'sh'; ks: { k: BezierPath } }
   | { ty: 'el'; p: { k: number[] }; s: { k: number[] } }
   | { ty: 'fl'; c: { k: number[] }; o: { k: number } }
-  | { ty: 'gf'; o: { k: number }; s: { k: number[] }; e: { k: number[] }; g: GradientStops }
+  | { ty: 'gf'; o: { k: number }; s: { k: number[] }; e: { k: number[] }; g: LottieGradient }
   | { ty: 'st'; c: { k: number[] }; o: { k: number }; w: { k: number }; lc: 2; lj: 2 }
   | { ty: 'tr' };
 
-export interface GradientStops {
+export interface LottieGradient {
   /** The number of colours in the gradient. */
   p: number;
-  /** The colours of the gradient. Each has four numbers: its offset, red, green and blue. */
+  /**
+   * The colours of the gradient. Each colour consists of four numbers: offset, red, green and blue.
+   */
   k: { k: number[] };
 }
 
@@ -82,8 +86,8 @@ export interface BezierPath {
   /** Whether the path is closed. */
   c: boolean;
   /**
-   * `v` contains the vertices, `i` and `o` the control points before and after each vertex,
-   * relative to it.
+   * `v` contains the vertices. `i` and `o` contain the control points before and after each vertex,
+   * relative to the vertex.
    */
   v: number[][];
   i: number[][];

@@ -10,8 +10,8 @@ const addPoints = ([x = 0, y = 0]: number[], [dx = 0, dy = 0]: number[] = []): P
 const formatPoint = (point: Point): string =>
   point.map((value) => Math.round(value * 100) / 100).join(' ');
 
-/** Converts a path to the `d` attribute of an SVG path. */
-export function toPathData({ c: isClosed, v, i, o }: BezierPath): string {
+/** Converts a path to the `d` attribute of an SVG path element. */
+export function toSvgPathData({ c: isClosed, v, i, o }: BezierPath): string {
   const curves = v.map((point, at) => {
     const next = (at + 1) % v.length;
     const handles = [addPoints(point, o[at]), addPoints(v[next]!, i[next])];
@@ -22,10 +22,11 @@ export function toPathData({ c: isClosed, v, i, o }: BezierPath): string {
 }
 
 /**
- * Returns points whose bounding box contains the shape. Control points are enough, since a Bézier
- * curve never leaves the area between them.
+ * Returns points around the shape, from which its bounding box can be calculated. For paths,
+ * returns the vertices and control points, because a Bézier curve never leaves the area between
+ * them.
  */
-function getOuterPoints(shape: LottieShape): Point[] {
+function getBoundingPoints(shape: LottieShape): Point[] {
   if (shape.ty === 'sh') {
     const { v, i, o } = shape.ks.k;
     return v.flatMap((point, at) => [
@@ -46,10 +47,10 @@ export interface BoundingBox {
   height: number;
 }
 
-/** Returns the bounding box of a layer's shapes, including the strokes. */
+/** Returns the bounding box of all shapes in a layer, including their strokes. */
 export function getBoundingBox(groups: readonly LottieGroup[]): BoundingBox {
   const shapes = groups.flatMap(({ it }) => it);
-  const points = shapes.flatMap(getOuterPoints);
+  const points = shapes.flatMap(getBoundingPoints);
   const strokeWidth = Math.max(0, ...shapes.map((shape) => (shape.ty === 'st' ? shape.w.k : 0)));
   const xs = points.map(([pointX]) => pointX);
   const ys = points.map(([, pointY]) => pointY);

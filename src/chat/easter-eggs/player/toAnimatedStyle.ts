@@ -1,24 +1,24 @@
 import type { ViewStyle } from 'react-native';
 import { cubicBezier, type CSSStyle } from 'react-native-reanimated';
-import type { Keyframe, LottieAnimation, LottieValue } from './lottie';
+import type { LottieAnimation, LottieKeyframe, LottieValue } from './lottie';
 
 export interface AnimationTimeline extends Pick<LottieAnimation, 'ip' | 'op'> {
-  /** Duration of one loop, in milliseconds. */
+  /** The duration of one loop, in milliseconds. */
   duration: number;
-  /** Whether the user prefers reduced motion. If so, only one frame is shown. */
+  /** Whether the user prefers reduced motion. If true, only a single frame is shown. */
   isMotionReduced: boolean;
 }
 
 /**
- * The position of the frame that is shown with reduced motion, as a fraction of the loop. At this
- * point, all parts of the animations are visible.
+ * The frame that is shown with reduced motion, as a fraction of the loop. All parts of the
+ * animations are visible in this frame.
  */
-const STILL_FRAME_POSITION = 0.75;
+const REDUCED_MOTION_FRAME_FRACTION = 0.75;
 
-const toTimingFunction = ({ o, i }: Keyframe) =>
+const toTimingFunction = ({ o, i }: LottieKeyframe) =>
   o && i ? cubicBezier(o.x[0]!, o.y[0]!, i.x[0]!, i.y[0]!) : ('linear' as const);
 
-/** Converts a Lottie value to a style. Animated values become a CSS animation. */
+/** Converts a Lottie value to a style. Animated values are converted to CSS animations. */
 export function toAnimatedStyle(
   value: LottieValue,
   { ip, op, duration, isMotionReduced }: AnimationTimeline,
@@ -27,11 +27,11 @@ export function toAnimatedStyle(
   if (value.a === 0) return toStyle([value.k].flat());
   const [first, last] = [value.k[0]!, value.k.at(-1)!];
   if (isMotionReduced) {
-    const stillFrame = ip + (op - ip) * STILL_FRAME_POSITION;
+    const stillFrame = ip + (op - ip) * REDUCED_MOTION_FRAME_FRACTION;
     return toStyle((value.k.findLast(({ t }) => t <= stillFrame) ?? first).s);
   }
-  // Before the first and after the last keyframe, Lottie keeps the value, so add keyframes at both
-  // ends.
+  // Add keyframes at the start and the end of the loop, because Lottie keeps the value constant
+  // before the first keyframe and after the last one.
   const keyframes = [{ ...first, t: ip, o: undefined }, ...value.k, { ...last, t: op }];
   const steps = keyframes.map((keyframe) => [
     `${Math.round(((keyframe.t - ip) / (op - ip)) * 10_000) / 100}%`,

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { useThemeContext } from '@/ui/theme';
-import { SCREEN_DOTS_PATH, SCREEN_SIZE } from './patterns';
+import { SCREEN_DOTS_PATH, SCREEN_PATTERN_SIZE } from './patterns';
 
-/** The dotted background of the favorites screens. */
+/** The dotted background of the screens for favorites. */
 export function FavoritesDotBackground() {
   const isDark = useThemeContext().colorScheme === 'dark';
   return (
@@ -18,7 +18,7 @@ export function FavoritesDotBackground() {
       <Svg
         width="100%"
         height="100%"
-        viewBox={`0 0 ${SCREEN_SIZE.width} ${SCREEN_SIZE.height}`}
+        viewBox={`0 0 ${SCREEN_PATTERN_SIZE.width} ${SCREEN_PATTERN_SIZE.height}`}
         preserveAspectRatio="xMidYMid slice"
       >
         <Path d={SCREEN_DOTS_PATH} fill={isDark ? '#393939' : '#F0F0F0'} />

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import type { FavoriteContentKind } from '@/store/favorites';
 import { rgbToHex, useThemeContext, FIGMA_COLOR_TOKENS } from '@/ui/theme';
-import { CLOUDS_PATH, CLOUD_SCALE, drawDots, drawGrid, STRIPES_PATH } from './patterns';
+import { CLOUDS_PATH, CLOUD_SCALE, buildDotsPath, buildGridPath, STRIPES_PATH } from './patterns';
 
 interface PatternProps {
   darkPatternOpacity?: number;
@@ -11,7 +11,7 @@ interface PatternProps {
 
 const DARK_OPACITY = 0.04;
 
-/** Draws a pattern over the whole card as soon as the card's size is known. */
+/** Draws a pattern over the whole card after the card was measured. */
 function MeasuredPattern({
   draw,
   ...path
@@ -41,7 +41,7 @@ export function TextFavoriteBackground({ darkPatternOpacity = DARK_OPACITY }: Pa
   const isDark = colorScheme === 'dark';
   return (
     <MeasuredPattern
-      draw={drawGrid}
+      draw={buildGridPath}
       stroke={isDark ? FIGMA_COLOR_TOKENS.dark.primeContrastDark : rgbToHex(colors.surfaceMuted)}
       strokeWidth={0.5}
       opacity={isDark ? darkPatternOpacity : 1}
@@ -53,7 +53,7 @@ export function VoiceFavoriteBackground({ darkPatternOpacity = DARK_OPACITY }: P
   const isDark = useThemeContext().colorScheme === 'dark';
   return (
     <MeasuredPattern
-      draw={drawDots}
+      draw={buildDotsPath}
       fill="#F1B1C1"
       opacity={isDark ? darkPatternOpacity : 0.8 * 0.4}
     />

@@ -1,22 +1,22 @@
 /*
- * SVG paths for the backgrounds of the favorites. Each pattern is a single path, which renders fast
- * enough for long lists.
+ * SVG paths for the backgrounds of favorites. Each pattern is a single path, so that it renders
+ * fast enough for long lists.
  */
 
 const createRange = (length: number): number[] => Array.from({ length }, (_, index) => index);
 
-const drawDot = (x: number, y: number, radius: number): string =>
+const buildDotPath = (x: number, y: number, radius: number): string =>
   `M${x - radius} ${y}a${radius} ${radius} 0 1 0 ${2 * radius} 0a${radius} ${radius} 0 1 0 ${-2 * radius} 0`;
 
-/** Returns positions at intervals of 44, with one position in the middle of the length. */
+/** Returns positions with a distance of 44. One of them is the middle of the length. */
 function getDotPositions(length: number): number[] {
   const countPerSide = Math.floor((length / 2 - 3) / 44);
   return createRange(2 * countPerSide + 1).map((index) => length / 2 + (index - countPerSide) * 44);
 }
 
-export const SCREEN_SIZE = { width: 444, height: 928 };
-export const SCREEN_DOTS_PATH = getDotPositions(SCREEN_SIZE.width)
-  .flatMap((x) => getDotPositions(SCREEN_SIZE.height).map((y) => drawDot(x, y, 3)))
+export const SCREEN_PATTERN_SIZE = { width: 444, height: 928 };
+export const SCREEN_DOTS_PATH = getDotPositions(SCREEN_PATTERN_SIZE.width)
+  .flatMap((x) => getDotPositions(SCREEN_PATTERN_SIZE.height).map((y) => buildDotPath(x, y, 3)))
   .join('');
 
 export const STRIPES_PATH = createRange(73)
@@ -31,7 +31,7 @@ const CLOUD_ROWS = [
   { x: -230, y: 210, count: 5 },
   { x: -50, y: 570, count: 4 },
 ];
-/** Must be drawn at the scale `CLOUD_SCALE`. */
+/** Draw this path at the scale `CLOUD_SCALE`. */
 export const CLOUDS_PATH = CLOUD_ROWS.flatMap(({ x, y, count }) =>
   createRange(count).map((index) => {
     const left = (x + 360 * index) / CLOUD_SCALE + 17;
@@ -39,20 +39,20 @@ export const CLOUDS_PATH = CLOUD_ROWS.flatMap(({ x, y, count }) =>
   }),
 ).join('');
 
-/** Draws rows of dots. Every second row has one dot fewer. */
-export function drawDots(width: number, height: number): string {
+/** Returns the path for rows of dots. Every second row has one dot less. */
+export function buildDotsPath(width: number, height: number): string {
   const maxCount = Math.max(1, Math.floor((width - 4) / 44) + 1);
   const rows = createRange(Math.max(0, Math.ceil((height - 16) / 44)));
   return rows
     .flatMap((row) => {
       const count = Math.max(1, maxCount - (row % 2));
       const left = (width - (count - 1) * 44) / 2;
-      return createRange(count).map((index) => drawDot(left + index * 44, 16 + row * 44, 2));
+      return createRange(count).map((index) => buildDotPath(left + index * 44, 16 + row * 44, 2));
     })
     .join('');
 }
 
-export function drawGrid(width: number, height: number): string {
+export function buildGridPath(width: number, height: number): string {
   const columns = createRange(Math.ceil(width / 20)).map((index) => `M${index * 20} 0V${height}`);
   const rows = createRange(Math.ceil(height / 20)).map((index) => `M0 ${index * 20}H${width}`);
   return [...columns, ...rows].join('');

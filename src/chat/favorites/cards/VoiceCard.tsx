@@ -6,7 +6,7 @@ import type { FavoriteItem } from '@/model';
 import { getMenuGestureProps, PressMenu, type PressPoint } from '@/ui/kit';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
 import { CARD_BACKGROUNDS } from '../backgrounds/cardBackgrounds';
-import { VoiceTextMenuIcon } from '../../message/menu/menuIcons';
+import { TranscriptMenuIcon } from '../../message/menu/menuIcons';
 import { useTranscript } from './useTranscript';
 import { VoicePill } from './VoicePill';
 
@@ -18,12 +18,14 @@ interface VoiceCardProps {
 
 const TRANSCRIPT_CLASSES = 'rounded-xl border border-[#EADDD9] px-3 py-[7px] dark:border-white/10';
 
-/** Stops the event of a right click, which would also open the menu of the surrounding card. */
+/**
+ * Stops the event of a right click. The surrounding card would otherwise open its own menu, too.
+ */
 const STOP_CONTEXT_MENU: object = {
   onContextMenu: (event: SyntheticEvent) => event.stopPropagation(),
 };
 
-/** A voice message among the favorites. Its menu shows or hides the transcript. */
+/** A voice message in the favorites. Its menu shows or hides the transcript. */
 export function VoiceCard({ item, variant = 'list', textNumberOfLines }: VoiceCardProps) {
   const { t } = useTranslation();
   const { colors } = useThemeContext();
@@ -63,7 +65,7 @@ export function VoiceCard({ item, variant = 'list', textNumberOfLines }: VoiceCa
           items={[
             {
               text: t(isShown ? '取消转文字' : '转文字'),
-              icon: <VoiceTextMenuIcon color={rgbToHex(colors.text)} />,
+              icon: <TranscriptMenuIcon color={rgbToHex(colors.text)} />,
               onPress: toggle,
             },
           ]}

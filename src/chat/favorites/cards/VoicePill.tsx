@@ -9,7 +9,7 @@ import { useVoiceClip } from '@/platform/audio';
 import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
 import { VoicePlaybackIcon } from '../../message/voice/VoicePlaybackIcon';
-import { getPageInfo } from './useTranscript';
+import { getFavoriteChatTrackInfo } from './useTranscript';
 
 interface VoicePillProps {
   item: FavoriteItem;
@@ -18,18 +18,21 @@ interface VoicePillProps {
 }
 
 /**
- * With a long-press handler, a long press does not count as a press, and does not play the voice
- * message.
+ * The default long-press handler. With a handler, a long press does not trigger `onPress`, so it
+ * does not play the message.
  */
 const ignoreLongPress = () => undefined;
 
-/** Returns the width of the player in points: 120 for two seconds, up to 220 for a minute. */
+/**
+ * Returns the width of the player in points. The width is 120 for two seconds, and grows to 220 for
+ * a minute.
+ */
 function getPillWidth(seconds = 0): number {
   const fraction = (Math.ceil(seconds) - 2) / 58;
   return 120 + Math.ceil(Math.min(1, Math.max(0, fraction)) * 100);
 }
 
-/** Plays the voice message from its beginning, or pauses it. */
+/** A button that plays the voice message from the start, or pauses it. */
 export function VoicePill({ item, isTall, onLongPress = ignoreLongPress }: VoicePillProps) {
   const { t } = useTranslation();
   const { colors } = useThemeContext();
@@ -42,7 +45,7 @@ export function VoicePill({ item, isTall, onLongPress = ignoreLongPress }: Voice
     sensorTrack.click('play_message_click', {
       content_info: { id: messageId, type: 'MESSAGE' },
       content_add_info: { id: voiceId, type: 'VOICE' },
-      page_info: getPageInfo(item),
+      page_info: getFavoriteChatTrackInfo(item),
     });
   };
 

@@ -5,7 +5,7 @@ import type { FavoriteItem } from '@/model';
 import { normalizeTransferStatus, type TransferStatus } from '@/store/favorites';
 
 interface FavoriteTransfer {
-  /** The amount with two decimals. */
+  /** The amount with two decimal places. */
   amount: string;
   status: TransferStatus;
   note: string;
@@ -16,14 +16,15 @@ function parseTransferContent(content: string): Record<string, unknown> {
   try {
     return Object(JSON.parse(content)) as Record<string, unknown>;
   } catch {
-    // Do not log the content, which is private.
+    // Do not log the content of the transfer, because it is private.
     logger.error('Failed to parse transfer content');
     return {};
   }
 }
 
 /**
- * Parses a transfer from the content of a favorite. Missing or invalid fields get default values.
+ * Reads a transfer from the content of a favorite. Uses default values for missing or invalid
+ * fields.
  */
 export function readTransfer(
   { content, role, senderId }: Pick<FavoriteItem, 'content' | 'role' | 'senderId'>,
@@ -39,8 +40,8 @@ export function readTransfer(
     status: normalizeTransferStatus(status),
     note: toText(note),
     hasSenderPaid:
-      // The user may have paid with the linked account of the sibling app, whose id differs from
-      // the sender's.
+      // The payer's id can differ from the sender's id although both are the user: the user may
+      // have paid with the linked account in the sibling app.
       payerId && senderId && !(isFromUser && hasUserPaid)
         ? payerId === senderId
         : hasUserPaid === isFromUser,

@@ -2,16 +2,16 @@ import { sensorTrack } from '@/core/analytics';
 import { favoriteVoiceTextVisibilityAtom, useAtom } from '@/core/state';
 import type { FavoriteItem } from '@/model';
 
-/** Returns the analytics properties of the favorite's chat. */
-export const getPageInfo = ({ cid, contactName }: FavoriteItem) => ({
+/** Returns the properties of the favorite's chat for analytics events. */
+export const getFavoriteChatTrackInfo = ({ cid, contactName }: FavoriteItem) => ({
   id: cid,
   title: contactName,
   type: 'ROLE',
 });
 
 /**
- * Returns whether a voice message has a transcript, whether it is shown, and a function that shows
- * or hides it.
+ * Returns whether a voice message has a transcript, whether the transcript is visible, and a
+ * function that shows or hides it.
  */
 export function useTranscript(item: FavoriteItem) {
   const { messageId } = item;
@@ -24,7 +24,7 @@ export function useTranscript(item: FavoriteItem) {
         type: 'MESSAGE',
         content: isShown ? 'undo_to_text' : 'to_text',
       },
-      page_info: getPageInfo(item),
+      page_info: getFavoriteChatTrackInfo(item),
     });
     setVisibility((known) => ({ ...known, [messageId]: !(known[messageId] ?? true) }));
   };

@@ -8,7 +8,7 @@ import { TransferCard } from '../cards/TransferCard';
 import { VoiceCard } from '../cards/VoiceCard';
 import { copyMessage } from '../../message/actions/copyMessage';
 
-/** The full content of a favorite. */
+/** The full content of a favorite, depending on its type. */
 export function FavoriteDetailContent({ item }: { item: FavoriteItem }) {
   const imageWidth = useAppWidth() - 142;
   const kind = getContentKind(item);
@@ -43,8 +43,8 @@ export function FavoriteDetailContent({ item }: { item: FavoriteItem }) {
       tabIndex={-1}
       className="w-full cursor-auto select-text px-8 web:[-webkit-touch-callout:none] web:[@media(pointer:coarse)]:select-none"
       onLongPress={({ nativeEvent }) => {
-        // In browsers, holding the mouse button down selects text, so only a long touch copies the
-        // message.
+        // In browsers, users hold the mouse button down to select text, so only a long touch copies
+        // the message.
         if ((nativeEvent as { type?: string }).type !== 'mousedown') copyMessage(item.content);
       }}
     >

@@ -19,7 +19,7 @@ function usePageView(id: string | undefined): void {
   );
 }
 
-/** The screen of a single favorite. */
+/** The screen that shows a single favorite. */
 export function FavoriteDetailScreen() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();

@@ -4,8 +4,8 @@ import { useRouteParams } from '@/core/routes';
 import type { FavoriteItem } from '@/model';
 
 /**
- * The favorite that the detail screen shows. It is not part of the URL, because browsers keep URLs
- * in their history.
+ * The favorite on the detail screen. Not passed in the URL, because browsers keep URLs in their
+ * history.
  */
 const openedFavoriteAtom = accountAtom<FavoriteItem | null>(null);
 
@@ -14,7 +14,10 @@ export function openFavorite(item: FavoriteItem): void {
   router.push({ pathname: '/more/favorite-detail', params: { id: item.id } });
 }
 
-/** Returns the favorite that the detail screen shows. Undefined after a reload in the browser. */
+/**
+ * Returns the favorite for the detail screen. Returns undefined after the user has reloaded the
+ * page in a browser.
+ */
 export function useOpenedFavorite(): FavoriteItem | undefined {
   const { id } = useRouteParams<{ id: string }>();
   const opened = useAtomValue(openedFavoriteAtom);

@@ -3,11 +3,11 @@ import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Button, PINK_TEXT_CLASS } from '@/ui/kit';
-import { FILTER_TABS, type FilterKey } from './filterTabs';
+import { FILTER_TABS, type FavoriteFilterKey } from './filterTabs';
 
 interface FavoriteFiltersProps {
-  active: FilterKey;
-  onChange: (key: FilterKey) => void;
+  active: FavoriteFilterKey;
+  onChange: (key: FavoriteFilterKey) => void;
 }
 
 const FILTER_CLASSES = 'min-h-8 justify-center rounded-full border px-[15px]';

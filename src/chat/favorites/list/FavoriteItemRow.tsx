@@ -31,14 +31,14 @@ interface FavoriteItemRowProps {
 const SWIPE_ANIMATION = { duration: 500 };
 const HIT_SLOP = 8;
 /**
- * The maximum distance between press and release, in points. If the pointer has moved further, the
- * user is swiping.
+ * The max distance between the press and the release, in points. With a longer distance, the user
+ * is swiping instead of pressing.
  */
 const MAX_PRESS_MOVEMENT = 10;
 
 /**
- * The card of a favorite in the list. The user can remove the favorite by swiping the card to the
- * left, or in the card's menu.
+ * The card of a favorite in the list. To remove the favorite, the user swipes the card to the left
+ * or opens its menu.
  */
 export const FavoriteItemRow = memo(function FavoriteItemRow({
   item,
@@ -77,7 +77,7 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
         overshootRight={false}
         containerStyle={{ borderRadius: 16 }}
         renderRightActions={() => (
-          // Hidden from screen readers, which offer the same action in the card's menu.
+          // Hide this button from screen readers. The card's menu has the same action.
           <Pressable
             accessible={false}
             tabIndex={-1}
@@ -93,8 +93,8 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
         onSwipeableWillClose={() => rows.markClosed(id)}
       >
         <Pressable
-          // Not a single element for screen readers, which must reach the content. They open the
-          // favorite with the arrow button.
+          // Do not combine the content into one element for screen readers, which must reach the
+          // individual parts. Screen reader users open the favorite with the arrow button.
           accessible={false}
           tabIndex={-1}
           className="overflow-hidden rounded-2xl border border-primary/40 px-3.5 pb-4 pt-3 web:[-webkit-touch-callout:none] web:[@media(pointer:coarse)]:select-none"
@@ -102,7 +102,7 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
             pressX.current = nativeEvent.pageX;
           }}
           onPress={({ nativeEvent }) => {
-            // In browsers, a swipe with the mouse also ends with a click, which must not open the
+            // In browsers, a swipe with the mouse ends with a click. This click must not open the
             // favorite.
             if (Math.abs(nativeEvent.pageX - pressX.current) < MAX_PRESS_MOVEMENT) open();
           }}

@@ -18,13 +18,16 @@ interface FavoritesListProps {
   onUnfavorite: (item: FavoriteItem) => void;
 }
 
-/** The height of the filters, which cover the top of the list, in points. */
+/** The height of the filter buttons, which cover the top of the list, in points. */
 const FILTERS_HEIGHT = 41;
 
 const getKey = ({ id }: FavoriteItem) => id;
 const CardGap = () => <View className="h-4" />;
 
-/** The list of favorites. While it is empty, shows a loading indicator, an error or a hint. */
+/**
+ * The list of favorites. If there are none to show, contains a loading indicator, an error or a
+ * hint.
+ */
 export function FavoritesList({
   favorites,
   rows,
@@ -46,12 +49,12 @@ export function FavoritesList({
 
   if (items.length === 0) {
     return (
-      // Centre the content in the space below the title. The loading indicator of the screen's code
-      // has the same position.
+      // Centre the loading indicator below the title. `LoadingScreen` shows its own indicator at
+      // the same position.
       <View className="flex-1" style={{ paddingTop: titleBottom }}>
         <ListPlaceholder
-          // The list may be empty because the user has removed all loaded favorites while the next
-          // page is loading.
+          // The list can be empty while the next page is loading, because the user has removed all
+          // favorites on the loaded pages.
           isLoading={favorites.isLoading || (isFetching && hasNextPage)}
           isError={favorites.isError}
           onRetry={() => void favorites.refetch()}
@@ -88,8 +91,8 @@ export function FavoritesList({
       onEndReached={loadMore}
       ListFooterComponent={
         hasNextPage && !isFetchingNextPage ? (
-          // A button that loads the next page. Needed if the cards do not fill the screen, because
-          // then the list cannot be scrolled.
+          // Loads the next page when pressed. Needed if the list is too short to scroll, because
+          // then scrolling cannot load the page.
           <Button
             text={t('上拉加载更多')}
             className="min-h-11 self-center px-6"

@@ -10,15 +10,15 @@ import { openFavorite } from '../detail/openFavorite';
 import { createSwipeableManager, type SwipeableManager } from './createSwipeableManager';
 import { FavoriteFilters } from './FavoriteFilters';
 import { FavoritesList } from './FavoritesList';
-import { FILTER_TABS, type FilterKey } from './filterTabs';
+import { FILTER_TABS, type FavoriteFilterKey } from './filterTabs';
 import { useFavorites } from './useFavorites';
 import { useUnfavorite } from './useUnfavorite';
 
 /**
  * Returns a function that opens a favorite. If the user quickly presses several cards, only the
- * first one opens.
+ * first favorite opens.
  */
-function useOpenOnce(rows: SwipeableManager): (item: FavoriteItem) => void {
+function useOpenFavoriteOnce(rows: SwipeableManager): (item: FavoriteItem) => void {
   const isLeaving = useRef(false);
   useFocusEffect(
     useCallback(() => {
@@ -36,16 +36,16 @@ function useOpenOnce(rows: SwipeableManager): (item: FavoriteItem) => void {
   );
 }
 
-/** The screen with all messages that the user has added to the favorites. */
+/** The screen with the user's favorites: messages that the user has saved. */
 export function FavoritesScreen() {
   const { t } = useTranslation();
-  const [filter, setFilter] = useState<FilterKey>('all');
+  const [filter, setFilter] = useState<FavoriteFilterKey>('all');
   const [isScrolled, setIsScrolled] = useState(false);
   const [rows] = useState(createSwipeableManager);
   const tab = FILTER_TABS.find(({ key }) => key === filter);
   const favorites = useFavorites(tab && 'type' in tab ? tab.type : undefined);
   const { asked, ask, cancel, confirm } = useUnfavorite();
-  const open = useOpenOnce(rows);
+  const open = useOpenFavoriteOnce(rows);
 
   return (
     <View className="flex-1">

@@ -3,7 +3,8 @@ interface SwipeRow {
 }
 
 /**
- * Creates an object that keeps at most one row of a list swiped open: it closes the previous row.
+ * Creates a manager for rows that open with a swipe. When a row opens, the manager closes the
+ * previous one.
  */
 export function createSwipeableManager() {
   const rows = new Map<string, SwipeRow>();

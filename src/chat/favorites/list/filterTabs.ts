@@ -3,9 +3,9 @@ import type { FavoritesRequest } from '@/store/favorites';
 interface FilterTab {
   key: string;
   label: string;
-  /** The message type in the server's format. Undefined to get all types. */
+  /** The message type, as the server names it. If undefined, the list contains all types. */
   type?: FavoritesRequest['type'];
-  /** The name of the filter in analytics. */
+  /** The filter's name in analytics events. */
   content: string;
 }
 
@@ -17,4 +17,4 @@ export const FILTER_TABS = [
   { key: 'transfer', label: '转账', type: 'TRANSFER', content: 'transfer' },
 ] as const satisfies readonly FilterTab[];
 
-export type FilterKey = (typeof FILTER_TABS)[number]['key'];
+export type FavoriteFilterKey = (typeof FILTER_TABS)[number]['key'];

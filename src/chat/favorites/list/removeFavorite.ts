@@ -16,7 +16,8 @@ import { recordMessageChanges } from '@/store/messages/recentChanges';
 const queryKey = [queryKeys.favorites];
 
 /**
- * Removes a favorite from the cached pages at once, because fetching the pages again takes a while.
+ * Removes a favorite from the cached pages immediately, because fetching the pages again takes a
+ * while.
  */
 function removeFromCachedPages(messageId: string): void {
   queryClient.setQueriesData<InfiniteData<FavoritesPage>>(
@@ -34,8 +35,8 @@ function removeFromCachedPages(messageId: string): void {
 }
 
 /**
- * Removes a favorite on the server and then on the device. Shows the result to the user, also if
- * that has failed.
+ * Removes a favorite on the server and then on the device. Shows the user whether this has
+ * succeeded.
  */
 export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<void> {
   if (!cid) {
@@ -47,7 +48,7 @@ export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<
     await unfavoriteMessage(cid, messageId);
   } catch (error) {
     if (signal.aborted) return;
-    // With status 404, the message was deleted on another device, so it is no longer a favorite.
+    // With status 404, the message was deleted on another device, so the favorite no longer exists.
     if (getServerError(error).status !== 404) {
       logger.error('Failed to unfavorite:', error);
       showErrorToast(error, i18n.t('取消收藏失败'));
@@ -55,8 +56,8 @@ export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<
     }
   }
   if (signal.aborted) return;
-  // A page of messages that is being fetched may still contain the old state. This prevents it from
-  // overwriting the change.
+  // Record the change, so that a response that is still in flight does not overwrite it with the
+  // old state.
   recordMessageChanges([messageId]);
   removeFavoriteByMessageId(messageId);
   removeFromCachedPages(messageId);

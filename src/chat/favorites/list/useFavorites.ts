@@ -14,8 +14,8 @@ import {
 const PAGE_SIZE = 20;
 
 /**
- * Returns the favorites of one type, or of all types, in the server's order. Fetches them again
- * each time the user returns to the screen.
+ * Returns the favorites of one type or of all types, in the server's order. Fetches them again each
+ * time the user returns to the screen.
  */
 export function useFavorites(type: FavoritesRequest['type']) {
   const query = useInfiniteQuery({
@@ -24,8 +24,8 @@ export function useFavorites(type: FavoritesRequest['type']) {
       getFavoritesByCurrentType({ limit: PAGE_SIZE, loadMoreKey: pageParam, type }),
     initialPageParam: undefined as string | undefined,
     getNextPageParam: ({ hasMore, loadMoreKey }, _pages, _key, requestedKeys) =>
-      // If the server returns the same key again, stop, since the same pages would be fetched in a
-      // loop.
+      // If the server returns a key that was already requested, stop. Otherwise the app would fetch
+      // the same pages in an endless loop.
       hasMore && loadMoreKey && !requestedKeys.includes(loadMoreKey) ? loadMoreKey : undefined,
     retry: false,
     staleTime: 0,
@@ -47,7 +47,8 @@ export function useFavorites(type: FavoritesRequest['type']) {
   const { profile } = useProfile();
   const items = useMemo(() => {
     const records = data?.pages.flatMap(({ favorites }) => favorites) ?? [];
-    // If favorites are added between two requests, one favorite may be on both pages.
+    // Remove duplicates: if a favorite is added between two requests, another favorite can be on
+    // two pages.
     const unique = new Map(records.map((record) => [record.id, record]));
     return [...unique.values()].map((record) =>
       withSenderInfo(convertServerFavoriteToItem(record), contacts, profile),

@@ -5,7 +5,9 @@ import { removeFavorite } from './removeFavorite';
 
 const MIN_INTERVAL_MS = 1000;
 
-/** Creates a function that returns true at most once per second. */
+/**
+ * Creates a function that returns whether an action may run. Returns true at most once per second.
+ */
 function createThrottle(): () => boolean {
   let allowedAt = -Infinity;
   return () => {
@@ -18,11 +20,11 @@ function createThrottle(): () => boolean {
 
 /** Asks the user for confirmation, and then removes a favorite. */
 export function useUnfavorite() {
-  /** The favorite that the dialog is about. Undefined while the dialog is closed. */
+  /** The favorite that the user is asked about. Undefined while the dialog is closed. */
   const [favoriteToRemove, setFavoriteToRemove] = useState<FavoriteItem>();
   const [canAsk] = useState(createThrottle);
   const [canConfirm] = useState(createThrottle);
-  /** Message ids of the favorites that are being removed. */
+  /** The message ids of favorites that are being removed on the server. */
   const idsInProgress = useRef(new Set<string>());
 
   const ask = useCallback(
@@ -40,7 +42,7 @@ export function useUnfavorite() {
       await removeFavorite(item);
     } finally {
       idsInProgress.current.delete(messageId);
-      // Close the dialog only if it is not open for another favorite by now.
+      // Close the dialog only if it still shows this favorite.
       setFavoriteToRemove((current) => (current?.messageId === messageId ? undefined : current));
     }
   };

@@ -20,8 +20,8 @@ export const GroupAvatar = memo(function GroupAvatar({ group, size = 48 }: Group
 });
 
 /**
- * Reads the cached profile. `useProfile` would fetch it, and its code is too large for the first
- * page.
+ * Returns the avatar from the user's cached profile. Does not use `useProfile`, whose code is too
+ * large for the first page.
  */
 function useCachedUserAvatar(): string | number | undefined {
   const { data } = useQuery<UserProfile>({ queryKey: [queryKeys.profile], enabled: false });

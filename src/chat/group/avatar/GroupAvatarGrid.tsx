@@ -44,7 +44,7 @@ function Tile({ image, ImageComponent, onLoadEnd }: TileProps) {
   const shownSource = isBroken ? APP_ICON : source;
 
   const handleError = () => {
-    // Nothing can replace the app's icon, so the tile is finished even without an image.
+    // If the app's icon fails to load, too, no other image is left to try, so the tile is finished.
     if (shownSource === APP_ICON) onLoadEnd?.();
     else fail();
   };
@@ -71,9 +71,9 @@ interface GroupAvatarGridProps {
    * image.
    */
   onTileLoadEnd?: () => void;
-  /** Renders each avatar. By default, this is the app's usual image component. */
+  /** The component that renders each avatar. Defaults to the app's usual image component. */
   ImageComponent?: ImageComponent;
-  /** Refers to the square grid without its round clipping. */
+  /** A ref to the square grid, which is not clipped to a circle. */
   ref?: Ref<View>;
 }
 
@@ -104,7 +104,7 @@ export function GroupAvatarGrid({
       >
         {layOutImages(sources).map((image, index) => (
           <Tile
-            // Another avatar needs a new tile, which starts without the errors of the old one.
+            // Mount a new tile when the avatar changes, to reset the old avatar's error state.
             key={`${index} ${JSON.stringify(image.source)}`}
             image={image}
             ImageComponent={ImageComponent}

@@ -2,7 +2,10 @@ import { useEffect, useEffectEvent } from 'react';
 import type { ChatGroup } from '@/model';
 import { useGroupAvatarRefresh } from './useGroupAvatarRefresh';
 
-/** After this delay, in milliseconds, the members' avatars are usually cached. */
+/**
+ * How long to wait before creating the avatar, in milliseconds. By then, the members' avatars are
+ * usually cached.
+ */
 const CREATION_DELAY_MS = 5000;
 
 /**
@@ -11,8 +14,8 @@ const CREATION_DELAY_MS = 5000;
  */
 export function MissingGroupAvatar({ group }: { group: ChatGroup }) {
   const { makeGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarRefresh();
-  // Another device may have created the group, and its members are not loaded yet. Without them,
-  // the avatar would show only the user.
+  // If another device has created the group, its members may not be loaded yet. An avatar without
+  // them would show only the user.
   const areMembersKnown = group.members.length > 0 && !group.deleted;
   const isMissing = areMembersKnown && !group.avatar && !group.avatarAuditRejected;
   const createAvatar = useEffectEvent(() => void makeGroupAvatar(group.id));

@@ -3,7 +3,7 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-
 import { Image } from 'expo-image';
 import { Image as CapturedImage } from 'react-native';
 import { queryClient, queryKeys } from '@/core/query';
-import { checkImage, type CheckedImage } from '@/core/uploads';
+import { checkImage, type ImageCheckResult } from '@/core/uploads';
 import { getGroupById, getGroups, groupsAtom, store } from '@/core/state';
 import type { ChatGroup, GroupMember } from '@/model';
 import type { RedrawnImageUri } from '@/platform/images';
@@ -127,7 +127,7 @@ describe("a role's new avatar", () => {
   });
 
   test('updates all groups of the role, even if the server fails for one of them', async () => {
-    const approved = { success: true, imageUrl: 'http://made' } as CheckedImage;
+    const approved = { success: true, imageUrl: 'http://made' } as ImageCheckResult;
     jest.mocked(checkImage).mockResolvedValue(approved);
     jest.mocked(updateGroupAvatar).mockRejectedValueOnce(new Error('Down'));
     const others = group('others', 'bc');
@@ -150,7 +150,7 @@ describe("a role's new avatar", () => {
   });
 
   test.each([
-    ['refuses the new group avatar', { success: false } as CheckedImage, undefined, true],
+    ['refuses the new group avatar', { success: false } as ImageCheckResult, undefined, true],
     ['cannot be reached', new Error('Down'), 'http://picked', undefined],
   ])('when the content review %s', async (_, answer, avatar, avatarAuditRejected) => {
     jest.mocked(checkImage).mockImplementation(async () => {

@@ -1,7 +1,9 @@
 import type { ImageSource, ViewImage } from '@/platform/view-capture';
 
-/** With more images, each of them would be too small to recognize. */
-export const MAX_IMAGES = 4;
+/**
+ * The maximum number of images in a group's avatar. More images would be too small to recognize.
+ */
+export const MAX_AVATAR_IMAGES = 4;
 
 /** The size at which group avatars are created, in points. They are never shown larger. */
 export const GROUP_AVATAR_SIZE = 96;
@@ -48,7 +50,7 @@ const LAYOUTS_BY_IMAGE_COUNT: ImageLayout[][] = [
 
 /** Arranges the first images in a square. */
 export function layOutImages(sources: readonly ImageSource[]): ViewImage[] {
-  const shown = sources.slice(0, MAX_IMAGES);
+  const shown = sources.slice(0, MAX_AVATAR_IMAGES);
   return LAYOUTS_BY_IMAGE_COUNT[shown.length]!.map((layout, index) => ({
     ...layout,
     source: shown[index]!,

@@ -18,8 +18,8 @@ const RETRY_DELAY_MS = 250;
 
 interface GridDrawing {
   /**
-   * Used as the React key, so that each drawing mounts a new view, which counts its loaded images
-   * from 0.
+   * The number of this drawing, used as the React key. Each drawing mounts a new view, which counts
+   * its loaded images from 0.
    */
   number: number;
   items: readonly AvatarItem[];
@@ -65,7 +65,7 @@ function CapturableImage({ source, onLoad, onError }: CapturableImageProps) {
       source={typeof currentSource === 'string' ? { uri: currentSource } : currentSource}
       style={{ width: '100%', height: '100%' }}
       resizeMode="cover"
-      // By default, Android fades images in, so the capture could show a half-transparent image.
+      // Turn off Android's fade-in, because the capture could show a half-transparent image.
       fadeDuration={0}
       accessibilityLabel=""
       onLoad={onLoad}

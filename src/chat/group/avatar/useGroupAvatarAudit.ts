@@ -3,31 +3,31 @@ import { logger } from '@/core/diagnostics';
 import { checkImage } from '@/core/uploads';
 import { releaseImage } from '@/platform/images';
 import type { AvatarItem } from './avatarItems';
-import { MAX_IMAGES } from './layOutImages';
+import { MAX_AVATAR_IMAGES } from './layOutImages';
 import { createOffscreenGrid } from './offscreenGrid';
 
 /** The result of creating a group's avatar. Empty if the group has no members. */
-export interface GroupAvatarAudit {
+export interface GroupAvatarResult {
   avatar?: string;
-  /** Set if there is no new avatar, whether moderation has refused it or something has failed. */
+  /** Set if no avatar was created, because moderation has refused it or something has failed. */
   avatarAuditRejected?: true;
   /** Set if moderation has refused the avatar. */
   isRefused?: true;
 }
 
 /**
- * Returns a function that creates a group's avatar from those of its members, and has it moderated.
- * The function never rejects. The caller must mount `GroupAvatarAuditComponent`, which is
- * invisible.
+ * Returns a function that creates a group's avatar from the avatars of its members, and sends it to
+ * moderation. The function never rejects. The caller must mount `GroupAvatarAuditComponent`, which
+ * is invisible.
  */
 export function useGroupAvatarAudit() {
   const [{ OffscreenGrid, draw }] = useState(createOffscreenGrid);
 
   const auditGroupAvatar = useCallback(
-    async (items: readonly AvatarItem[]): Promise<GroupAvatarAudit> => {
+    async (items: readonly AvatarItem[]): Promise<GroupAvatarResult> => {
       if (items.length === 0) return {};
       try {
-        const file = await draw(items.slice(0, MAX_IMAGES));
+        const file = await draw(items.slice(0, MAX_AVATAR_IMAGES));
         const { success, imageUrl } = await checkImage(file).finally(() => releaseImage(file));
         return success ? { avatar: imageUrl } : { avatarAuditRejected: true, isRefused: true };
       } catch (error) {

@@ -8,7 +8,7 @@ import { changeGroup } from '../records/changeGroup';
 import { updateGroupAvatar } from '../records/groupApi';
 import { getStorableAvatar } from '../records/fetchGroupMembers';
 import { toAvatarItems } from './avatarItems';
-import { useGroupAvatarAudit, type GroupAvatarAudit } from './useGroupAvatarAudit';
+import { useGroupAvatarAudit, type GroupAvatarResult } from './useGroupAvatarAudit';
 
 type ChangedRole = Pick<Contact, 'id' | 'name' | 'avatar'>;
 
@@ -29,17 +29,20 @@ function updateMember(groupId: string, { id, name, avatar }: ChangedRole): void 
 }
 
 /**
- * Returns the changes to a group's record, or undefined if it keeps its old avatar because
- * something has failed.
+ * Returns the changes to a group's record. Returns undefined if the avatar could not be created, so
+ * that the group keeps its old avatar.
  */
-function getAvatarChanges({ avatar, isRefused }: GroupAvatarAudit): Partial<ChatGroup> | undefined {
+function getAvatarChanges({
+  avatar,
+  isRefused,
+}: GroupAvatarResult): Partial<ChatGroup> | undefined {
   if (avatar) return { avatar, avatarAuditRejected: false };
   return isRefused && { avatar: undefined, avatarAuditRejected: true };
 }
 
 /**
  * Returns functions that update the groups after a role's name or avatar has changed, and a
- * function that creates the avatar of one group. None of them rejects. The caller must mount
+ * function that creates the avatar of one group. The functions never reject. The caller must mount
  * `GroupAvatarAuditComponent`.
  */
 export function useGroupAvatarRefresh() {

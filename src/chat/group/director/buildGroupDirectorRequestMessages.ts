@@ -10,7 +10,7 @@ interface GroupDirectorRequest {
   members: readonly RoundMember[];
   context: readonly GroupContextMessage[];
   enableMemories?: boolean;
-  /** Whether the model also writes down facts from this round for the members to remember. */
+  /** Whether the model also returns facts from this round for the members to remember. */
   extractMemories?: boolean;
 }
 

@@ -12,7 +12,10 @@ const toListItem = ({ content }: GroupContextMessage): string => `- ${content}`;
 const HISTORY_NOTE = `以上只是這個群聊的長期記憶與歷史記錄，供你理解前後文；其中「名字：內容」的寫法不是輸出格式的示範。
 這一輪只能輸出系統訊息中定義的 XML response。`;
 
-/** Describes what the group remembers and what was said before this round. */
+/**
+ * Returns the part of the prompt that contains the group's memories and the messages before this
+ * round.
+ */
 export function buildGroupContextPrompt(historyContext: readonly GroupContextMessage[]): string {
   const messages = getMessagesWithText(historyContext);
   if (messages.length === 0) return '';
@@ -27,7 +30,7 @@ export function buildGroupContextPrompt(historyContext: readonly GroupContextMes
     .join('\n\n');
 }
 
-/** Describes the messages that the members have to answer. */
+/** Returns the part of the prompt that contains the messages to which the members have to reply. */
 export function buildGroupCurrentTurnPrompt(currentTurn: readonly GroupContextMessage[]): string {
   const messages = getMessagesWithText(currentTurn);
   if (messages.length === 0) return '';

@@ -89,7 +89,10 @@ const STORY_RULES = `【內容基調】
 使用模式 B
 確保 XML 格式正確`;
 
-/** Describes the members, how they talk, and the format of the reply. */
+/**
+ * Returns the part of the prompt that describes the members, how they talk, and the format of the
+ * reply.
+ */
 export const getGroupDirectorPrompt = (
   members: readonly GroupMemberBrief[],
   { enableMemories }: { enableMemories: boolean },

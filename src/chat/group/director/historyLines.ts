@@ -51,7 +51,7 @@ const describeMedia = (
   completion: unknown,
 ): string => `${formatGroupQuotedPrefix(quotedMessage)}${kind} ${toTrimmedText(completion)}`.trim();
 
-const returnEmpty = () => '';
+const returnEmptyText = () => '';
 
 /** Converts each kind of message to text for the model. */
 const TEXT_BY_KIND: KindHandlers<string> = {
@@ -61,13 +61,13 @@ const TEXT_BY_KIND: KindHandlers<string> = {
   sticker: formatGroupStickerUserText,
   user_image: (action) => describeMedia('[圖片]', action, action.completion),
   user_voice: (action) => describeMedia('[語音]', action, action.completion),
-  transfer: returnEmpty,
-  red_packet: returnEmpty,
-  gift: returnEmpty,
-  call_record: returnEmpty,
-  pat_user: returnEmpty,
-  recalled_message: returnEmpty,
-  group_hint: returnEmpty,
+  transfer: returnEmptyText,
+  red_packet: returnEmptyText,
+  gift: returnEmptyText,
+  call_record: returnEmptyText,
+  pat_user: returnEmptyText,
+  recalled_message: returnEmptyText,
+  group_hint: returnEmptyText,
 };
 
 /** Returns the text of a message, without its sender. */

@@ -14,7 +14,7 @@ const USER_NAME = '使用者';
  */
 const NAME_DECORATIONS = [
   /^(?:[-–—•]|\d+\.)\s*/,
-  // Matches at most three asterisks. An unlimited pattern would be very slow for long rows of
+  // Limited to three asterisks, since an unlimited pattern would be very slow for long sequences of
   // asterisks.
   /^\*{1,3}|\*{1,3}$/g,
   /[（(][^（()）]*[)）]$/,

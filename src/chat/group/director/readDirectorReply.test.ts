@@ -206,7 +206,8 @@ test.each([
     try {
       readDirectorReply(reply, members, true);
     } catch {
-      // This test checks only the duration, and some of these replies are invalid on purpose.
+      // Ignore errors: this test checks only the duration, and some of these replies are invalid on
+      // purpose.
     }
   }
   expect(performance.now() - start).toBeLessThan(2000);

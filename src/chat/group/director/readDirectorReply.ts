@@ -29,15 +29,14 @@ const toGroupParseError = (cause: unknown, reply: string): GroupReplyError =>
   );
 
 /**
- * Whether a text is an incomplete reply in XML or JSON, perhaps after some other text. It must not
- * be shown as it is.
+ * Whether a text contains an incomplete reply in XML or JSON, which must not be shown to the user.
  */
 const isBrokenMarkup = (text: string): boolean =>
   /^<\/?[a-z!?]|<\/?(?:response|turn|sentence|memory|memories)\b|[{[]\s*["'{]/i.test(text);
 
 /**
- * Converts a reply without any markup. If its lines do not begin with names, the first member says
- * all of it.
+ * Converts a reply without markup to turns. If the lines do not begin with names, the whole text
+ * becomes a turn of the first member.
  */
 function buildPlainTextFallbackOutput(
   text: string,
@@ -52,8 +51,8 @@ function buildPlainTextFallbackOutput(
 }
 
 /**
- * Parses what the members say and remember in a round. Throws a `GroupReplyError` if there is
- * nothing to show.
+ * Parses the model's reply into the turns and memories of a round. Throws a `GroupReplyError` if
+ * there is nothing to show.
  */
 export function readDirectorReply(
   reply: string,

@@ -8,7 +8,7 @@ export const buildShortSpeakerNameMap = (members: readonly RoundMember[]): Map<s
 
 /**
  * Returns a function that finds the `roleId` of a speaker, who may be given as a short id, a
- * `roleId` or a name. Names that several members have are ignored.
+ * `roleId` or a name. Ignores names that several members share.
  */
 export function createSpeakerResolver(
   members: readonly RoundMember[],

@@ -11,7 +11,7 @@ export type RoundMember = Pick<GroupMember, 'roleId' | 'name'>;
 /** Consecutive sentences of one member. */
 export interface GroupTurn {
   speakerId: string;
-  /** Never empty. */
+  /** Contains at least one sentence. */
   sentences: string[];
 }
 

@@ -3,7 +3,7 @@ import { Icon } from '@/ui/icons/Icon';
 
 const DISC_COLOR = '#FF9CBE';
 
-/** Two people on a disc. Represents all members of a group. */
+/** An icon that represents all members of a group: two people on a disc. */
 export const EveryoneAvatar = ({ size = 36 }: { size?: number }) => (
   <Icon width={size} view={[40, 40]}>
     <Circle cx={20} cy={20} r={20} fill={DISC_COLOR} />

@@ -16,8 +16,8 @@ export const FriendIndexBar = ({ titles, onPress }: FriendIndexBarProps) => (
         key={title}
         accessibilityRole="button"
         accessibilityLabel={title}
-        // A larger touch area would overlap with the rows on the left, or leave the screen on the
-        // right.
+        // The largest touch area that neither overlaps with the rows on the left nor leaves the
+        // screen on the right.
         hitSlop={{ left: 6, right: 2 }}
         className="h-[18px] w-5 shrink items-center justify-center rounded"
         onPress={() => onPress(index)}

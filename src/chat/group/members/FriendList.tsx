@@ -26,7 +26,7 @@ interface FriendListProps {
   onToggle: (friend: PickedRole) => void;
 }
 
-/** Section headers of at least this height have large letters. In points. */
+/** If a section header has at least this height, in points, its letter is large. */
 const MIN_LARGE_HEADER_HEIGHT = 48;
 
 /** The height of the fade at the end of a list that is too long for its bottom sheet. In points. */

@@ -16,8 +16,8 @@ interface FriendRowProps {
   isFirst: boolean;
   isLast: boolean;
   /**
-   * Whether to use the muted card colour. Bottom sheets need it, since their background has the
-   * usual card colour.
+   * Whether to use the muted card colour. Needed in bottom sheets, whose background has the usual
+   * card colour.
    */
   isMuted: boolean;
   onToggle: (friend: PickedRole) => void;

@@ -1,7 +1,7 @@
 import type { PrimitiveAtom } from 'jotai';
 import { lazy, Suspense, useMemo } from 'react';
 import { View } from 'react-native';
-import { sensorTrack, type TrackProperties } from '@/core/analytics';
+import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { runInBackground } from '@/core/diagnostics';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { contactsAtom, store, useAtomValue } from '@/core/state';
@@ -11,7 +11,7 @@ import { goBackOrToTabs, LoadingState, Navbar } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { FriendRow } from './FriendRow';
 import { FriendSelectorFooter } from './FriendSelectorFooter';
-import { EVERYONE, EVERYONE_ID } from './toggleFriend';
+import { EVERYONE_ENTRY, EVERYONE_ID } from './toggleFriend';
 import { useFriendSelection } from './useFriendSelection';
 
 /** Imported lazily, since the list needs a large dictionary to sort Chinese names. */
@@ -42,9 +42,9 @@ interface FriendSelectorProps {
   candidateContacts?: readonly PickedRole[];
   /** Whether to offer an entry that selects everyone. */
   showEveryone?: boolean;
-  /** Stores the selection when the user confirms it, so that another screen can read it. */
+  /** Receives the selection when the user confirms it, so that another screen can read it. */
   selectionAtom: PrimitiveAtom<PickedRole[]>;
-  /** Shown when the user selects more than `maxFriends`. */
+  /** The toast that is shown when the user selects more than `maxFriends` roles. */
   overLimitToast?: string;
   /** Whether the selector is part of a bottom sheet, which has its own title. */
   embedded?: boolean;
@@ -54,7 +54,7 @@ interface FriendSelectorProps {
   /** The name of the page in analytics. */
   trackPageName?: string;
   /** Describes the group to analytics. */
-  groupInfo?: TrackProperties['content_info'];
+  groupInfo?: AnalyticsProperties['content_info'];
   /** Called when the user confirms a selection. Without this callback, the screen closes. */
   onConfirm?: (selection: PickedRole[], from: { currentPageName?: string }) => Promise<void> | void;
 }
@@ -90,7 +90,8 @@ export function FriendSelectorPage({
     overLimitToast ?? t('最多选择{{count}}位好友', { count: maxFriends }),
   );
   const isEveryoneSelected = selection[0]?.id === EVERYONE_ID;
-  // In the selection, "everyone" is a single entry. The footer shows and counts each role instead.
+  // If the user selects "everyone", the selection has a single entry. The footer shows and counts
+  // each role instead.
   const selectedRoles = isEveryoneSelected && candidateContacts ? candidateContacts : selection;
 
   const confirm = () => {
@@ -127,7 +128,7 @@ export function FriendSelectorPage({
       )}
       {showEveryone ? (
         <FriendRow
-          friend={EVERYONE}
+          friend={EVERYONE_ENTRY}
           isSelected={isEveryoneSelected}
           height={friendItemHeight}
           testID={rowTestID}
@@ -169,7 +170,9 @@ const toPickedRole = ({ id, name, avatar }: Contact): PickedRole => ({ id, name,
 const joinIds = (entries: readonly { id: string }[]): string =>
   entries.map(({ id }) => id).join(',');
 
-/** Describes all roles of the group to analytics, when the user selects everyone. */
+/**
+ * Returns the analytics properties of all roles in the group. Used when the user selects everyone.
+ */
 const describeRoles = (roles: readonly PickedRole[]): object => ({
   id: joinIds(roles),
   title: roles.map(({ name }) => name).join('、'),

@@ -53,8 +53,8 @@ export function canCreateGroup(selected: readonly PickedRole[]): GroupCreationCh
 }
 
 /**
- * Creates a group on the server, and resolves to the group's id there. If the response is lost,
- * looks for the new group in the server's list, since a second request could create the group
+ * Creates a group on the server, and resolves to the group's id on the server. If the response is
+ * lost, looks for the new group in the server's list, since a second request could create the group
  * twice.
  */
 async function createGroupOnServer(group: NewGroup): Promise<string> {

@@ -6,7 +6,7 @@ import { getStorableAvatar } from '../records/fetchGroupMembers';
 interface ResolvedMembers {
   /** The selected roles as this device stores them in a group. */
   members: GroupMember[];
-  /** The same roles in the server's format. Null if some of them have no id on the server. */
+  /** The same roles in the server's format. Null if some of the roles have no id on the server. */
   serverMembers: NewGroupMember[] | null;
   roles: Contact[];
 }

@@ -2,8 +2,11 @@ import type { PickedRole } from '@/model';
 
 export const EVERYONE_ID = '__everyone__';
 
-/** The name is stored in messages and compared later, so it must be the same in all languages. */
-export const EVERYONE: PickedRole = { id: EVERYONE_ID, name: '所有人' };
+/**
+ * The entry that selects all members. Its name is stored in messages and compared later, so the
+ * name must be the same in all languages.
+ */
+export const EVERYONE_ENTRY: PickedRole = { id: EVERYONE_ID, name: '所有人' };
 
 const has = (selection: readonly PickedRole[], id: string) =>
   selection.some((entry) => entry.id === id);

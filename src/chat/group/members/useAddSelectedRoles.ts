@@ -14,13 +14,13 @@ import { useSingleTask } from '../useSingleTask';
 import { canCreateGroup, createGroupWithRoles } from './createGroupWithRoles';
 import { inviteMembers } from './inviteMembers';
 
-/** Options for toasts with a longer text. */
+/** Options for toasts whose text takes longer to read. */
 const LONG_TOAST = { duration: 3000 };
 
 interface ConfirmedMembersOptions {
   /** The existing group to which the roles are added. Undefined to create a new group. */
   groupId?: string;
-  /** Shown when the group would have too many members. */
+  /** The toast that is shown when the group would have too many members. */
   overLimitToast: string;
   auditGroupAvatar: ReturnType<typeof useGroupAvatarAudit>['auditGroupAvatar'];
 }

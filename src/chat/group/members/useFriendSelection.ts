@@ -10,7 +10,8 @@ import { toggleFriend } from './toggleFriend';
  */
 export function useFriendSelection(maxFriends: number, overLimitToast: string) {
   const [selection, setSelection] = useState<PickedRole[]>([]);
-  // The state changes only with the next render, so a quick second press needs this ref.
+  // The newest selection. The state changes only with the next render, which is too late for a
+  // quick second press.
   const newestSelection = useRef(selection);
 
   const { toggle } = useStableCallbacks({

@@ -8,7 +8,7 @@ import { getBriefCardGenPrompt } from './getBriefCardGenPrompt';
 const MAX_CARD_LENGTH = 150;
 const MAX_PERSONA_LENGTH = 100;
 
-/** Describes a role with texts from its own settings. */
+/** Builds a short description of a role from the role's settings, without the AI. */
 export const buildFallbackBriefCard = ({
   name,
   speakingStyle,
@@ -22,7 +22,10 @@ export const buildFallbackBriefCard = ({
     MAX_CARD_LENGTH,
   );
 
-/** Has the AI describe a role briefly. Falls back to the role's own settings. Never rejects. */
+/**
+ * Requests a short description of a role from the AI. If that fails, builds the description from
+ * the role's settings. Never rejects.
+ */
 export async function generateBriefCard(contact: Contact): Promise<string> {
   try {
     const card = await getAiJson(

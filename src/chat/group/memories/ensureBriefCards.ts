@@ -7,8 +7,8 @@ import { buildFallbackBriefCard, generateBriefCard } from './briefCard';
 const AI_TIMEOUT_MS = 6000;
 
 /**
- * Resolves to the AI's description of a role, or to one from the role's own settings if the AI
- * fails or takes too long. Never rejects.
+ * Resolves to a short description of a role, written by the AI. If the AI fails or takes too long,
+ * builds the description from the role's settings. Never rejects.
  */
 async function createBriefCard(contact: Contact): Promise<string> {
   const card = await waitWithTimeout(generateBriefCard(contact), AI_TIMEOUT_MS);

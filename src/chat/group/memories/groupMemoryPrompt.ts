@@ -13,7 +13,8 @@ export const normalizeGroupMemoryList = (list: readonly string[] = []): string[]
   list.map((text) => text.trim()).filter(Boolean);
 
 /**
- * Returns the group's memories as a message for the model. Returns an empty list if there are none.
+ * Returns the group's memories as a message for the model. Returns an empty list if the group has
+ * no memories.
  */
 export function buildGroupMemoryContext({
   memorySyncEnabled,

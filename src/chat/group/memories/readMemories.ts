@@ -53,8 +53,8 @@ export const parseMemoryXml = (text: string): GroupMemory[] =>
     .slice(0, MAX_MEMORIES_PER_REPLY);
 
 /**
- * Replaces the short ids of members by their names, since the same id may mean another member in
- * the next request. Keeps words that only contain a short id, such as "R2-D2".
+ * Replaces the short ids of members with their names, since the same id may mean a different member
+ * in the next request. Keeps words that only contain a short id, such as "R2-D2".
  */
 export function sanitizeGroupMemoryContent(
   text: string,

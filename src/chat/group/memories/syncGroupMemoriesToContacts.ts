@@ -5,7 +5,7 @@ import { getContacts } from '@/core/state';
 import { getCachedOrContactMemoryList, getPreferredMemoryList } from '@/roles/memories';
 import type { GroupMemory } from './readMemories';
 
-/** Returns the facts that each role should remember, without duplicates, by role id. */
+/** Groups the facts by the id of the role that should remember them. Removes duplicates. */
 function groupBySpeaker(memories: readonly GroupMemory[]): Map<string, Set<string>> {
   const texts = new Map<string, Set<string>>();
   for (const { speakerId, content } of memories) {

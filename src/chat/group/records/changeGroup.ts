@@ -4,8 +4,8 @@ import type { ChatGroup } from '@/model';
 type GroupUpdate = Partial<ChatGroup>;
 
 /**
- * A group's preview is either a text or a translation key. When one of them is set, removes the
- * other.
+ * A group's preview is either a text or a translation key. If the update sets one of them, removes
+ * the other.
  */
 function replacePreview(update: GroupUpdate): GroupUpdate {
   if (update.lastMessage !== undefined) return { lastMessageI18n: undefined, ...update };

@@ -4,7 +4,7 @@ import type { ChatGroup } from '@/model';
 import { changeGroup } from './changeGroup';
 
 /**
- * Changes a group at once, and reverts the change if the server refuses it. Resolves or rejects
+ * Changes a group immediately, and reverts the change if the server refuses it. Resolves or rejects
  * like `updateOptimistically`.
  */
 export const changeGroupOptimistically = (

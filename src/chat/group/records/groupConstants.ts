@@ -12,7 +12,7 @@ export const GROUP_NAME_LIMIT = 20;
 /** The id of the user among the members of a group. */
 export const GROUP_SELF_MEMBER_ID = 'me';
 
-/** Stored in place of an avatar if there is none. */
+/** The stored value for a missing avatar. */
 export const EMPTY_AVATAR = 'empty-avatar';
 
 /** The pauses between two sentences of a member, and between two members, in milliseconds. */

@@ -4,14 +4,17 @@ import { clearUnread } from '@/roles/unread/unreadCounts';
 import { getGroupConversations, type GroupConversation } from './groupApi';
 import { mergeGroupConversations } from './mergeGroupConversations';
 
-/** Returns a text that changes when one of the fields changes that a refresh overwrites. */
+/**
+ * Returns the fields that a refresh overwrites, as a string. Used to detect local changes during
+ * the request.
+ */
 const getGroupsFingerprint = (): string =>
   JSON.stringify(
     getGroups().map(({ id, name, avatar, clearMessagesTs }) => [id, name, avatar, clearMessagesTs]),
   );
 
 /**
- * Replaces the groups on this device by the server's list. If a group changes during the request,
+ * Replaces the groups on this device with the server's list. If a group changes during the request,
  * the response may be stale, so the list is fetched again. Rejects if the request fails or the user
  * signs out.
  */
@@ -25,7 +28,7 @@ export async function refreshGroups(): Promise<GroupConversation[]> {
 
     const groups = getGroups();
     store.set(groupsAtom, mergeGroupConversations(groups, conversations));
-    // Groups that were dismissed on another device are gone now. Clear their unread counts, too.
+    // Clear the unread counts of groups that were dismissed on another device.
     const dismissed = groups.filter(({ id }) => !getGroupById(id));
     dismissed.forEach(({ id }) => clearUnread(id));
     return conversations;

@@ -9,8 +9,8 @@ const STALE_TIME_MS = 30_000;
 export const useGroupConversations = () =>
   useQuery({
     queryKey: [queryKeys.groupConversations, apiClient.getEnv()],
-    // `refreshGroups` stores the groups in an atom, so components read them there instead of in the
-    // query's data.
+    // `refreshGroups` stores the groups in an atom. Components read the atom, not the data of this
+    // query.
     queryFn: refreshGroups,
     staleTime: STALE_TIME_MS,
     refetchOnWindowFocus: false,

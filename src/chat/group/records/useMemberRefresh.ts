@@ -5,8 +5,8 @@ import { changeGroup } from './changeGroup';
 import { areGroupMembersSame, fetchGroupMembers } from './fetchGroupMembers';
 
 /**
- * Refreshes the members of a group when a screen opens. Returns whether that has succeeded: until
- * then, an empty list of members may only mean that they are not loaded.
+ * Refreshes the members of a group when a screen opens. Returns whether the members were fetched.
+ * Until then, an empty list does not mean that the group has no members.
  */
 export function useMemberRefresh(groupId: string, cid: string): boolean {
   const [areKnown, setAreKnown] = useState(false);
@@ -31,8 +31,8 @@ export function useMemberRefresh(groupId: string, cid: string): boolean {
 }
 
 /**
- * Stores the fetched members, unless the members have changed during the request, so that the
- * response is stale.
+ * Stores the fetched members. If the members have changed during the request, the response is stale
+ * and is ignored.
  */
 function storeMembers(groupId: string, members: GroupMember[], membersBefore: GroupMember[]): void {
   changeGroup(groupId, (group) => {

@@ -3,8 +3,8 @@ import { getGroupChatId } from '../records/changeGroup';
 import { waitUnlessAborted } from './abortableWaits';
 
 /**
- * A round in progress. The caller must always call `end`, or all later rounds of the queue never
- * start.
+ * A round in progress. The caller must always call `end`. Otherwise, later rounds of the queue
+ * never start.
  */
 interface QueuedRound {
   /** Aborted when the round is cancelled, the chat is cleared or deleted, or the session ends. */
@@ -14,12 +14,15 @@ interface QueuedRound {
   end: () => void;
 }
 
-/** The queue of the screen that has started the current rounds, for each group with such rounds. */
+/**
+ * The queue that contains the current rounds of a group, by the group's id. Each queue belongs to
+ * one screen.
+ */
 const activeQueues = new Map<string, RoundQueue>();
 
 /**
  * The rounds of replies that one screen has started. The AI writes several rounds in parallel, but
- * their messages appear one round after another.
+ * their messages are shown one round after another.
  */
 export class RoundQueue {
   private readonly rounds = new Set<AbortController>();

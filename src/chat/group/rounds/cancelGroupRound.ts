@@ -3,6 +3,6 @@ import { getGroupChatId } from '../records/changeGroup';
 
 /**
  * Cancels all work in a group's chat, such as replies that the AI is writing. Call this before
- * deleting the group's messages, so that no new ones appear afterwards.
+ * deleting the group's messages, so that no new messages are added afterwards.
  */
 export const cancelGroupRound = (groupId: string): void => abortChat(getGroupChatId(groupId));

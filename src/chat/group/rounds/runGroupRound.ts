@@ -13,8 +13,8 @@ import type { GroupRoundInput } from './types';
 import { waitUnlessAborted } from './abortableWaits';
 
 /**
- * Has the AI write the next messages of several members. Rejects if the request fails, if the reply
- * cannot be parsed, or as soon as the signal is aborted.
+ * Requests the next messages of several members from the AI. Rejects if the request fails, if the
+ * reply cannot be parsed, or as soon as the signal is aborted.
  */
 export async function runGroupRound(
   input: GroupRoundInput & { signal: AbortSignal },

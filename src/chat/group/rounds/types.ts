@@ -13,7 +13,7 @@ export interface GroupRoundInput extends Pick<AiJobOptions, 'jobId' | 'idempoten
   cid: string;
   /** Whether the members use and collect memories in this group. */
   enableMemories: boolean;
-  /** Whether the AI also writes down facts from this round for the members to remember. */
+  /** Whether the AI also returns facts from this round for the members to remember. */
   extractMemories?: boolean;
 }
 
@@ -41,11 +41,11 @@ export interface GroupRoundRequest extends GroupRoundInput {
    */
   schedulerKey?: string;
   /**
-   * Called once, after all earlier rounds have ended. The first message does not appear before the
-   * returned promise resolves.
+   * Called once, after all earlier rounds have ended. No message is shown before the returned
+   * promise resolves.
    */
   onRoundReady?: (round: ReadyRound, signal: AbortSignal) => Promise<void> | void;
-  /** Called for each message at the time when it should appear. */
+  /** Called for each message when it is time to show the message. */
   onSenderMessage?: (message: GroupRoundMessage) => Promise<void> | void;
 }
 

@@ -8,8 +8,8 @@ import type { GroupRoundMessage, GroupRoundRequest, GroupRoundResult } from './t
 
 interface GroupAIScheduler {
   /**
-   * Has the AI write a round, and passes its messages to the callbacks of the request. Resolves to
-   * "aborted" if the round is cancelled, and rejects if it fails.
+   * Requests a round from the AI, and passes its messages to the callbacks of the request. Resolves
+   * to "aborted" if the round is cancelled, and rejects if it fails.
    */
   runRound: (request: GroupRoundRequest) => Promise<GroupRoundResult>;
   /** Cancels all rounds that this screen has started. */

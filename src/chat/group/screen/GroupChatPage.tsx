@@ -25,7 +25,7 @@ import { ReplyAnnouncement } from '../../screen/list/ReplyAnnouncement';
 import { useUnreadDivider } from '../../screen/unread/useUnreadDivider';
 import { useChatStyle } from '../../style/useChatStyle';
 import { MissingGroupAvatar } from '../avatar/MissingGroupAvatar';
-import { EVERYONE } from '../members/toggleFriend';
+import { EVERYONE_ENTRY } from '../members/toggleFriend';
 import { useGroupChat } from '../session/useGroupChat';
 import { GroupComposer } from './GroupComposer';
 import { GroupHeader } from './GroupHeader';
@@ -53,8 +53,8 @@ export function GroupChatPage() {
 }
 
 /**
- * Inserts a mention at the cursor when another component requests that. If several chats are open,
- * only the one with focus does this.
+ * Inserts a mention at the cursor when another component requests one. If several chats are open,
+ * only the chat with focus inserts it.
  */
 function usePendingMention(composer: RefObject<ChatBarHandle | null>): void {
   const [text, setText] = useAtom(pendingGroupMentionTextAtom);
@@ -89,7 +89,7 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
   const [isMentioning, setIsMentioning] = useState(false);
   usePendingMention(layout.composer);
   const mentions = useMemo(
-    () => [...group.members.map(({ name }) => name), EVERYONE.name],
+    () => [...group.members.map(({ name }) => name), EVERYONE_ENTRY.name],
     [group.members],
   );
   const openMentionSheet = () => {

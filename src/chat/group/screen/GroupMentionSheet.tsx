@@ -8,7 +8,7 @@ import { TopicModalCloseIcon } from '@/ui/icons';
 import { BottomSheetWrapper, Button } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { FriendSelectorPage } from '../members/FriendSelectorPage';
-import { EVERYONE } from '../members/toggleFriend';
+import { EVERYONE_ENTRY } from '../members/toggleFriend';
 
 const PAGE_NAME = 'CHAT_GROUP_MENTION_LIST';
 
@@ -37,8 +37,8 @@ export function GroupMentionSheet({ visible, group, onClose }: GroupMentionSheet
 
 /** Returns the text that mentions the selected roles. */
 const toMentionText = (selectedRoles: readonly PickedRole[]): string =>
-  selectedRoles.some(({ id }) => id === EVERYONE.id)
-    ? `@${EVERYONE.name} `
+  selectedRoles.some(({ id }) => id === EVERYONE_ENTRY.id)
+    ? `@${EVERYONE_ENTRY.name} `
     : selectedRoles.map(({ name }) => `@${name} `).join('');
 
 /** A separate component, so that the selection is empty each time the sheet opens. */

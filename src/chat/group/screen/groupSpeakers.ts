@@ -6,7 +6,8 @@ const UNKNOWN_ROLE_ID = 'group-ai';
 
 /**
  * Returns the role to show beside a message: the member who has written it, or the member whom the
- * user has nudged. The role has its current name, but the avatar from the time of the message.
+ * user has nudged. The returned role has its current name, but the avatar from the time of the
+ * message.
  */
 export function getRowContact(
   { role, content }: Pick<LocalMessage, 'role' | 'content'>,

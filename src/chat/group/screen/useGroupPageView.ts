@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
-import { buildGroupTrackInfo, sensorTrack, type TrackProperties } from '@/core/analytics';
+import { buildGroupTrackInfo, sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { getGroupById } from '@/core/state';
 
 /** Sends a page view to analytics each time a screen of the group gets focus. */
@@ -9,7 +9,7 @@ export function useGroupPageView(groupId: string, path: string, sourcePage?: str
     useCallback(() => {
       const group = getGroupById(groupId);
       if (!group) return;
-      const properties: TrackProperties = { group_info: buildGroupTrackInfo(group) };
+      const properties: AnalyticsProperties = { group_info: buildGroupTrackInfo(group) };
       if (sourcePage) properties.event_info = { source_page: sourcePage };
       sensorTrack.setPathname(path);
       sensorTrack.pageView(properties);

@@ -4,7 +4,7 @@ import { contactsAtom, pendingGroupMentionTextAtom, store, useAtomValue } from '
 import type { ChatGroup, Contact } from '@/model';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { MessageItemHandlers } from '../../message/MessageItem';
-import type { GetGroupRowProps } from '../../screen/list/GroupMessageRow';
+import type { GroupRowPropsGetter } from '../../screen/list/GroupMessageRow';
 import type { UseGroupChatResult } from '../session/types';
 import { GroupHintMessage } from './GroupHintMessage';
 import { getRowContact } from './groupSpeakers';
@@ -16,7 +16,7 @@ function mentionContact({ name }: Contact): void {
   if (name) store.set(pendingGroupMentionTextAtom, `@${name} `);
 }
 
-/** Returns a function that computes the props of a message's row that only groups need. */
+/** Returns a function that computes the props that a message's row needs only in groups. */
 export function useGroupRowProps(
   { id, cid, name }: ChatGroup,
   {
@@ -25,7 +25,7 @@ export function useGroupRowProps(
     closeMenu,
   }: Pick<UseGroupChatResult, 'handleSendTap'> &
     Pick<MessageItemHandlers, 'openMenu' | 'closeMenu'>,
-): GetGroupRowProps {
+): GroupRowPropsGetter {
   const roles = useAtomValue(contactsAtom);
   const groupInfo = useMemo(() => buildGroupTrackInfo({ id, cid, name }), [id, cid, name]);
   const chat = useStableCallbacks({ handleSendTap, openMenu, closeMenu });
@@ -33,7 +33,7 @@ export function useGroupRowProps(
     (message) => {
       const contact = getRowContact(message, roles, cid);
       const isFromMember = message.role === 'assistant' && contact !== undefined;
-      const props: ReturnType<GetGroupRowProps> = {
+      const props: ReturnType<GroupRowPropsGetter> = {
         contact,
         cid,
         groupInfo,
@@ -47,7 +47,8 @@ export function useGroupRowProps(
           onMentionContact: isFromMember ? mentionContact : undefined,
         },
       };
-      // For all other messages, the list decides.
+      // Set these props only for system messages. For other messages, the list decides whether to
+      // show the time and the unread divider.
       if (message.role === 'system') {
         props.showTimeMsg = false;
         props.showUnreadDivider = false;

@@ -24,7 +24,7 @@ import { EmptyGroupError, getOpenGroup } from './roundQuestion';
 import { RoundDelivery } from './RoundDelivery';
 
 /** The warning code of moderation for messages that suggest self-harm. */
-const SELF_HARM = 'self_harm_or_suicidal_ideation';
+const SELF_HARM_WARNING = 'self_harm_or_suicidal_ideation';
 
 interface GroupRepliesInput {
   /** The group's id on this device. */
@@ -49,8 +49,8 @@ export class GroupReplies {
   constructor(private readonly input: GroupRepliesInput) {}
 
   /**
-   * Requests the replies that were owed when the app was closed. In a new group, also has the
-   * members greet the user.
+   * Requests the replies that were owed when the app was closed. In a new group, also requests a
+   * greeting from the members.
    */
   async resume(): Promise<void> {
     const { groupId, chat, showError } = this.input;
@@ -82,7 +82,7 @@ export class GroupReplies {
     if (owedReply) this.claimedReplies.set(id, owedReply);
   }
 
-  /** Has the members reply to a message, by default to the user's last one. */
+  /** Requests the members' reply to a message. Defaults to the user's last message. */
   async answer(question = findLastQuestion(this.input.chat)): Promise<void> {
     if (!question) {
       await this.reply();
@@ -120,7 +120,7 @@ export class GroupReplies {
         owedReply?.release(run.isHandedOver ? 'retryByApp' : 'settled');
       }
     } finally {
-      // Whatever the outcome is, no stored message may stay hidden.
+      // Call this for every outcome, since no stored message may stay hidden.
       delivery.finish();
     }
   }
@@ -155,7 +155,7 @@ export class GroupReplies {
       deleteFromChat(chat.latest, refusedIds);
       void refreshGroupPreview(groupId, chat);
     }
-    if (rejectWarning === SELF_HARM) onCrisis();
+    if (rejectWarning === SELF_HARM_WARNING) onCrisis();
   }
 
   /**

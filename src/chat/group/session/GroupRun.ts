@@ -3,7 +3,9 @@ import { ownsChats } from '@/store';
 import type { OpenChat } from '../../session/OpenChat';
 import { getOpenGroup } from './roundQuestion';
 
-/** One attempt to get a round of replies from a group, with the conditions that end it. */
+/**
+ * One attempt to get a round of replies from a group. Contains the conditions that end the attempt.
+ */
 export class GroupRun {
   /** Aborted when the chat is cleared, the group is dismissed, or the session ends. */
   readonly chatSignal: AbortSignal;
@@ -17,15 +19,15 @@ export class GroupRun {
   }
 
   /**
-   * Whether the session has ended, or another tab has taken over the chats. The next owner of the
-   * chats requests the reply.
+   * Whether the session has ended, or another tab has taken over the chats. The reply is then
+   * requested in the next session or by the other tab.
    */
   get isHandedOver(): boolean {
     return this.chat.session.aborted || !ownsChats();
   }
 
   /**
-   * Whether the round is no longer wanted. Must be checked after each wait. This is not a signal,
+   * Whether the round is no longer wanted. Check this after each `await`. This is not a signal,
    * because a tab may get the chats back, and because some dismissals change only the group's
    * record.
    */

@@ -11,10 +11,10 @@ import { getStorableAvatar } from '../records/fetchGroupMembers';
 import type { GroupRoundMessage } from '../rounds/types';
 import { isGroupScreenActive } from './activeGroupScreens';
 import type { GroupRun } from './GroupRun';
-import { trackReceivedMessage } from './groupTracking';
+import { trackReceivedGroupMessage } from './groupTracking';
 import { showAsGroupPreview } from './groupPreview';
 
-const toIds = (messages: LocalMessage[]): string[] => messages.map(({ id }) => id);
+const getMessageIds = (messages: LocalMessage[]): string[] => messages.map(({ id }) => id);
 
 /**
  * Creates the message for a sentence of a member. All sentences of a round have the same start time
@@ -44,7 +44,7 @@ function createGroupMessage(
 
 /**
  * Stores the messages of one round, and then shows them one by one. If no screen shows the group,
- * all of them appear at once and count as unread.
+ * all messages are shown together and count as unread.
  */
 export class RoundDelivery {
   private messages: LocalMessage[] = [];
@@ -58,8 +58,8 @@ export class RoundDelivery {
   }
 
   /**
-   * Stores and uploads the messages, but keeps them hidden. After a restart, they are visible.
-   * Never rejects.
+   * Stores and uploads the messages, but keeps them hidden. If the app restarts, the messages are
+   * visible. Never rejects.
    */
   async store(roundMessages: GroupRoundMessage[], jobId?: string): Promise<void> {
     const startTime = this.getStartTime();
@@ -69,8 +69,8 @@ export class RoundDelivery {
   }
 
   /**
-   * Allows the messages to be shown. If no screen shows the group, all of them appear at once and
-   * count as unread.
+   * Allows the messages to be shown. If no screen shows the group, all messages are shown together
+   * and count as unread.
    */
   start(): void {
     this.isStarted = true;
@@ -83,7 +83,7 @@ export class RoundDelivery {
     this.run.throwIfOver();
     const message = this.messages[sequence];
     if (!message) return;
-    trackReceivedMessage(this.run.groupId, message);
+    trackReceivedGroupMessage(this.run.groupId, message);
     if (this.hidden.includes(message)) this.show([message]);
   };
 
@@ -101,8 +101,8 @@ export class RoundDelivery {
       return;
     }
     if (this.hidden.length === 0) return;
-    // The round was cancelled. If some of its messages have appeared, show the rest, so that the
-    // conversation is complete.
+    // The round was cancelled. If some of its messages are already visible, show the rest, so that
+    // the conversation is complete.
     if (this.isStarted) this.show(this.hidden);
     else this.removeHidden();
   }
@@ -129,19 +129,19 @@ export class RoundDelivery {
 
   private removeHidden(): void {
     this.hidden.forEach(({ id }) => undisplayedMessageIds.delete(id));
-    deleteFromChat(this.run.chat.latest, toIds(this.hidden));
+    deleteFromChat(this.run.chat.latest, getMessageIds(this.hidden));
   }
 
   /** Removes all messages of this round, because the group was cleared or dismissed meanwhile. */
   private removeAll(): void {
     const { groupId, chat } = this.run;
     this.messages.forEach(({ id }) => undisplayedMessageIds.delete(id));
-    removeLocalMessages(chat.latest, toIds(this.messages));
-    // After a dismissal, the server has deleted all messages. After clearing the chat, it has
-    // deleted only those from before, so delete later ones there, too.
+    removeLocalMessages(chat.latest, getMessageIds(this.messages));
+    // A dismissal deletes all messages on the server. Clearing the chat deletes only earlier
+    // messages, so delete the later messages of this round on the server, too.
     const clearTime = getGroupById(groupId)?.clearMessagesTs;
     if (clearTime === undefined || clearTime === this.clearTimeBefore) return;
     const laterMessages = this.messages.filter(({ createdAt }) => createdAt > clearTime);
-    if (laterMessages.length > 0) deleteFromChat(chat.latest, toIds(laterMessages));
+    if (laterMessages.length > 0) deleteFromChat(chat.latest, getMessageIds(laterMessages));
   }
 }

@@ -1,6 +1,6 @@
 /**
- * Visible screens, by the group's id on this device. There can be two for a moment, while one
- * screen of a group opens above another.
+ * The visible screens of each group, by the group's id on this device. A group briefly has two
+ * visible screens while one of them opens above the other.
  */
 const activeScreens = new Map<string, Set<symbol>>();
 

@@ -1,7 +1,11 @@
 import { MessageType } from '@/ai';
 import type { LocalMessage } from '@/model';
-import { sendImage, sendRecognition, type MediaSender } from '../../session/media/sendMedia';
-import type { MediaType, Recognition } from '../../session/media/types';
+import {
+  sendImage,
+  sendMediaWithoutModeration,
+  type MediaSender,
+} from '../../session/media/sendMedia';
+import type { MediaType, RecognitionHandlers } from '../../session/media/types';
 import type { OpenChat } from '../../session/OpenChat';
 import { getStorableAvatar } from '../records/fetchGroupMembers';
 import type { GroupReplies } from './GroupReplies';
@@ -16,7 +20,7 @@ interface GroupSendersInput {
   groupId: string;
   chat: OpenChat;
   replies: GroupReplies;
-  recognition: Recognition;
+  recognition: RecognitionHandlers;
   /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
   balance?: number;
 }
@@ -30,8 +34,13 @@ type GroupSenders = Pick<
   | 'handleSendRecognition'
 >;
 
-/** Has the group reply to an image or a recording, if it was recognized as text. */
-export async function replyToMedia(replies: GroupReplies, message: LocalMessage): Promise<void> {
+/**
+ * Requests the group's reply to an image or a recording, if its recognition has returned a text.
+ */
+export async function requestReplyToMedia(
+  replies: GroupReplies,
+  message: LocalMessage,
+): Promise<void> {
   if (getReadableText(message.content)) await replies.answer(message);
 }
 
@@ -70,7 +79,7 @@ export function createGroupSenders({
   const getMediaSender = (): MediaSender => ({
     chat,
     recognition,
-    requestReplies: (message) => replyToMedia(replies, message),
+    requestReplies: (message) => requestReplyToMedia(replies, message),
     addMessage: addMedia,
     onRemoved: () => void refreshGroupPreview(groupId, chat),
     chatProperties: getGroupEventInfo(groupId),
@@ -94,6 +103,6 @@ export function createGroupSenders({
     },
     handleSendImage: (uri, quotedMessage) => sendImage(getMediaSender(), uri, quotedMessage),
     handleSendRecognition: (action, uploaded) =>
-      sendRecognition(getMediaSender(), action, uploaded),
+      sendMediaWithoutModeration(getMediaSender(), action, uploaded),
   };
 }

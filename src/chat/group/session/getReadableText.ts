@@ -2,8 +2,8 @@ import { parseMessageContent } from '@/model';
 import { getMessageText } from '../director';
 
 /**
- * Returns the text of a message, for the AI and for previews. Empty if there is none; the group
- * does not reply to such messages.
+ * Returns the text of a message, for the AI and for previews. Returns an empty string for messages
+ * without text, to which the group does not reply.
  */
 export function getReadableText(content: string): string {
   const action = parseMessageContent(content);

@@ -2,8 +2,8 @@ import type { LocalMessage } from '@/model';
 import type { GroupContextMessage } from '../director';
 
 /**
- * The request that makes the members of a new group greet each other. It takes the place of a
- * message of the user.
+ * The request that makes the members of a new group greet each other. Sent to the AI in place of a
+ * message from the user.
  */
 export const GREETING_PROMPT: GroupContextMessage = {
   role: 'user',

@@ -1,10 +1,10 @@
 import { MessageType } from '@/ai';
-import { buildGroupTrackInfo, sensorTrack, type TrackProperties } from '@/core/analytics';
+import { buildGroupTrackInfo, sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { getGroupById } from '@/core/state';
 import { parseMessageContent, type ChatGroup, type GroupMember, type LocalMessage } from '@/model';
 import { extractRoleMentions } from '../../composer/mentions/roleMentions';
 import { GroupReplyError } from '../director';
-import { EVERYONE } from '../members/toggleFriend';
+import { EVERYONE_ENTRY } from '../members/toggleFriend';
 import type { GroupSubmitOptions } from './types';
 
 const GROUP_VIEW_EVENT = { action: 'VIEW' };
@@ -20,8 +20,8 @@ export function getGroupEventInfo(groupId: string): { group_info?: object } {
 
 function getMentionedIds(text: string, members: GroupMember[]): string[] {
   const names = members.map(({ name }) => name.trim());
-  const found = extractRoleMentions(text, [...names, EVERYONE.name]);
-  const ids = found.includes(EVERYONE.name)
+  const found = extractRoleMentions(text, [...names, EVERYONE_ENTRY.name]);
+  const ids = found.includes(EVERYONE_ENTRY.name)
     ? members.map(({ roleId }) => roleId)
     : found.flatMap((name) => members[names.indexOf(name)]?.roleId ?? []);
   return [...new Set(ids)];
@@ -37,14 +37,14 @@ const describeMembers = (members: GroupMember[]): object => ({
  * Sends an analytics event with the type of a sent message and the roles that it mentions, but not
  * its text.
  */
-export function trackSentMessage(
+export function trackSentGroupMessage(
   { members, ...group }: ChatGroup,
   { id }: LocalMessage,
   text: string,
   type: MessageType,
   { topic, pageInfo }: GroupSubmitOptions = {},
 ): void {
-  const properties: TrackProperties = {
+  const properties: AnalyticsProperties = {
     content_info: { id, type: 'MESSAGE' },
     content_add_info: {
       type: type === MessageType.Tap ? MessageType.Text : type,
@@ -59,7 +59,7 @@ export function trackSentMessage(
   sensorTrack.click('send_message', properties);
 }
 
-export function trackReceivedMessage(groupId: string, { id, content }: LocalMessage): void {
+export function trackReceivedGroupMessage(groupId: string, { id, content }: LocalMessage): void {
   const { groupSenderId, groupSenderName } = parseMessageContent(content);
   sensorTrack.track('receive_message', {
     event_info: GROUP_VIEW_EVENT,

@@ -21,7 +21,10 @@ interface RoundInput {
   delivery: RoundDelivery;
   runRound: (request: GroupRoundRequest) => Promise<GroupRoundResult>;
   purpose: RoundPurpose;
-  /** Undefined if another round is already fetching the reply to the same message. */
+  /**
+   * The reply to fetch. Undefined if another round is already fetching the reply to the same
+   * message.
+   */
   owedReply?: OwedGroupReply;
   /** Called with the ids of the user's messages as soon as the AI has replied to them. */
   onReplied: (messageIds: string[]) => void;
@@ -29,7 +32,7 @@ interface RoundInput {
 
 /** How a round has ended. */
 export type RoundOutcome =
-  /** All messages of the members have appeared. */
+  /** All messages of the members were shown. */
   | { kind: 'completed' }
   /**
    * The round is no longer wanted, because another screen has started one or the chat was cleared.
@@ -80,7 +83,7 @@ export async function playRound(input: RoundInput): Promise<RoundOutcome> {
 }
 
 /**
- * Stores the messages and memories of a round before the first message appears. Rejects if the
+ * Stores the messages and memories of a round before the first message is shown. Rejects if the
  * round is no longer wanted.
  */
 async function storeRound(
@@ -92,8 +95,9 @@ async function storeRound(
   onReplied(askedIds);
   run.throwIfOver();
   const storing = delivery.store(messages, jobId);
-  // From here on, the messages survive a restart. Record their memories before the next `await`, in
-  // case the app is closed.
+  // The messages are stored now and survive a restart. Record their memories before the next
+  // `await`, in case the app is closed. `storing` never rejects: if the messages cannot be stored,
+  // they still appear, so the round counts.
   if (purpose === 'reply') recordRound(run.groupId, memories);
   await storing;
   throwIfAborted(signal);

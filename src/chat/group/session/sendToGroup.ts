@@ -6,7 +6,7 @@ import { addOwnMessage } from '../../session/sending/addOwnMessages';
 import { storeMessages } from '../../session/sending/storeMessages';
 import { uploadMessage } from '../../session/sending/uploads';
 import { GROUP_MSG_COST } from '../records/groupConstants';
-import { trackSentMessage } from './groupTracking';
+import { trackSentGroupMessage } from './groupTracking';
 import { showAsGroupPreview } from './groupPreview';
 import { getOpenGroup } from './roundQuestion';
 import { getReadableText } from './getReadableText';
@@ -22,13 +22,13 @@ interface OutgoingMessage {
   options?: GroupSubmitOptions;
 }
 
-/** Types of messages that are uploaded only after their file. */
-const FILE_TYPES = [MessageType.Image, MessageType.Voice];
+/** Types of messages whose file must be uploaded first. */
+const TYPES_WITH_FILE = [MessageType.Image, MessageType.Voice];
 
 /**
  * Shows a message of the user, and starts to store and upload it. Returns undefined if the message
- * may not be sent. Wait for `stored` before requesting a reply, since that reads the stored
- * messages.
+ * may not be sent. Before requesting a reply, wait for `stored`, because the request reads the
+ * stored messages.
  */
 export function sendToGroup(
   chat: OpenChat,
@@ -39,10 +39,10 @@ export function sendToGroup(
   if (!validateSendMessage(balance, GROUP_MSG_COST - 1)) return undefined;
   const content =
     type === MessageType.Text ? toTextContent(inputText, options.quotedMessage) : inputText;
-  const syncStatus = FILE_TYPES.includes(type) ? 'local' : 'pending';
+  const syncStatus = TYPES_WITH_FILE.includes(type) ? 'local' : 'pending';
   const { lastMessageTime } = group;
   const message = addOwnMessage(chat, content, { contact: { lastMessageTime }, syncStatus });
-  trackSentMessage(group, message, getReadableText(content), type, options);
+  trackSentGroupMessage(group, message, getReadableText(content), type, options);
   showAsGroupPreview(groupId, message);
   const stored = storeMessages(chat, [message]);
   if (syncStatus === 'pending') void uploadWhenStored(chat, message, stored);

@@ -11,12 +11,12 @@ export interface GroupSessionInput {
 }
 
 export interface GroupSubmitOptions extends SubmitOptions {
-  /** Describes the page to analytics, instead of the group's members. */
+  /** The `page_info` of the analytics event. By default, this describes the group's members. */
   pageInfo?: object;
 }
 
 /** The fields that group chats and 1:1 chats have in common. */
-type SharedWithChat = Pick<
+type SharedChatFields = Pick<
   UseChatResult,
   | 'messages'
   | 'unreadMessageIds'
@@ -42,7 +42,7 @@ type SharedWithChat = Pick<
 >;
 
 /** The state of an open group chat, and all its actions. */
-export interface UseGroupChatResult extends SharedWithChat {
+export interface UseGroupChatResult extends SharedChatFields {
   /** The id under which the group's messages are stored. Not the same as the group's own id. */
   chatId: string;
 
@@ -70,7 +70,7 @@ export interface UseGroupChatResult extends SharedWithChat {
   /** Whether the members are typing, or will send more messages. */
   isTyping: boolean;
 
-  /** The error message of the last reply, already translated. Null if it has not failed. */
+  /** The error message of the last reply, already translated. Null if the reply has not failed. */
   errorMsg: string | null;
   clearErrorMsg: () => void;
   crisisModalVisible: boolean;

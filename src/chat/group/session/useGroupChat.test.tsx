@@ -27,7 +27,7 @@ import {
   recordReplyJob,
   releaseReply,
 } from '../../session/replies/dueReplies';
-import { ChatServer, range, startChatAccount, textsAt } from '../../session/testing';
+import { ChatServer, createTextsAt, range, startChatAccount } from '../../session/testing';
 import { changeGroup } from '../records/changeGroup';
 import { useGroupChat } from './useGroupChat';
 
@@ -77,8 +77,8 @@ jest.mock('@/ai', () => ({
   postAiImageUnderstand: async () => ({ id: 'job' }),
 }));
 /**
- * The pauses between messages do not end by themselves in this test. Calling one of these functions
- * ends one pause.
+ * Functions that end one pause between messages each. In this test, pauses do not end
+ * automatically.
  */
 const mockPauses: (() => void)[] = [];
 jest.mock('../rounds/abortableWaits', () => {
@@ -441,7 +441,7 @@ it.each([
 ])(
   'fetches the reply that was owed when the app was closed, if the database opens %s',
   async (_, isLate) => {
-    const [question] = textsAt([5], { content: 'hello' });
+    const [question] = createTextsAt([5], { content: 'hello' });
     await MessageRepository.insertBatch(ROOM, [question!]);
     if (isLate) await closeDatabase();
     oweReply(ROOM, [question!]);
@@ -486,10 +486,10 @@ it('leaves the reply to another tab that has taken over the chats', async () => 
 it.each([undefined, 'm29'])(
   'opened at message %s, shows new messages that another screen has stored',
   async (initialMessageId) => {
-    await MessageRepository.insertBatch(ROOM, textsAt(range(1, 30)));
+    await MessageRepository.insertBatch(ROOM, createTextsAt(range(1, 30)));
     const chat = await open(initialMessageId);
     expect(shown(chat).at(-1)).toBe('words of m30');
-    await MessageRepository.insertBatch(ROOM, textsAt([31]));
+    await MessageRepository.insertBatch(ROOM, createTextsAt([31]));
     await act(async () => mockFocusChanges.forEach((cover) => cover()));
     await waitFor(() => expect(shown(chat).at(-1)).toBe('words of m31'));
     expect(chat.result.current.hasNewer).toBe(false);

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo, useState } from 'react';
 import { useAssets } from '@/core/balance';
 import { groupsAtom, useAtomValue } from '@/core/state';
 import type { LocalMessage } from '@/model';
-import { useOwnsChats } from '@/store';
+import { useChatsOwnership } from '@/store';
 import { updateRecognitionMessage } from '../../session/media/updateRecognitionMessage';
 import type { MediaChanges } from '../../session/media/types';
 import { useRecognitionHandlers } from '../../session/media/useRecognitionHandlers';
@@ -15,7 +15,7 @@ import { useChatState } from '../../session/useChatState';
 import { GROUP_MSG_COST } from '../records/groupConstants';
 import { useMemberRefresh } from '../records/useMemberRefresh';
 import { useGroupAIScheduler } from '../rounds/useGroupAIScheduler';
-import { createGroupSenders, replyToMedia } from './createGroupSenders';
+import { createGroupSenders, requestReplyToMedia } from './createGroupSenders';
 import { GroupReplies } from './GroupReplies';
 import { refreshGroupPreview } from './groupPreview';
 import type { GroupSessionInput, UseGroupChatResult } from './types';
@@ -60,7 +60,7 @@ export function useGroupChat({ groupId, initialMessageId }: GroupSessionInput): 
     updateRecognitionMessage: operations.updateRecognition,
     refetchAssets: refetch,
     handleGenerateWithReplyMode: useCallback(
-      (message: LocalMessage) => replyToMedia(replies, message),
+      (message: LocalMessage) => requestReplyToMedia(replies, message),
       [replies],
     ),
   });
@@ -107,7 +107,7 @@ function useOwedReplies(
   { isReady, lastQuestionId }: { isReady: boolean; lastQuestionId?: string },
 ): void {
   // After a reload, the previous page may own the chats for a moment.
-  const canUseChats = useOwnsChats();
+  const canUseChats = useChatsOwnership();
 
   useEffect(() => {
     if (canUseChats && isReady) void replies.resume();

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import type { ChatGroup } from '@/model';
 import { Arrow } from '@/ui/icons';
 import { ThemedText, useAppWidth } from '@/ui/kit';
-import type { GroupInfo } from '../../message/MessageContext';
+import type { GroupTrackInfo } from '../../message/MessageContext';
 import { GroupAvatar } from '../avatar/GroupAvatar';
 import { GroupRow } from './GroupRow';
 
@@ -11,7 +11,13 @@ import { GroupRow } from './GroupRow';
 const MIN_WIDTH_FOR_NAME = 350;
 
 /** A row that shows the group's name and avatar, and opens a page to change them. */
-export function GroupIdentityRow({ group, groupInfo }: { group: ChatGroup; groupInfo: GroupInfo }) {
+export function GroupIdentityRow({
+  group,
+  groupInfo,
+}: {
+  group: ChatGroup;
+  groupInfo: GroupTrackInfo;
+}) {
   const isNameShown = useAppWidth() >= MIN_WIDTH_FOR_NAME;
   return (
     <GroupRow

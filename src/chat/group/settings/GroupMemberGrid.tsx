@@ -3,11 +3,11 @@ import { View } from 'react-native';
 import { useProfile } from '@/core/profile';
 import type { GroupMember } from '@/model';
 import { GroupMembersBackground, PlusIcon } from '@/ui/icons';
-import { Avatar, Button, READABLE_PINK_COLORS, ThemedText, useAppWidth } from '@/ui/kit';
+import { Avatar, Button, PINK_TEXT_COLORS, ThemedText, useAppWidth } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import { GROUP_MEMBER_LIMIT, GROUP_SELF_MEMBER_ID } from '../records/groupConstants';
 
-/** The maximum number of avatars in a row. On narrower screens there are three. */
+/** The maximum number of avatars in a row. Narrower screens show three. */
 const MAX_COLUMNS = 5;
 const MIN_WIDTH_FOR_MAX_COLUMNS = 350;
 
@@ -15,7 +15,7 @@ const TILE_CLASS = 'items-center gap-1.5';
 
 function InviteTile({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
-  const pink = READABLE_PINK_COLORS[useTheme().colorScheme];
+  const pink = PINK_TEXT_COLORS[useTheme().colorScheme];
   return (
     <Button className={`flex-col ${TILE_CLASS}`} accessibilityLabel={t('邀请')} onPress={onPress}>
       <View className="h-[60px] w-[60px] items-center justify-center rounded-full bg-white/80 dark:bg-white/10">

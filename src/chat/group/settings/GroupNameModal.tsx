@@ -21,7 +21,9 @@ interface GroupNameModalProps {
   group: ChatGroup;
 }
 
-/** Lets the user rename a group. Closes at once, and opens again if the name cannot be saved. */
+/**
+ * Lets the user rename a group. Closes immediately, and opens again if the name cannot be saved.
+ */
 export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModalProps) {
   const { t } = useTranslation();
   const [refusedName, setRefusedName] = useState<string>();

@@ -45,7 +45,7 @@ async function clearOnServer(cid: string): Promise<number> {
 
 async function clearOnDevice(groupId: string, clearMessagesTs: number): Promise<void> {
   const chatId = getGroupChatId(groupId);
-  // Cancel replies in progress, which would otherwise appear in the cleared chat.
+  // Cancel replies in progress. Otherwise their messages would be added to the cleared chat.
   cancelGroupRound(groupId);
   clearShownMessages(chatId);
   clearUnread(groupId);

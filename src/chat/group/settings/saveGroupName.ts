@@ -18,8 +18,8 @@ async function sendGroupName(groupId: string, name: string): Promise<void> {
 }
 
 /**
- * Renames a group at once, and reverts the name if the server refuses it. Shows the result to the
- * user. Resolves to false if the user has to choose another name.
+ * Renames a group immediately, and reverts the name if the server refuses it. Shows the result to
+ * the user. Resolves to false if the user has to choose another name.
  */
 export async function saveGroupName(groupId: string, name: string): Promise<boolean> {
   try {

@@ -45,7 +45,7 @@ export function useChangeAvatar(groupId: string): () => Promise<void> {
   return () => run(change);
 }
 
-/** Shows the uploaded image at once, and reverts it if the server refuses it. Never rejects. */
+/** Shows the uploaded image immediately, and reverts it if the server refuses it. Never rejects. */
 async function saveAvatar(groupId: string, avatar: string): Promise<void> {
   const signal = getSessionSignal();
   const cid = getGroupById(groupId)?.cid;
@@ -58,8 +58,8 @@ async function saveAvatar(groupId: string, avatar: string): Promise<void> {
       { avatar, avatarAuditRejected: false },
       send,
     );
-    // Replaces the toast that says "loading". If another image is being saved meanwhile, the toast
-    // belongs to that one.
+    // Replace the toast that says "loading". If another image is being saved meanwhile, `isSaved`
+    // is false, and the toast stays for that image.
     if (isSaved) toast.success(i18n.t('切换成功'), IMAGE_UPLOAD_TOAST);
     else if (signal.aborted) toast.dismiss(IMAGE_UPLOAD_TOAST.id);
   } catch (error) {

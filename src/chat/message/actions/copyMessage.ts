@@ -5,7 +5,7 @@ import { toast } from '@/platform/toast';
 export function copyMessage(text: string): void {
   copyText(text).then(
     () => toast.success(i18n.t('复制成功')),
-    // Browsers allow access to the clipboard only on secure connections.
+    // Copying fails on insecure connections, where browsers block access to the clipboard.
     () => toast.error(i18n.t('复制失败')),
   );
 }

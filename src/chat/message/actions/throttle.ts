@@ -1,6 +1,7 @@
 /**
- * Limits how often a function runs. The first call runs at once. Of the calls during the interval
- * after that, only the last one runs, at the end of the interval.
+ * Limits how often a function runs. The first call runs the function immediately and starts an
+ * interval. If there are more calls during the interval, only the last one runs the function, at
+ * the end of the interval.
  */
 export function throttle<Args extends unknown[]>(run: (...args: Args) => void, intervalMs: number) {
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -25,7 +26,7 @@ export function throttle<Args extends unknown[]>(run: (...args: Args) => void, i
       run(...args);
       startInterval();
     },
-    /** Discards the waiting call, and ends the interval. */
+    /** Discards the delayed call and ends the interval. */
     cancel(): void {
       clearTimeout(timer);
       timer = undefined;

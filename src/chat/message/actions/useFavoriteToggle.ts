@@ -14,16 +14,18 @@ import { throttle } from './throttle';
 type Favorite = Omit<FavoriteItem, 'id'>;
 
 /**
- * The favorite's content. The favorites screen needs the last three fields to play a voice message.
+ * The content of a favorite. `duration`, `audioUrl` and `voiceId` are needed to play a voice
+ * message on the favorites screen.
  */
 type FavoriteContent = Pick<Favorite, 'type' | 'content' | 'duration' | 'audioUrl' | 'voiceId'>;
 
 const TOGGLE_INTERVAL_MS = 1000;
-const TOAST = { id: 'favorite' };
+const FAVORITE_TOAST = { id: 'favorite' };
 
 function getSender({ role }: LocalMessage, contact?: Contact) {
   if (role === 'assistant') return { senderId: contact?.id, avatar: contact?.avatar };
-  // Read from the cache, so that rows do not re-render whenever the profile changes.
+  // Read the profile from the cache, so that message rows do not re-render whenever the profile
+  // changes.
   const profile = queryClient.getQueryData<UserProfile>([queryKeys.profile]);
   return { senderId: profile?.id || getUserId(), avatar: profile?.avatar };
 }
@@ -46,26 +48,33 @@ function toFavorite(
   };
 }
 
-/** Adds or removes the favorite, and shows the result in a toast. Never rejects. */
+/**
+ * Adds a message to the favorites or removes it from them, and shows the result in a toast. Never
+ * rejects.
+ */
 async function toggleFavorite(
   favorite: Favorite,
   message: LocalMessage,
   chatId?: string,
 ): Promise<void> {
-  toast.loading(i18n.t('加载中...'), TOAST);
+  toast.loading(i18n.t('加载中...'), FAVORITE_TOAST);
   try {
-    // The server rejects favorites of messages that it does not have yet.
+    // Send the message to the server first, because the server refuses favorites of unknown
+    // messages.
     if (chatId && message.syncStatus === 'pending') await SyncService.syncMessage(chatId, message);
     const { success, isFavorited, reason } = await toggleFavoriteAsync(favorite);
-    if (reason === 'too_long') toast.error(i18n.t('消息内容过长，暂不支持收藏'), TOAST);
-    else if (success) toast.success(i18n.t(isFavorited ? '已收藏' : '已取消收藏'), TOAST);
+    if (reason === 'too_long') toast.error(i18n.t('消息内容过长，暂不支持收藏'), FAVORITE_TOAST);
+    else if (success) toast.success(i18n.t(isFavorited ? '已收藏' : '已取消收藏'), FAVORITE_TOAST);
   } catch (error) {
-    toast.dismiss(TOAST.id);
+    toast.dismiss(FAVORITE_TOAST.id);
     showErrorToast(error, i18n.t('收藏失败'));
   }
 }
 
-/** Returns a function that adds the row's message to the favorites, or removes it from them. */
+/**
+ * Returns a function that adds the row's message to the favorites, or removes the message from
+ * them.
+ */
 export function useFavoriteToggle(
   type: string,
   content: string,

@@ -1,6 +1,6 @@
 import { useMessageContext } from '../MessageContext';
 
-/** Returns the chat's handlers, bound to the row's message, for use in menus. */
+/** Returns the chat's event handlers, each bound to the row's message. Used by menus. */
 export function useRowActions() {
   const { message, onDelete, onRecall, onRetry, onQuote } = useMessageContext();
   return {

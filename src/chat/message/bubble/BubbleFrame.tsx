@@ -11,13 +11,13 @@ export type MessageSender = 'user' | 'role';
 
 interface DefaultBubbleFrameProps {
   sender: MessageSender;
-  /** Colours that replace the chat's own custom colours. */
+  /** Colours that override the chat's custom colours. */
   customStyle?: CustomBubbleStyle;
   children: ReactNode;
 }
 
 export interface BubbleFrameProps extends DefaultBubbleFrameProps {
-  /** The theme of the bubble. If absent, the bubble has plain colours. */
+  /** The theme of the bubble. If undefined, the bubble has plain colours. */
   id?: BubbleThemeKey;
   /** Class names of the row around the bubble. */
   className?: string;
@@ -47,7 +47,7 @@ function DefaultBubbleFrame({ sender, customStyle, children }: DefaultBubbleFram
   );
 }
 
-function renderFrame({ id, sender, customStyle, children }: BubbleFrameProps) {
+function renderBubbleFrame({ id, sender, customStyle, children }: BubbleFrameProps) {
   if (id === 'deep-sea-gradient') {
     return <DeepSeaGradientFrame sender={sender}>{children}</DeepSeaGradientFrame>;
   }
@@ -63,8 +63,8 @@ function renderFrame({ id, sender, customStyle, children }: BubbleFrameProps) {
 }
 
 /**
- * A message bubble without its text. Texts inside must set their own colour, since the bubble sets
- * none.
+ * A message bubble without text. The bubble sets no text colour, so each text inside must set its
+ * own.
  */
 export const BubbleFrame = ({ className, style, ...frameProps }: BubbleFrameProps) => (
   <View
@@ -75,6 +75,6 @@ export const BubbleFrame = ({ className, style, ...frameProps }: BubbleFrameProp
     )}
     style={style}
   >
-    {renderFrame(frameProps)}
+    {renderBubbleFrame(frameProps)}
   </View>
 );

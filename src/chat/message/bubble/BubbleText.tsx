@@ -18,7 +18,7 @@ interface BubbleTextProps {
 
 /**
  * The text in a bubble. If the chat's receipt style is "inside the bubble", the time and the read
- * receipt follow the text.
+ * receipt are shown after the text.
  */
 export function BubbleText({ content, textColor, sender, recalled }: BubbleTextProps) {
   const { groupInfo } = useMessageContext();

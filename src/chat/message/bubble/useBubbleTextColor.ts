@@ -4,10 +4,13 @@ import { resolveBubbleStyleColors } from '../style/bubbleColors';
 import { useChatStyleConfig } from '../style/useChatStyleConfig';
 import type { MessageSender } from './BubbleFrame';
 
-/** Bubble themes have light images in both colour schemes, so the text is always dark. */
+/**
+ * The text colour on roles' bubbles with a theme. Dark in both colour schemes, because the images
+ * of the themes are always light.
+ */
 export const THEMED_ROLE_TEXT_COLOR = '#3A2E2E';
 
-/** Returns the text colour for bubbles of the current chat. */
+/** Returns the text colour for the sender's bubbles in the current chat. */
 export function useBubbleTextColor(sender: MessageSender): string {
   const { colors } = useThemeContext();
   const { bubbleTheme, customBubbleStyle } = useChatStyleConfig();

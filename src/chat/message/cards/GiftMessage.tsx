@@ -10,7 +10,7 @@ interface GiftMessageProps {
   onPress?: () => void;
 }
 
-/** A message that says that the role has opened a gift. */
+/** A message about a gift that the role has opened. */
 export function GiftMessage({ action: { productCode }, onPress }: GiftMessageProps) {
   const { t } = useTranslation();
   return (

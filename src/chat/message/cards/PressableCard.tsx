@@ -6,12 +6,12 @@ import { LONG_PRESS_DELAY_MS, useBubbleLongPress } from '../menu/bubbleLongPress
 interface PressableCardProps {
   label: string;
   style?: StyleProp<ViewStyle>;
-  /** Called on a press. If absent, the card is not a button. */
+  /** Called on a press. If undefined, the card is not a button. */
   onPress?: () => void;
   children: ReactNode;
 }
 
-/** A card that can be pressed. A long press opens the menu of the surrounding bubble. */
+/** A card in a bubble. A press calls `onPress`, and a long press opens the bubble's menu. */
 export function PressableCard({ label, style, onPress, children }: PressableCardProps) {
   const openMenu = useBubbleLongPress();
   const handlePress = useIgnoreDoublePress(() => onPress?.());

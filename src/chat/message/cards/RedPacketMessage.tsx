@@ -28,7 +28,8 @@ const WHITE = '#ffffff';
 const ANALYTICS_STATUSES: Record<string, string> = { issued: 'unredeemed', claimed: 'redeemed' };
 
 /**
- * A red packet from a role. Unlike transfers, which are part of the story, it contains real money.
+ * A red packet (a gift of money) from a role. It contains real money. Transfers are only part of
+ * the story.
  */
 export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) {
   const { t } = useTranslation();

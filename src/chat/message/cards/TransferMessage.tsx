@@ -15,7 +15,7 @@ import { getMaxCardLines, moneyCardStyles } from './moneyCardStyles';
 
 interface TransferMessageProps {
   message: LocalMessage;
-  /** Id of the role in a 1:1 chat. */
+  /** Id of the role in a chat with a single role. */
   contactId?: string;
   isUserMessage?: boolean;
 }
@@ -23,23 +23,26 @@ interface TransferMessageProps {
 const PENDING_COLOR = '#FA9D3B';
 const SETTLED_COLORS = { light: '#FDD8B1', dark: 'rgba(250, 157, 59, 0.55)' };
 const WHITE = '#ffffff';
-/** The text colour on the pale card, where white would be unreadable. */
+/** The text colour on a pale card, on which white text would be unreadable. */
 const DARK_TEXT_COLOR = '#7A3B00';
 
-interface TransferFacts {
+interface TransferProperties {
   status?: string;
   note?: string;
   hasUserPaid: boolean;
-  /** Whether the author of the message has paid. If not, the message is a response to a payment. */
+  /**
+   * Whether the sender of the message is also the payer. If not, the message is a response to a
+   * payment.
+   */
   hasAuthorPaid: boolean;
 }
 
 /**
- * Returns the icon and the text for the status of a transfer. The text is empty if the status is
- * unknown.
+ * Returns the icon and the text for the status of a transfer. If the status is unknown, the text is
+ * empty.
  */
-function getTransferStatusView(
-  { status, note, hasUserPaid, hasAuthorPaid }: TransferFacts,
+function getTransferStatusIconAndText(
+  { status, note, hasUserPaid, hasAuthorPaid }: TransferProperties,
   t: TFunction,
 ): { Glyph?: typeof PendingSvg; text: string } {
   switch (status) {
@@ -54,7 +57,7 @@ function getTransferStatusView(
   }
 }
 
-/** A transfer between the user and a role. The money is part of the story, not real. */
+/** A transfer between the user and a role. The money is not real: it is part of the story. */
 export function TransferMessage({
   message,
   contactId,
@@ -70,7 +73,10 @@ export function TransferMessage({
   const { amount, note, status, transferRoleId: payerId } = action;
   const hasUserPaid = Boolean(payerId) && (payerId === id || payerId === uid2);
   const hasAuthorPaid = isUserMessage ? hasUserPaid : Boolean(payerId) && payerId === contactId;
-  const { Glyph, text } = getTransferStatusView({ status, note, hasUserPaid, hasAuthorPaid }, t);
+  const { Glyph, text } = getTransferStatusIconAndText(
+    { status, note, hasUserPaid, hasAuthorPaid },
+    t,
+  );
   const isPending = status === 'pending';
   const isPale = !isPending && colorScheme === 'light';
   const textColor = isPale ? DARK_TEXT_COLOR : WHITE;

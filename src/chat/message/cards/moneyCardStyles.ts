@@ -3,7 +3,7 @@ import { getTextScale } from '@/ui/theme/textScale';
 
 /** Shared styles of transfers and red packets. */
 export const moneyCardStyles = StyleSheet.create({
-  // `maxWidth` lets the card shrink on narrow phones.
+  // Use `maxWidth`, so that the card can shrink on narrow phones.
   card: {
     width: 220,
     maxWidth: '100%',
@@ -20,7 +20,8 @@ export const moneyCardStyles = StyleSheet.create({
 });
 
 /**
- * Returns the max number of text lines on a card. Large fonts need more lines for the same text.
+ * Returns the max number of text lines on a card. With a large font, the same text needs more
+ * lines.
  */
 export function getMaxCardLines(): number {
   const scale = getTextScale();

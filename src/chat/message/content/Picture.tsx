@@ -10,7 +10,9 @@ import { useMessageContext } from '../MessageContext';
 interface PictureProps {
   image: Pick<UserImageAction, 'qiniuUrl' | 'imageUri'>;
   onFail: () => void;
-  /** An element on top of the image. It must not receive touches. */
+  /**
+   * An element on top of the image. It must not receive touches, because the image handles them.
+   */
   children?: ReactNode;
 }
 
@@ -19,7 +21,10 @@ const IMAGE_STYLE = { width: 200, height: 200, borderRadius: 12 };
 const getImageUrl = ({ qiniuUrl, imageUri }: PictureProps['image']): string | undefined =>
   qiniuUrl ? getStoredFileUrl(qiniuUrl) : imageUri && files.toLoadableUri(imageUri);
 
-/** Tracks whether the image has failed to load. The state is reset when the image changes. */
+/**
+ * Returns whether the image has failed to load, and a function that records a failure. The state
+ * resets when the image changes.
+ */
 export function useImageLoadState(image: PictureProps['image']) {
   const [failedUrl, setFailedUrl] = useState<string>();
   const address = getImageUrl(image);
@@ -29,17 +34,17 @@ export function useImageLoadState(image: PictureProps['image']) {
   };
 }
 
-/** An image that the user has sent. A press opens the full-screen preview. */
+/** An image that the user has sent. A press opens the image in full screen. */
 export function Picture({ image, onFail, children }: PictureProps) {
-  // `ImageWithPreview` declares this handler without parameters, but passes the event, which
+  // `ImageWithPreview` declares `onLongPress` without parameters, but passes the event, which
   // `openMenu` needs.
   const openMenu = useBubbleLongPress() as (() => void) | undefined;
   return (
     <View className="overflow-hidden rounded-xl bg-surface-muted">
       <ImageWithPreview
         source={getImageUrl(image)}
-        // The list reuses rows. Without this key, a row would show the previous message's image
-        // until the new image has loaded.
+        // The list reuses rows. With this key, a reused row does not show the previous message's
+        // image while the new image is loading.
         recyclingKey={useMessageContext().message.id}
         style={IMAGE_STYLE}
         contentFit="cover"

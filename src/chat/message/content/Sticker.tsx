@@ -17,10 +17,10 @@ interface StickerImageProps {
   size: number;
 }
 
-/** Shows a sticker. If the message has no image URL, the URL comes from the sticker catalogue. */
+/** A sticker. If the message contains no image URL, looks up the URL in the sticker catalogue. */
 export function Sticker({ sticker, size = 150 }: StickerProps) {
   if (!sticker) return null;
-  // Use the image as key, so that another image starts with a new loading state.
+  // Use the image as the key, so that the loading state resets when the image changes.
   return sticker.image ? (
     <StickerImage key={sticker.image} sticker={sticker} uri={sticker.image} size={size} />
   ) : (

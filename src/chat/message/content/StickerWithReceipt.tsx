@@ -6,8 +6,8 @@ import { useReceiptFacts } from '../receipt/useReceiptFacts';
 import { Sticker } from './Sticker';
 
 /**
- * A sticker. If the chat's receipt style is "inside the bubble", the time and read receipt are
- * below the sticker.
+ * A sticker. If the chat's receipt style is "inside the bubble", the time and the read receipt are
+ * shown below the sticker.
  */
 export function StickerWithReceipt({
   sticker,

@@ -3,7 +3,7 @@ import { i18n } from '@/core/i18n';
 import { parseMessageContent, type Contact, type LocalMessage } from '@/model';
 import { generateLastMessageInfo } from '@/roles/unread';
 
-/** Returns a one-line summary of any kind of message. */
+/** Returns a one-line summary of a message of any type. */
 export function summarizeMessage(message: LocalMessage, contact?: Contact): string {
   const action = parseMessageContent(message.content);
   if (action.type === 'voice_message') return `${i18n.t('[语音]')} ${action.content ?? ''}`.trim();

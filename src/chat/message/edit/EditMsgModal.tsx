@@ -31,7 +31,10 @@ export const EditMsgModal = ({ visible, onClose, ...formProps }: EditMsgModalPro
   );
 };
 
-/** Mounted only while the sheet is open, so that each opening starts with the message's text. */
+/**
+ * Mounted only while the sheet is open, so that the text field always starts with the current text
+ * of the message.
+ */
 function EditForm({ content, onSave, onClose }: Omit<EditMsgModalProps, 'visible'>) {
   const { t } = useTranslation();
   const [text, setText] = useState(content);
@@ -48,7 +51,7 @@ function EditForm({ content, onSave, onClose }: Omit<EditMsgModalProps, 'visible
     setIsChecking(true);
     try {
       const { isApproved } = await checkText(trimmedText, 'CHAT_INPUT');
-      // If the user has closed the sheet meanwhile, discard the edit.
+      // If the user closed the sheet during the check, discard the edit.
       if (!isStillCurrent()) return;
       if (isApproved) {
         onSave(trimmedText);

@@ -9,13 +9,13 @@ interface MessageEditorProps {
 }
 
 /**
- * The sheet in which the user edits the message that was passed to `openEditSheet`. Each open chat
- * renders its own editor, but only the focused chat shows the sheet.
+ * The sheet in which the user edits a message. Opened by `openEditSheet`. Each open chat renders
+ * this component, but only the chat with the focus shows the sheet.
  */
 export function MessageEditor({ editMessage }: MessageEditorProps) {
   const isFocused = useIsFocused();
   // Close the sheet when the user leaves the chat. Otherwise the next chat would show the sheet for
-  // a message that it does not contain.
+  // a message from another chat.
   useFocusEffect(useCallback(() => closeEditSheet, []));
   const { visible, content, msgId, quotedMessage } = useEditRequest();
   const save = (text: string) => {

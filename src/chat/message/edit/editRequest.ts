@@ -1,13 +1,13 @@
 import { editModalAtom, store, useAtomValue } from '@/core/state';
 import type { QuotedMessage } from '@/model';
 
-/** The message that the edit sheet is open for. */
+/** The message that the user is editing. */
 interface EditRequest {
   visible: boolean;
   /** The text before the edit. */
   content: string;
   msgId: string;
-  /** The quote is kept when the text changes. */
+  /** The quoted message, which stays the same when the text changes. */
   quotedMessage?: QuotedMessage;
 }
 

@@ -17,12 +17,12 @@ interface AnimatedHighlightBackgroundProps {
   holdDuration: number;
 }
 
-// Animate this even if the user prefers reduced motion: the highlight only fades, and shows the
-// user where to look.
+// Run this animation even if the user prefers reduced motion: nothing moves, and the user sees
+// which message was found.
 const reduceMotion = ReduceMotion.Never;
 const FADE_CONFIG = { duration: 100, reduceMotion };
 
-/** Highlights a row once, for example a search result when its chat opens. */
+/** Highlights a row for a moment, for example a search result when its chat opens. */
 export function AnimatedHighlightBackground({
   active,
   backgroundColor,

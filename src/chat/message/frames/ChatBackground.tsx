@@ -4,14 +4,16 @@ import { StyleSheet, View } from 'react-native';
 import { getLocalFilePrefix } from '@/core/media';
 import { rgbToHex, useThemeContext, type ColorScheme } from '@/ui/theme';
 
-/** Layers over the background image that keep the bubbles readable. */
+/**
+ * The colours of a layer that covers the background image, so that the bubbles are easy to read.
+ */
 const BACKGROUND_OVERLAYS: Record<ColorScheme, string> = {
   light: 'rgba(255, 255, 255, 0.1)',
   dark: 'rgba(0, 0, 0, 0.6)',
 };
 
 interface ChatBackgroundProps {
-  /** The stored reference to the background image. */
+  /** A reference to the stored background image. */
   background?: string;
   testID?: string;
   children: ReactNode;

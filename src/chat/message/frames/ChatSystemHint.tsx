@@ -9,7 +9,7 @@ interface ChatSystemHintProps {
   children: ReactNode;
 }
 
-/** A centred label for notices in the chat that have no author. */
+/** A centred label for chat notices without a sender. */
 export const ChatSystemHint = ({ className, children }: ChatSystemHintProps) => (
   <View className={cn('w-full flex-row justify-center px-4', className)}>
     <View className="max-w-full rounded-full bg-surface/60 px-3 py-1">{children}</View>

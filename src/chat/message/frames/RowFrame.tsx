@@ -13,8 +13,8 @@ const createEntryAnimation = (opacity: number) => ({
 });
 
 /**
- * Messages of the user start half visible, because a user who has just sent a text wants to see it
- * at once.
+ * Start with half-visible messages, because users want to see their text immediately after sending
+ * it.
  */
 const ENTRY_ANIMATIONS = {
   user: createEntryAnimation(0.5),
@@ -23,8 +23,7 @@ const ENTRY_ANIMATIONS = {
 };
 
 /**
- * The frame of a visible row: the date and the unread divider if needed, and the message below
- * them.
+ * The frame of a message row. Shows the date and the unread divider above the message if necessary.
  */
 export function RowFrame({ children }: { children: ReactNode }) {
   const { message, showTimeMsg, showUnreadDivider } = useMessageContext();

@@ -9,11 +9,11 @@ function getRelativeDayKey(time: number, startOfToday: number): string | undefin
   const days = differenceInCalendarDays(time, startOfToday);
   if (days === 0) return '今天';
   if (days === -1) return '昨天';
-  // If the clock of another device is fast, its messages have a time of tomorrow.
+  // The clock of another device may be fast, so messages can have a time that is tomorrow.
   return days === 1 ? '明天' : undefined;
 }
 
-/** The date above the first message of a day. */
+/** The date above the first message of each day. */
 export function TimeMsgTag({ time }: { time: number }) {
   const { t } = useTranslation();
   const relativeDayKey = getRelativeDayKey(time, useStartOfToday());

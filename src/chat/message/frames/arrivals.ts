@@ -5,12 +5,12 @@ import type { LocalMessage } from '@/model';
 /** The time when the open chat became visible. Only messages after this time are animated. */
 let visibleSince = Infinity;
 /**
- * Ids of messages that have been animated. They must not be animated again when the user scrolls
- * back to them.
+ * Ids of messages whose animation has started. These messages are not animated again when the user
+ * scrolls back to them.
  */
 const animatedMessageIds = new Set<string>();
 
-/** Allows the animation of new messages while the open chat is visible. */
+/** Turns on the animation of new messages while the chat is visible. */
 export function useArrivalAnimations(isVisible: boolean): void {
   useEffect(() => {
     if (!isVisible) return undefined;
@@ -25,7 +25,8 @@ const hasJustArrived = ({ id, createdAt }: LocalMessage): boolean =>
   createdAt > visibleSince && !animatedMessageIds.has(id);
 
 /**
- * Returns whether to animate the row's message, because it has arrived while the chat is visible.
+ * Returns whether to animate the row's message. True for messages that have arrived while the chat
+ * was visible.
  */
 export function useIsArriving(message: LocalMessage): boolean {
   const { id } = message;
@@ -36,7 +37,7 @@ export function useIsArriving(message: LocalMessage): boolean {
   }, [id, isArriving]);
 
   if (row.id === id) return isArriving;
-  // The list reuses this row for another message, so check again.
+  // The list has reused this row for another message, so calculate the value again.
   const nextRow = { id, isArriving: hasJustArrived(message) };
   setRow(nextRow);
   return nextRow.isArriving;

@@ -8,8 +8,8 @@ import {
   RecallMessageMenuIcon,
   RegenerateMessageMenuIcon,
   ToVoiceMessageMenuIcon,
+  TranscriptMenuIcon,
   TranslateMessageMenuIcon,
-  VoiceTextMenuIcon,
 } from './menuIcons';
 
 const MENU_ICONS = {
@@ -21,8 +21,8 @@ const MENU_ICONS = {
   translate: TranslateMessageMenuIcon,
   copy: CopyMessageMenuIcon,
   to_voice: ToVoiceMessageMenuIcon,
-  cancel_voice_text: VoiceTextMenuIcon,
-  voice_text: VoiceTextMenuIcon,
+  cancel_voice_text: TranscriptMenuIcon,
+  voice_text: TranscriptMenuIcon,
   quote: QuoteMessageMenuIcon,
   cancel_favorite: FavoriteMenuIcon,
   favorite: FavoriteMenuIcon,

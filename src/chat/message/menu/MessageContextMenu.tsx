@@ -3,12 +3,12 @@ import { Keyboard, Pressable, type StyleProp, type ViewStyle } from 'react-nativ
 import { isWeb } from '@/platform/device';
 import { getMenuGestureProps, type PressPoint } from '@/ui/kit';
 import { BubbleLongPressContext, LONG_PRESS_DELAY_MS } from './bubbleLongPress';
-import type { MenuHandlers } from './menuEntries';
+import type { MessageMenuHandlers } from './menuEntries';
 import { MessageMenu } from './MessageMenu';
 
-export interface MessageContextMenuProps extends MenuHandlers {
+export interface MessageContextMenuProps extends MessageMenuHandlers {
   messageId: string;
-  /** The message type. If absent, the menu does not offer to add the message to the favorites. */
+  /** The message type. If undefined, the menu has no button to add the message to the favorites. */
   messageType?: string;
   isTranslated?: boolean;
   style?: StyleProp<ViewStyle>;
@@ -16,8 +16,8 @@ export interface MessageContextMenuProps extends MenuHandlers {
 }
 
 /**
- * Returns the position that the menu points to: the centre of the pressed element, or the touch if
- * the element was not measured.
+ * Returns the point next to which the menu opens: the centre of the pressed element, or the
+ * position of the touch if the element's size is unknown.
  */
 const getAnchor = ({ x, y, target }: PressPoint) =>
   target?.width ? { x: target.x + target.width / 2, y: target.y + target.height / 2 } : { x, y };
@@ -29,9 +29,10 @@ export function MessageContextMenu({ style, children, ...menuProps }: MessageCon
   return (
     <BubbleLongPressContext.Provider value={gestures.onLongPress}>
       <Pressable
-        // Not a single element for screen readers, which must reach the texts and buttons inside.
+        // Do not combine the content into one element for screen readers, which must reach the
+        // texts and buttons inside.
         accessible={false}
-        // On phones, a press on a bubble hides the keyboard, as a press beside bubbles does.
+        // On phones, a press on a bubble hides the keyboard, like a press next to a bubble.
         onPress={isWeb ? undefined : Keyboard.dismiss}
         android_disableSound
         delayLongPress={LONG_PRESS_DELAY_MS}

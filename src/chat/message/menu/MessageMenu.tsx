@@ -10,7 +10,7 @@ import {
   type LayoutChangeEvent,
 } from 'react-native';
 import { getRecallEligibility } from '@/ai';
-import { sensorTrack, type TrackProperties } from '@/core/analytics';
+import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useProfile } from '@/core/profile';
@@ -19,29 +19,31 @@ import { DANGER_TEXT_CLASS, OverlayModal, RnBlurView, useMenuChoice } from '@/ui
 import { useMenuFocus } from '@/ui/kit/menu/useMenuFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { useMessageContext } from '../MessageContext';
-import { getMenuEntries, type MenuState, type MessageMenuEntry } from './menuEntries';
+import { getMenuEntries, type MessageMenuEntry, type MessageMenuState } from './menuEntries';
 import { MenuIcon } from './MenuIcon';
-import { ENTRY_HEIGHT, getMenuPosition, MENU_PADDING, MENU_WIDTH } from './getMenuPosition';
+import { getMenuPosition, MENU_ENTRY_HEIGHT, MENU_PADDING, MENU_WIDTH } from './getMenuPosition';
 
-interface MessageMenuProps extends Omit<MenuState, 'isFavorite' | 'canEdit' | 'canRecall'> {
+interface MessageMenuProps extends Omit<MessageMenuState, 'isFavorite' | 'canEdit' | 'canRecall'> {
   messageId: string;
   /** The centre of the bubble, in window coordinates. */
   anchor: { x: number; y: number };
   onClose: () => void;
 }
 
-/** The colours of destructive entries. If undefined, the theme's danger colour is used. */
+/**
+ * The colours of destructive menu buttons. If undefined, the danger colour of the theme is used.
+ */
 const DANGER_COLORS = { light: '#C93B3B', dark: undefined };
 
-/** On Android, blurring does not work here, so the background must be opaque. */
+/** Use an opaque background on Android, where the menu cannot blur the chat behind it. */
 const BACKGROUND_COLORS =
   Platform.OS === 'android'
     ? { light: '#FAFAFA', dark: '#2E2E2E' }
     : { light: 'rgba(250, 250, 250, 0.82)', dark: 'rgba(46, 46, 46, 0.8)' };
 
 /**
- * Returns the menu's entries. Messages can be recalled only for a limited time, which is checked
- * once, when the menu opens.
+ * Returns the menu's buttons. A message can be recalled only for a limited time, which is checked
+ * only when the menu opens.
  */
 function useMenuEntries(
   menuProps: Omit<MessageMenuProps, 'anchor' | 'onClose'>,
@@ -60,11 +62,13 @@ function useMenuEntries(
   });
 }
 
-/** Returns a function that sends an analytics event about the chosen menu entry. */
-function useReportChoice(messageId: string) {
+/**
+ * Returns a function that sends an analytics event about the menu button that the user has pressed.
+ */
+function useTrackMenuChoice(messageId: string) {
   const { contact } = useMessageContext();
   return (content: string) => {
-    const properties: TrackProperties = {
+    const properties: AnalyticsProperties = {
       content_info: { id: messageId, type: 'MESSAGE', content },
     };
     if (contact?.id) {
@@ -82,7 +86,7 @@ export function MessageMenu({ anchor, onClose, ...menuProps }: MessageMenuProps)
   const dangerColor = DANGER_COLORS[colorScheme] ?? rgbToHex(colors.danger);
   const [overlaySize, setOverlaySize] = useState(window);
   const entries = useMenuEntries(menuProps);
-  const reportChoice = useReportChoice(menuProps.messageId);
+  const reportChoice = useTrackMenuChoice(menuProps.messageId);
   const getFocusProps = useMenuFocus(entries.length);
   const { visible, choose } = useMenuChoice(onClose);
 
@@ -122,7 +126,7 @@ export function MessageMenu({ anchor, onClose, ...menuProps }: MessageMenuProps)
             key={entry.key}
             role="menuitem"
             className="flex-row items-center gap-3 px-5 hover:bg-text/5 active:bg-text/10"
-            style={{ height: ENTRY_HEIGHT }}
+            style={{ height: MENU_ENTRY_HEIGHT }}
             onPress={() => handlePress(entry)}
             {...getFocusProps(index)}
           >

@@ -35,10 +35,7 @@ const toRows = (items: readonly OverlayMenuItem[]): OverlayMenuItem[][] =>
     items.slice(row * ITEMS_PER_ROW, (row + 1) * ITEMS_PER_ROW),
   );
 
-/**
- * Returns whether the menu must be rendered: while it is visible, and until its closing animation
- * has ended.
- */
+/** Returns whether to render the menu. Stays true until the closing animation has ended. */
 function useIsMounted(visible: boolean): boolean {
   const [wasVisible, setWasVisible] = useState(visible);
   useEffect(() => {
@@ -48,7 +45,7 @@ function useIsMounted(visible: boolean): boolean {
   return visible || wasVisible;
 }
 
-/** A menu with a dark grid of buttons, at a given position over the chat. */
+/** A dark menu over the chat, with a grid of buttons. */
 export function MessageMenuOverlay({
   visible,
   layout,

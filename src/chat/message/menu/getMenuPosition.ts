@@ -1,6 +1,6 @@
 export const MENU_WIDTH = 250;
-export const ENTRY_HEIGHT = 40;
-/** Padding above and below the entries. */
+export const MENU_ENTRY_HEIGHT = 40;
+/** Padding above and below the menu's buttons. */
 export const MENU_PADDING = 10;
 const MIN_MENU_HEIGHT = 60;
 const SCREEN_MARGIN = 12;
@@ -11,15 +11,15 @@ interface Size {
 }
 
 /**
- * Returns the menu's position: above the centre of its bubble, or below if there is not enough
- * space above.
+ * Returns the position of the menu: above the centre of the bubble, or below the bubble if there is
+ * not enough space above.
  */
 export function getMenuPosition(
   anchor: { x: number; y: number },
   screen: Size,
   entryCount: number,
 ): { left: number; top: number } {
-  const height = Math.max(entryCount * ENTRY_HEIGHT + 2 * MENU_PADDING, MIN_MENU_HEIGHT);
+  const height = Math.max(entryCount * MENU_ENTRY_HEIGHT + 2 * MENU_PADDING, MIN_MENU_HEIGHT);
   const clampToScreen = (start: number, availableSpace: number) =>
     Math.max(SCREEN_MARGIN, Math.min(start, availableSpace - SCREEN_MARGIN));
   const isAbove = anchor.y >= height + 2 * SCREEN_MARGIN;

@@ -1,7 +1,7 @@
 import type { LocalMessage } from '@/model';
 
-/** The handlers of the menu's entries. An entry is shown only if its handler is set. */
-export interface MenuHandlers {
+/** The event handlers of the menu. A menu button is shown only if its handler is defined. */
+export interface MessageMenuHandlers {
   onEdit?: () => void;
   onRecall?: () => void;
   onDelete?: () => void;
@@ -16,14 +16,14 @@ export interface MenuHandlers {
   onToggleFavorite?: () => void;
 }
 
-export interface MenuState extends MenuHandlers {
-  /** The message type. If absent, the message cannot be added to the favorites. */
+export interface MessageMenuState extends MessageMenuHandlers {
+  /** The message type. If undefined, the message cannot be added to the favorites. */
   messageType?: string;
   isTranslated?: boolean;
   isFavorite: boolean;
   /** Whether the user's account may edit messages. */
   canEdit: boolean;
-  /** Whether the time for recalling the message has not run out. */
+  /** Whether the message is new enough to be recalled. */
   canRecall: boolean;
   canFavorite?: boolean;
   syncStatus?: LocalMessage['syncStatus'];
@@ -38,25 +38,31 @@ const FAVORITE_KINDS = [
   'ai_image',
 ];
 
-/** The server stores the favorites, so messages that exist only on this device cannot be added. */
-const canAddToFavorites = ({ canFavorite, messageType = '', syncStatus }: MenuState): boolean =>
+/**
+ * Messages that exist only on this device cannot be added, because the server stores the favorites.
+ */
+const canAddToFavorites = ({
+  canFavorite,
+  messageType = '',
+  syncStatus,
+}: MessageMenuState): boolean =>
   canFavorite !== false && FAVORITE_KINDS.includes(messageType) && syncStatus !== 'local';
 
-/** All entries in the order of the menu. `report` is the entry's name in analytics. */
+/** All buttons of the menu, in their order. `report` is the button's name in analytics. */
 const MENU_ENTRIES = [
   {
     key: 'edit',
     title: '编辑',
     report: 'edit',
     handler: 'onEdit',
-    isOffered: ({ canEdit }: MenuState) => canEdit,
+    isOffered: ({ canEdit }: MessageMenuState) => canEdit,
   },
   {
     key: 'recall',
     title: '撤回',
     report: 'withdraw',
     handler: 'onRecall',
-    isOffered: ({ canRecall }: MenuState) => canRecall,
+    isOffered: ({ canRecall }: MessageMenuState) => canRecall,
   },
   { key: 'delete', title: '删除', report: 'delete', handler: 'onDelete' },
   { key: 'regenerate', title: '重新生成', report: 'regenerate', handler: 'onRetry' },
@@ -65,14 +71,14 @@ const MENU_ENTRIES = [
     title: '取消翻译',
     report: 'translate_cancelled',
     handler: 'onUnTranslate',
-    isOffered: ({ isTranslated = false }: MenuState) => isTranslated,
+    isOffered: ({ isTranslated = false }: MessageMenuState) => isTranslated,
   },
   {
     key: 'translate',
     title: '翻译',
     report: 'translate',
     handler: 'onTranslate',
-    isOffered: ({ isTranslated }: MenuState) => !isTranslated,
+    isOffered: ({ isTranslated }: MessageMenuState) => !isTranslated,
   },
   { key: 'copy', title: '复制', report: 'copy', handler: 'onCopy' },
   { key: 'to_voice', title: '转语音', report: 'to_voice', handler: 'onConvertToAudio' },
@@ -87,7 +93,7 @@ const MENU_ENTRIES = [
     title: '转文字',
     report: 'to_text',
     handler: 'onShowVoiceText',
-    isOffered: ({ onHideVoiceText }: MenuState) => !onHideVoiceText,
+    isOffered: ({ onHideVoiceText }: MessageMenuState) => !onHideVoiceText,
   },
   { key: 'quote', title: '引用', report: 'quote', handler: 'onQuote' },
   {
@@ -95,36 +101,36 @@ const MENU_ENTRIES = [
     title: '取消收藏',
     report: 'collect_cancelled',
     handler: 'onToggleFavorite',
-    isOffered: (state: MenuState) => state.isFavorite && canAddToFavorites(state),
+    isOffered: (state: MessageMenuState) => state.isFavorite && canAddToFavorites(state),
   },
   {
     key: 'favorite',
     title: '收藏',
     report: 'collect',
     handler: 'onToggleFavorite',
-    isOffered: (state: MenuState) => !state.isFavorite && canAddToFavorites(state),
+    isOffered: (state: MessageMenuState) => !state.isFavorite && canAddToFavorites(state),
   },
 ] as const satisfies readonly {
   key: string;
   title: string;
   report: string;
-  handler: keyof MenuHandlers;
-  isOffered?: (state: MenuState) => boolean;
+  handler: keyof MessageMenuHandlers;
+  isOffered?: (state: MessageMenuState) => boolean;
 }[];
 
 export type MenuEntryKey = (typeof MENU_ENTRIES)[number]['key'];
 
 export interface MessageMenuEntry {
   key: MenuEntryKey;
-  /** The translation key of the label. */
+  /** The translation key of the button's label. */
   title: string;
   report: string;
   destructive: boolean;
   run: () => void;
 }
 
-/** Returns the entries that are available for the message. */
-export const getMenuEntries = (state: MenuState): MessageMenuEntry[] =>
+/** Returns the menu buttons that are available for the message. */
+export const getMenuEntries = (state: MessageMenuState): MessageMenuEntry[] =>
   MENU_ENTRIES.flatMap((entry) => {
     const run = state[entry.handler];
     if (!run || ('isOffered' in entry && !entry.isOffered(state))) return [];

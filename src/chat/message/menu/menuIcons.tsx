@@ -58,7 +58,7 @@ export const ToVoiceMessageMenuIcon = createMenuIcon(
   'M1.5 7.5v3M4.5 5v8M7.5 1.5v15M10.5 4v10M13.5 6v6M16.5 7.5v3',
 );
 
-export const VoiceTextMenuIcon = createMenuIcon(
+export const TranscriptMenuIcon = createMenuIcon(
   19,
   19,
   'M9.5 2.3c4.4 0 7.9 2.9 7.9 6.6s-3.5 6.6-7.9 6.6c-.9 0-1.8-.1-2.6-.4l-3.7 1.6.7-3.4C2.5 12.2 1.6 10.6 1.6 8.9c0-3.7 3.5-6.6 7.9-6.6zM6.2 8.9h.01M9.5 8.9h.01M12.8 8.9h.01',
@@ -70,7 +70,7 @@ export const FavoriteMenuIcon = createMenuIcon(
   'M10.5 2.3l2.5 5.1 5.6.8-4.1 4 1 5.6-5-2.7-5 2.7 1-5.6-4.1-4 5.6-.8z',
 );
 
-/** The SVG path of one quotation mark. Coordinates are relative to its lower end. */
+/** The SVG path of one quotation mark, relative to the lower end of the mark. */
 const QUOTATION_MARK_PATH =
   'a4 4 0 0 1-3.9-4.2c0-4.1 2.3-7 5.8-8.3l.9 1.7c-1.8.9-2.9 2-3.2 3.4a3.8 3.8 0 0 1 .6-.1 3.7 3.7 0 0 1 3.7 3.7 3.8 3.8 0 0 1-3.9 3.8z';
 

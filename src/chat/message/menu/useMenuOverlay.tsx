@@ -9,13 +9,11 @@ interface OpenedMenu {
   items: readonly OverlayMenuItem[];
 }
 
-/**
- * Returns the menu overlay of a screen, and functions that message rows call to open and close the
- * menu.
- */
+/** Returns the message menu of a screen, and functions that open and close the menu. */
 export function useMenuOverlay() {
   const [isOpen, setIsOpen] = useState(false);
-  // Kept after closing, because the entries must stay visible during the closing animation.
+  // The content of the menu. Kept after the menu closes, because the buttons stay visible during
+  // the closing animation.
   const [menu, setMenu] = useState<OpenedMenu>({ layout: { x: 0, y: 0 }, items: [] });
   const handlers = useMemo(
     (): MenuHandlers => ({

@@ -14,10 +14,12 @@ interface InputFrameProps {
   children: ReactNode;
 }
 
-/** A dark layer behind the quote, which makes it stand out from the background. */
+/**
+ * The style of a dark layer behind a quote, which makes the quote stand out from the background.
+ */
 const DARKER_LAYER = 'bg-black/10 dark:border dark:border-white/10';
 
-/** The frame of a quote below the user's bubble. */
+/** The frame of a quote that is shown below the user's bubble. */
 export const MessageQuoteFrame = ({ children }: { children: ReactNode }) => (
   <View className="mr-[38px] mt-1 max-w-[85%] self-end overflow-hidden rounded-[10px] bg-surface/90">
     <View className={cn('rounded-[10px] px-3 py-[7px]', DARKER_LAYER)}>{children}</View>
@@ -60,8 +62,8 @@ function ClearButton({
 }
 
 /**
- * The frame of a quote above the composer's text field. With the `glass` appearance, the frame has
- * an accent line at the side.
+ * The frame of a quote that is shown above the composer's text field. With the `glass` appearance,
+ * the frame has a coloured line at the side.
  */
 export const InputQuoteFrame = ({ appearance, onClearQuote, children }: InputFrameProps) => {
   const isGlass = appearance === 'glass';

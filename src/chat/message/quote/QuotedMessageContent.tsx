@@ -13,7 +13,7 @@ import { VoicePlaybackIcon } from '../voice/VoicePlaybackIcon';
 
 interface QuotedMessageContentProps {
   quotedMessage: QuotedMessage;
-  /** The image of a quoted sticker, if the quote itself contains no image. */
+  /** The URI of a quoted sticker's image. Used if the quote contains no image. */
   resolvedImageUri?: string;
   isVoicePlaying?: boolean;
 }
@@ -46,7 +46,7 @@ const ContentWithSender = ({ sender, children }: { sender: string; children: Rea
   </View>
 );
 
-/** The quoted message in short form, with the name of its author. */
+/** A short form of the quoted message, with the name of its sender. */
 export function QuotedMessageContent({
   quotedMessage,
   resolvedImageUri,
@@ -118,7 +118,7 @@ export function QuotedMessageContent({
       <ThemedText type="sm" className="font-bold text-text/80" style={LINE_STYLE}>
         {sender}
       </ThemedText>
-      {/* No space after the colon, since a full-width colon already includes one. */}
+      {/* Add no space after the colon: a full-width colon already includes one. */}
       {sender.endsWith('：') ? '' : ' '}
       {toPlainText(getNonEmptyString(previewText) ?? '')}
     </ThemedText>

@@ -11,8 +11,8 @@ import { InputQuoteFrame, MessageQuoteFrame, type QuoteAppearance } from './Quot
 interface QuotedMessagePreviewProps {
   quotedMessage?: QuotedMessage;
   /**
-   * `input`: above the composer's text field. `message`: below the bubble of the message that
-   * contains the quote.
+   * Where the quote is shown. `input`: above the composer's text field. `message`: below the
+   * message that contains the quote.
    */
   variant?: 'input' | 'message';
   appearance?: QuoteAppearance;
@@ -25,7 +25,7 @@ interface QuoteProps {
 
 function StickerQuote({ quotedMessage }: QuoteProps) {
   const { findRemoteSticker } = useRemoteStickers();
-  // Search only by id, since the sticker's name in the quote may be in another language.
+  // Search only by id: the sticker's name in the quote may be in another language.
   const sticker = findRemoteSticker({ id: String(quotedMessage.stickerId ?? '') });
   return <QuotedMessageContent quotedMessage={quotedMessage} resolvedImageUri={sticker?.image} />;
 }
@@ -45,7 +45,7 @@ function VoiceQuote({ quotedMessage, audioUri }: QuoteProps & { audioUri: string
   );
 }
 
-function renderQuote(quotedMessage: QuotedMessage): ReactNode {
+function renderQuoteContent(quotedMessage: QuotedMessage): ReactNode {
   const { type, imageUri, audioUri, contentUnavailable } = quotedMessage;
   const isAvailable = !contentUnavailable;
   if (isAvailable && isVoiceQuote(quotedMessage) && typeof audioUri === 'string') {
@@ -57,7 +57,7 @@ function renderQuote(quotedMessage: QuotedMessage): ReactNode {
   return <QuotedMessageContent quotedMessage={quotedMessage} />;
 }
 
-/** Shows the message that another message quotes. */
+/** A preview of a quoted message. */
 export const QuotedMessagePreview = memo(function QuotedMessagePreview({
   quotedMessage,
   variant = 'input',
@@ -65,7 +65,7 @@ export const QuotedMessagePreview = memo(function QuotedMessagePreview({
   onClearQuote,
 }: QuotedMessagePreviewProps) {
   if (!quotedMessage) return null;
-  const quote = renderQuote(quotedMessage);
+  const quote = renderQuoteContent(quotedMessage);
   return variant === 'message' ? (
     <MessageQuoteFrame>{quote}</MessageQuoteFrame>
   ) : (

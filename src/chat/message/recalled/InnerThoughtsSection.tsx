@@ -5,9 +5,12 @@ import { ThemedText } from '@/ui/kit';
 import { OutlinedThought } from './OutlinedThought';
 import { buildThoughtDisplayItems, chunkThoughtRows } from './thoughts';
 
-/** The horizontal offsets of the rows, in points. They repeat after the last one. */
+/**
+ * The horizontal offset of each row, in points. After the last offset, the next row uses the first
+ * one again.
+ */
 const ROW_OFFSETS = [-10, 10, -6];
-/** The delay between two thoughts, in milliseconds. */
+/** The delay between the animations of two thoughts, in milliseconds. */
 const THOUGHT_DELAY_MS = 140;
 const HEADING_COLOR = '#E0D3D8';
 
@@ -17,9 +20,7 @@ const POP_IN_KEYFRAMES: CSSAnimationKeyframes = {
   '100%': { opacity: 1, transform: [{ scale: 1 }] },
 };
 
-/**
- * Shows what the role thought when it recalled the message. The thoughts appear one after another.
- */
+/** The thoughts that the role had when it recalled the message. They fade in one after another. */
 export function InnerThoughtsSection({ thoughts }: { thoughts: readonly string[] }) {
   const { t } = useTranslation();
   const isMotionReduced = useReducedMotion();

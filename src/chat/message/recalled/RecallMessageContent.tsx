@@ -7,14 +7,14 @@ import { RecalledText } from './RecalledText';
 
 interface RecallMessageContentProps {
   payload: RoleRecalledMessageAction['originalPayload'];
-  /** Called with the number of text lines. */
+  /** Called with the number of text lines after the layout. */
   onLineCount: (count: number) => void;
 }
 
 const getAudioUrl = (path?: string): string | undefined =>
   path && (/^https?:/.test(path) ? path : QINIU_MEDIA_URLS + getTtsPathName(path));
 
-/** Shows the original content of a message that a role has recalled. */
+/** The original content of a message that a role has recalled. */
 export function RecallMessageContent({ payload, onLineCount }: RecallMessageContentProps) {
   switch (payload.type) {
     case 'text':
@@ -23,7 +23,7 @@ export function RecallMessageContent({ payload, onLineCount }: RecallMessageCont
       return <Sticker sticker={payload} />;
     case 'voice_message': {
       const url = payload.url ?? getAudioUrl(payload.remoteUrl);
-      // If the audio was never generated, show the text.
+      // If the audio of a voice message was never generated, show its text.
       return url ? (
         <VoiceMessagePlayer url={url} duration={payload.duration} />
       ) : (

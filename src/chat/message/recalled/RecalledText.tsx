@@ -13,14 +13,14 @@ const LINE_HEIGHT = 24;
 const MAX_LINES = 3;
 const TEXT_WIDTH = 189;
 
-/** The text of a recalled message. If it has more than three lines, it scrolls. */
+/** The text of a recalled message. Texts of more than three lines scroll. */
 export function RecalledText({ content, onLineCount }: RecalledTextProps) {
   const { otherBackgroundColor, otherBorderColor, otherTextColor } = useBubbleColors();
   const [lineCount, setLineCount] = useState(0);
   const lineHeight = LINE_HEIGHT * getTextScale();
   const maxHeight = MAX_LINES * lineHeight;
 
-  // Browsers do not support `onTextLayout`, so calculate the number of lines from the height.
+  // Calculate the number of lines from the height, because browsers do not support `onTextLayout`.
   const measureLines = ({ nativeEvent }: LayoutChangeEvent) => {
     const count = Math.round(nativeEvent.layout.height / lineHeight);
     setLineCount(count);

@@ -53,8 +53,8 @@ function CloseButton({ onPress }: { onPress: () => void }) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={t('关闭')}
-      // The icon is 28 points wide. With this padding, the button is 48 points wide, which is easy
-      // to press.
+      // This padding makes the button 48 points wide, so that it is easy to press. The icon is 28
+      // points wide.
       className="absolute right-1 top-1 z-10 p-2.5 active:opacity-70"
       onPress={onPress}
     >
@@ -96,7 +96,7 @@ function RecallCard({
 
 const ignoreEdit = () => undefined;
 
-/** A modal with a message that a role has recalled, and the role's thoughts about that. */
+/** A modal with a message that the role has recalled, and the role's thoughts about the message. */
 export function RoleRecalledMessageModal({
   visible,
   message,

@@ -1,9 +1,9 @@
 const MAX_THOUGHTS = 5;
 /**
- * The max number of characters in one line of the modal, for Chinese, Japanese and Korean texts and
- * for others.
+ * The max number of characters in one line of the modal. `cjk` is for Chinese, Japanese and Korean
+ * texts.
  */
-const MAX_LENGTHS = { cjk: 9, other: 28 };
+const MAX_THOUGHT_LENGTHS = { cjk: 9, other: 28 };
 
 const LARGEST_FONT_SIZE = 22;
 const FONT_SIZES = [18, 16, 18, 16, 18];
@@ -16,7 +16,7 @@ export interface ThoughtDisplayItem {
   fontSize: number;
   lineHeight: number;
   opacity: number;
-  /** The angle of the text, in degrees. */
+  /** The rotation of the text, in degrees. */
   rotate: number;
 }
 
@@ -30,18 +30,18 @@ function isMostlyCjk(text: string): boolean {
 function normalizeThought(thought: string): string {
   const text = thought.trim();
   return isMostlyCjk(text)
-    ? text.replace(/\s+/g, '').slice(0, MAX_LENGTHS.cjk)
-    : text.replace(/\s+/g, ' ').slice(0, MAX_LENGTHS.other);
+    ? text.replace(/\s+/g, '').slice(0, MAX_THOUGHT_LENGTHS.cjk)
+    : text.replace(/\s+/g, ' ').slice(0, MAX_THOUGHT_LENGTHS.other);
 }
 
-/** Returns the first thoughts, each shortened to one line. */
+/** Returns the first few thoughts, each shortened to one line. */
 export const normalizeThoughts = (thoughts: readonly string[] = []): string[] =>
   thoughts.map(normalizeThought).filter(Boolean).slice(0, MAX_THOUGHTS);
 
 export const getThoughtOutlineWidth = (fontSize: number): number => OUTLINE_WIDTHS[fontSize] ?? 1;
 const getThoughtOpacity = (fontSize: number): number => (fontSize === 16 ? 0.6 : 0.8);
 
-/** Returns the thoughts with their fonts and angles. The shortest thought has the largest font. */
+/** Adds a font and a rotation to each thought. The shortest thought gets the largest font. */
 export function buildThoughtDisplayItems(thoughts: readonly string[]): ThoughtDisplayItem[] {
   const minLength = Math.min(...thoughts.map(({ length }) => length));
   const shortestIndex = thoughts.findIndex(({ length }) => length === minLength);
@@ -59,7 +59,8 @@ export function buildThoughtDisplayItems(thoughts: readonly string[]): ThoughtDi
 }
 
 /**
- * Splits the thoughts into rows of two. If there are at most two thoughts, each has its own row.
+ * Groups the thoughts into rows: two in each row, or one in each row if there are at most two
+ * thoughts.
  */
 export function chunkThoughtRows<Item>(items: readonly Item[]): Item[][] {
   const size = items.length > 2 ? 2 : 1;

@@ -2,14 +2,14 @@ import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedText } from '@/ui/kit';
 import { EmbeddedCheckIcon, EmbeddedUnreadIcon } from './receiptIcons';
-import { getReadLabel, getTime, type TagProps } from './tagProps';
+import { getReadStatusKey, getReceiptTime, type ReceiptTagProps } from './tagProps';
 
-/** The time and the read receipt in one line, for use inside a bubble. */
-export function EmbeddedTag(props: TagProps) {
+/** The time and the read receipt on one line, for display inside a bubble. */
+export function EmbeddedTag(props: ReceiptTagProps) {
   const { t } = useTranslation();
   const { sender, recalled, unread, hideReadStatus } = props;
   const color = props.color ?? (sender === 'user' ? '#ffffff' : '#9D9D9D');
-  const label = recalled ? t(getReadLabel(props)) : getTime(props);
+  const label = recalled ? t(getReadStatusKey(props)) : getReceiptTime(props);
   const StatusIcon = unread ? EmbeddedUnreadIcon : EmbeddedCheckIcon;
   return (
     <View className="flex-row items-center gap-[3px]">

@@ -8,18 +8,21 @@ import { ResendButton } from './ResendButton';
 import { useReceiptFacts } from './useReceiptFacts';
 
 interface MsgTagProps {
-  /** Whether the bubble is on the right, which means that the user has written the message. */
+  /** Whether the bubble is on the right, where the user's messages are. */
   right?: boolean;
   recalled?: boolean;
-  /** Whether something else than sending the message has failed, such as the upload of its file. */
+  /**
+   * Whether another step has failed, such as the upload of the message's file. The message itself
+   * may have been sent.
+   */
   hasError?: boolean;
   onErrorPress?: () => void;
-  /** Hides the time, read receipt and delivery state. Errors are still shown. */
+  /** Whether to hide the time, the read receipt and the delivery state. Errors stay visible. */
   hideBasicInfo?: boolean;
   hideReadStatus?: boolean;
 }
 
-/** A badge on messages that were not delivered because the role was blocking the user. */
+/** A badge on messages that were not delivered because the role had blocked the user. */
 function BlockedBadge() {
   const { t } = useTranslation();
   return (
@@ -38,7 +41,10 @@ function BlockedBadge() {
   );
 }
 
-/** Turns the tag of a waiting message into a button that tries to send the message at once. */
+/**
+ * Turns the "sending" label of a waiting message into a button. A press tries to send the message
+ * immediately.
+ */
 function PendingTag({ onResend, children }: { onResend: () => void; children: ReactNode }) {
   const { t } = useTranslation();
   return (
@@ -52,7 +58,7 @@ function PendingTag({ onResend, children }: { onResend: () => void; children: Re
   );
 }
 
-/** The element beside a bubble: an error with a retry button, or the time and read receipt. */
+/** The element next to a bubble: an error with a retry button, or the time and the read receipt. */
 export function MsgTag({
   right = false,
   recalled,
@@ -64,7 +70,7 @@ export function MsgTag({
   const { message, onResend, ...context } = useMessageContext();
   const receiptFacts = useReceiptFacts();
   const delivery = hideBasicInfo ? undefined : context.delivery;
-  // If the role was deleted, the read status is hidden, but "recalled" must stay visible.
+  // If the role was deleted, hide the read status, but keep the label "recalled".
   const isStatusHidden = recalled ? context.hideReadStatus : receiptFacts.hideReadStatus;
   if (hasError) return <ResendButton onPress={onErrorPress} />;
   if (delivery === 'failed') return <ResendButton onPress={onResend} />;

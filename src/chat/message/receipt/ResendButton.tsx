@@ -2,7 +2,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { Button, DANGER_TEXT_CLASS, ThemedText } from '@/ui/kit';
 import { Wrong } from '@/ui/icons';
 
-/** An error icon. With a handler, it is a retry button. */
+/** An error icon. If `onPress` is defined, the icon is a button that sends the message again. */
 export function ResendButton({ onPress }: { onPress?: () => void }) {
   const { t } = useTranslation();
   return (

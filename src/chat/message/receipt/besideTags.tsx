@@ -5,15 +5,16 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedText } from '@/ui/kit';
 import { useThemeContext } from '@/ui/theme';
 import { FilledIcon, HollowIcon } from './receiptIcons';
-import { getReadLabel, getTime, type TagProps } from './tagProps';
+import { getReadStatusKey, getReceiptTime, type ReceiptTagProps } from './tagProps';
 
-/* The receipt styles that are shown beside a bubble, and not inside. */
+/* The read receipts that are shown next to a bubble. */
 
 const TIME_COLOR = '#9D9D9D';
 const MUTED_COLORS = { light: TIME_COLOR, dark: '#474747' };
 
-/** Aligns the texts with the side of the bubble. */
-const getAlignment = ({ sender }: TagProps) => (sender === 'user' ? 'items-end' : 'items-start');
+/** Aligns the texts with the bubble. */
+const getAlignment = ({ sender }: ReceiptTagProps) =>
+  sender === 'user' ? 'items-end' : 'items-start';
 
 const LABEL_CLASSES = 'overflow-hidden rounded bg-surface/50 px-1 py-0.5 text-text/70';
 
@@ -24,9 +25,9 @@ const ReceiptLine = ({ color, children }: { color: string; children?: string }) 
     </ThemedText>
   ) : null;
 
-export function DefaultTag(props: TagProps) {
+export function DefaultTag(props: ReceiptTagProps) {
   const { t } = useTranslation();
-  const time = getTime(props);
+  const time = getReceiptTime(props);
   return (
     <View className={cn('gap-2', getAlignment(props))}>
       {time ? (
@@ -36,52 +37,52 @@ export function DefaultTag(props: TagProps) {
       ) : null}
       {props.hideReadStatus ? null : (
         <ThemedText type="xs" className={LABEL_CLASSES}>
-          {t(getReadLabel(props))}
+          {t(getReadStatusKey(props))}
         </ThemedText>
       )}
     </View>
   );
 }
 
-export function SidebarTag(props: TagProps) {
+export function SidebarTag(props: ReceiptTagProps) {
   const { t } = useTranslation();
   const color = MUTED_COLORS[useThemeContext().colorScheme];
   return (
     <View className={cn('gap-1', getAlignment(props))}>
       {props.hideReadStatus ? null : (
-        <ReceiptLine color={color}>{t(getReadLabel(props))}</ReceiptLine>
+        <ReceiptLine color={color}>{t(getReadStatusKey(props))}</ReceiptLine>
       )}
-      <ReceiptLine color={color}>{getTime(props)}</ReceiptLine>
+      <ReceiptLine color={color}>{getReceiptTime(props)}</ReceiptLine>
     </View>
   );
 }
 
-interface TagWithIconProps extends TagProps {
+interface TagWithIconProps extends ReceiptTagProps {
   icon: ReactNode;
   textColor: string;
   className: string;
 }
 
 /**
- * A receipt with an icon, which is the same for read and unread messages. Waiting messages have a
- * text instead of the icon.
+ * A read receipt with an icon. The icon is the same for read and unread messages. Waiting messages
+ * have a text instead of the icon.
  */
 function TagWithIcon({ icon, textColor, className, ...props }: TagWithIconProps) {
   const { t } = useTranslation();
   const state = props.waiting ? (
-    <ReceiptLine color={textColor}>{t(getReadLabel(props))}</ReceiptLine>
+    <ReceiptLine color={textColor}>{t(getReadStatusKey(props))}</ReceiptLine>
   ) : (
     icon
   );
   return (
     <View className={cn(getAlignment(props), className)}>
       {props.hideReadStatus ? null : state}
-      <ReceiptLine color={textColor}>{getTime(props)}</ReceiptLine>
+      <ReceiptLine color={textColor}>{getReceiptTime(props)}</ReceiptLine>
     </View>
   );
 }
 
-export function HollowTag(props: TagProps) {
+export function HollowTag(props: ReceiptTagProps) {
   const color = MUTED_COLORS[useThemeContext().colorScheme];
   return (
     <TagWithIcon
@@ -93,6 +94,6 @@ export function HollowTag(props: TagProps) {
   );
 }
 
-export const FilledTag = (props: TagProps) => (
+export const FilledTag = (props: ReceiptTagProps) => (
   <TagWithIcon {...props} icon={<FilledIcon />} textColor={TIME_COLOR} className="gap-0.5" />
 );

@@ -14,7 +14,8 @@ jest.mock('../style/useChatStyleConfig', () => ({ useChatStyleConfig: () => mock
 const createdAt = new Date(2026, 2, 7, 9, 5).getTime();
 
 /**
- * Renders the receipts beside and inside a bubble of the user. Returns their texts in this order.
+ * Renders the read receipts of a message from the user. Returns the texts beside the bubble,
+ * followed by the texts inside the bubble.
  */
 function renderReceipts(
   style: ReadReceiptStyleKey,
@@ -57,7 +58,7 @@ test.each([
     expect(renderReceipts(style, { recalled: true })).toBe(recalled);
     expect(renderReceipts(style, {}, 'waiting')).toBe(waiting);
     expect(renderReceipts(style, { hideReadStatus: true })).toBe(hidden);
-    // In all styles, a failed message can be sent again.
+    // In all styles, a failed message has a retry button.
     expect(renderReceipts(style, {}, 'failed')).toContain(t('重试'));
   },
 );

@@ -8,20 +8,20 @@ import { EmbeddedTag } from './EmbeddedTag';
 import type { ReceiptProps } from './tagProps';
 
 /**
- * Empty space in which the time and the read receipt fit. The spaces are non-breaking, so that they
- * stay on one line.
+ * Empty space for the time and the read receipt. The spaces are non-breaking, so that they stay on
+ * one line.
  */
 const RECEIPT_SPACE = '\u00A0'.repeat(14);
 
-const BESIDE_TAGS: Partial<Record<ReadReceiptStyleKey, typeof DefaultTag>> = {
+const TAGS_BESIDE_BUBBLE: Partial<Record<ReadReceiptStyleKey, typeof DefaultTag>> = {
   HOLLOW_CIRCLE: HollowTag,
   FILLED_CIRCLE: FilledTag,
   SIDEBAR_LABEL: SidebarTag,
 };
 
 /**
- * Returns the read receipt in the chat's style: an element for inside the bubble, and one for
- * beside it.
+ * Returns the read receipt in the chat's style. Depending on the style, the receipt is inside the
+ * bubble (`embeddedTag`), beside the bubble (`outerTag`), or both.
  */
 export function useReadReceiptTags({ themeKey, hideBasicInfo, ...tag }: ReceiptProps): {
   outerTag?: ReactElement;
@@ -31,11 +31,12 @@ export function useReadReceiptTags({ themeKey, hideBasicInfo, ...tag }: ReceiptP
   const key = themeKey ?? readReceiptStyleKey;
   if (hideBasicInfo) return {};
   if (key !== 'INLINE_CHECK') {
-    const Tag = BESIDE_TAGS[key] ?? DefaultTag;
+    const Tag = TAGS_BESIDE_BUBBLE[key] ?? DefaultTag;
     return { outerTag: <Tag {...tag} /> };
   }
   if (!tag.waiting) return { embeddedTag: <EmbeddedTag {...tag} /> };
-  // The label of a waiting message does not fit into the bubble, so show only the time inside.
+  // The label of a waiting message is too long for the bubble. Show the time inside the bubble and
+  // the label beside it.
   return {
     embeddedTag: <EmbeddedTag {...tag} hideReadStatus />,
     outerTag: <DefaultTag {...tag} createdAt={undefined} />,
@@ -53,7 +54,7 @@ export function EmbeddedReadReceiptTag({
   return <View className={containerClassName}>{embeddedTag}</View>;
 }
 
-/** Reserves space at the end of a text if the chat's style shows the receipt inside the bubble. */
+/** Reserves space after a text if the read receipt is shown inside the bubble. */
 export function EmbeddedReadReceiptSpacer({ themeKey }: Pick<ReceiptProps, 'themeKey'>) {
   const { readReceiptStyleKey } = useChatStyleConfig();
   return (themeKey ?? readReceiptStyleKey) === 'INLINE_CHECK' ? (

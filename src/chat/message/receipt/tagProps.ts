@@ -1,9 +1,9 @@
 import { formatTime } from '@/core/i18n/formatTime';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 
-/** The properties of a message that its receipt shows. */
-export interface TagProps {
-  /** The time of the message. If absent, only the read status is shown. */
+/** The properties of a message that its read receipt shows. */
+export interface ReceiptTagProps {
+  /** The time of the message. If undefined, only the read status is shown. */
   createdAt?: number;
   unread?: boolean;
   recalled?: boolean;
@@ -11,22 +11,22 @@ export interface TagProps {
   waiting?: boolean;
   sender?: 'user' | 'role';
   hideReadStatus?: boolean;
-  /** The colour of receipts inside the bubble. */
+  /** The text colour of receipts inside the bubble. */
   color?: string;
 }
 
-export interface ReceiptProps extends TagProps {
-  /** Whether to show no receipt at all. */
+export interface ReceiptProps extends ReceiptTagProps {
+  /** Whether to hide the whole receipt. */
   hideBasicInfo?: boolean;
-  /** A receipt style that replaces the one of the chat. */
+  /** A receipt style that overrides the style of the chat. */
   themeKey?: ReadReceiptStyleKey;
 }
 
-export const getTime = ({ createdAt }: TagProps): string | undefined =>
+export const getReceiptTime = ({ createdAt }: ReceiptTagProps): string | undefined =>
   createdAt ? formatTime(createdAt, 'HH:mm') : undefined;
 
-/** Returns the translation key of the read status. */
-export function getReadLabel({ recalled, waiting, unread }: TagProps): string {
+/** Returns the translation key of the read status, such as "read" or "recalled". */
+export function getReadStatusKey({ recalled, waiting, unread }: ReceiptTagProps): string {
   if (recalled) return '已撤回';
   if (waiting) return '等待网络';
   return unread ? '未读' : '已读';

@@ -1,14 +1,14 @@
 import { useMessageContext } from '../MessageContext';
-import type { TagProps } from './tagProps';
+import type { ReceiptTagProps } from './tagProps';
 
-/** Returns the properties of the row's message that receipts show. */
+/** Returns the properties of the row's message that its read receipt shows. */
 export function useReceiptFacts(): Pick<
-  TagProps,
+  ReceiptTagProps,
   'createdAt' | 'unread' | 'waiting' | 'hideReadStatus'
 > {
   const { message, contact, unread, delivery, hideReadStatus } = useMessageContext();
   const isWaiting = delivery === 'waiting';
-  // Deleted roles cannot read messages, so hide the read status.
+  // A deleted role cannot read messages, so hide the read status.
   const isRoleGone = Boolean(contact?.deleted || contact?.sourceDeleted);
   return {
     createdAt: message.createdAt,

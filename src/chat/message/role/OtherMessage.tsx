@@ -1,6 +1,6 @@
 import { memo, useMemo } from 'react';
 import { View } from 'react-native';
-import { getKindsWhere } from '@/model';
+import { getKindsWithProperty } from '@/model';
 import { ThemedText } from '@/ui/kit';
 import { getAuthorLabelProps } from '../frames/getAuthorLabelProps';
 import { RowFrame } from '../frames/RowFrame';
@@ -10,9 +10,9 @@ import { ResMessage } from './ResMessage';
 import { RoleAvatar } from './RoleAvatar';
 import { VoiceGuide } from './VoiceGuide';
 
-const KINDS_WITH_BUBBLE = getKindsWhere('hasBubble');
+const KINDS_WITH_BUBBLE = getKindsWithProperty('hasBubble');
 
-/** A row with a message from a role. */
+/** A message row of a role. */
 export const OtherMessage = memo(function OtherMessage() {
   const { message, contact, groupInfo, convertToAudio } = useMessageContext();
   const action = useMemo(() => readRoleAction(message), [message]);
@@ -20,7 +20,7 @@ export const OtherMessage = memo(function OtherMessage() {
 
   const name = contact?.name;
   const bubble = <ResMessage action={action} error={message.error} name={name} />;
-  // Suggest to choose a voice only if the chat supports voice messages.
+  // Suggest choosing a voice only if the chat supports voice messages.
   const shouldSuggestVoice = message.showVoiceGuide && !contact?.voice?.frequency && convertToAudio;
   return (
     <RowFrame>

@@ -7,7 +7,7 @@ import { useMessageContext } from '../MessageContext';
 
 const LINE_STYLE = { lineHeight: toTextSize(18) };
 
-/** A notice that the role has recalled a message, with a link that shows the message. */
+/** A notice that the role has recalled a message. A link in the notice opens the message. */
 export function RecallNotice({ name }: { name: string }) {
   const { t } = useTranslation();
   const { message, contact, onOpenRoleRecalledMessage: open } = useMessageContext();

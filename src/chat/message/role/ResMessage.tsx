@@ -21,7 +21,7 @@ interface ResMessageProps {
 interface RoleMessageInfo {
   message: LocalMessage;
   error?: boolean;
-  /** The role's name. If unknown, a translated placeholder. */
+  /** The role's name, or a translated placeholder if the name is unknown. */
   name: string;
 }
 
@@ -68,7 +68,7 @@ const ROLE_MESSAGE_RENDERERS: KindHandlers<ReactNode, [view: RoleMessageInfo]> =
   group_hint: renderNothing,
 };
 
-/** Renders a role's message according to its type. */
+/** The content of a message from a role, depending on the message type. */
 export const ResMessage = memo(function ResMessage({ action, error, name }: ResMessageProps) {
   const { t } = useTranslation();
   const { message } = useMessageContext();

@@ -6,13 +6,13 @@ import { Avatar } from '@/ui/kit';
 import { useMessageContext } from '../MessageContext';
 import { nudgeRole } from './nudgeRole';
 
-/** Max time between the two presses of a double press, in milliseconds. */
+/** The max time between the two presses of a double press. */
 const DOUBLE_PRESS_MS = 400;
 const MENTION_HOLD_MS = 400;
 
 /**
- * Whether the press comes from a keyboard or screen reader, which cannot press twice quickly. In
- * browsers, the `detail` of such click events is 0.
+ * Whether the press comes from a keyboard or a screen reader, where a double press is not possible.
+ * In browsers, such click events have a `detail` of 0.
  */
 const isKeyboardOrScreenReaderPress = ({ nativeEvent }: GestureResponderEvent): boolean =>
   (nativeEvent as { detail?: number }).detail === 0;
@@ -29,7 +29,10 @@ function RoleAvatarImage() {
   );
 }
 
-/** The role's avatar. A double press nudges the role. In groups, a long press mentions the role. */
+/**
+ * The avatar of the role next to its message. A double press nudges the role. In groups, a long
+ * press mentions the role in the composer.
+ */
 export function RoleAvatar() {
   const { t } = useTranslation();
   const { contact, groupInfo, handleSendTap, onMentionContact } = useMessageContext();
@@ -62,7 +65,7 @@ export function RoleAvatar() {
       accessibilityLabel={`${t('拍一拍')} ${contact.name}`}
       accessibilityActions={[{ name: 'pat', label: t('拍一拍') }]}
       onAccessibilityAction={nudge}
-      // Leave the avatars out of the tab order, so that keyboard users reach the next message
+      // Skip the avatars when the user presses the Tab key, so that the next message is reached
       // sooner.
       tabIndex={-1}
       className="select-none self-start web:[-webkit-touch-callout:none]"

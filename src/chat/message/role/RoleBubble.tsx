@@ -1,20 +1,20 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import type { MenuHandlers } from '../menu/menuEntries';
+import type { MessageMenuHandlers } from '../menu/menuEntries';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { useMessageContext } from '../MessageContext';
 import { MsgTag } from '../receipt/MsgTag';
 
-interface RoleBubbleProps extends MenuHandlers {
+interface RoleBubbleProps extends MessageMenuHandlers {
   messageType?: string;
   isTranslated?: boolean;
   children: ReactNode;
 }
 
 /**
- * A role's bubble with its menu, and the time and read receipt beside it. React Native measures the
- * text before subtracting the width of the receipt, so the bubble would be too wide. On phones, a
- * fixed padding reserves the space for the receipt instead.
+ * A role's bubble with its menu. The time and the read receipt are next to the bubble. On phones, a
+ * fixed padding reserves the space for the receipt: React Native measures the text before
+ * subtracting the width of the receipt, so the bubble would be too wide.
  */
 export const RoleBubble = ({ children, ...menu }: RoleBubbleProps) => (
   <View className="flex-row items-center gap-2 native:pr-12">

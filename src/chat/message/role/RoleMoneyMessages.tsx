@@ -10,10 +10,10 @@ import { useMessageContext } from '../MessageContext';
 import { RoleBubble } from './RoleBubble';
 
 /**
- * Returns a function that deletes the message. Also removes it from the role's list of transfers or
- * red packets that the user has not responded to.
+ * Returns a function that deletes the message. If the message is a pending transfer or red packet,
+ * also removes it from the role's list of pending payments.
  */
-function useDeleteUnanswered(
+function useDeletePendingPayment(
   field: 'pendingTransferMessages' | 'pendingRedPacketMessages',
 ): (() => void) | undefined {
   const { message, contact, onDelete } = useMessageContext();
@@ -28,11 +28,11 @@ function useDeleteUnanswered(
   };
 }
 
-/** A transfer from a role, or the role's response to a transfer from the user. */
+/** A transfer from a role, or a role's response to a transfer from the user. */
 export function RoleTransferMessage({ transferId }: { transferId?: string }) {
   const { message, contact } = useMessageContext();
   const { onDelete, onQuote } = useRowActions();
-  const onDeleteUnanswered = useDeleteUnanswered('pendingTransferMessages');
+  const onDeleteUnanswered = useDeletePendingPayment('pendingTransferMessages');
   const onToggleFavorite = useFavoriteToggle('transfer', message.content);
   return (
     <RoleBubble
@@ -50,7 +50,7 @@ export function RoleRedPacketMessage({ redPacket }: { redPacket: RedPacketAction
   const { message, onOpenRedPacketModal } = useMessageContext();
   const { onQuote } = useRowActions();
   return (
-    <RoleBubble onDelete={useDeleteUnanswered('pendingRedPacketMessages')} onQuote={onQuote}>
+    <RoleBubble onDelete={useDeletePendingPayment('pendingRedPacketMessages')} onQuote={onQuote}>
       <RedPacketMessage
         redPacket={redPacket}
         onPress={onOpenRedPacketModal && (() => onOpenRedPacketModal(message))}

@@ -11,7 +11,7 @@ import { BubbleText } from '../bubble/BubbleText';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { useBubbleTextColor } from '../bubble/useBubbleTextColor';
 import { openEditSheet } from '../edit/editRequest';
-import type { MenuHandlers } from '../menu/menuEntries';
+import type { MessageMenuHandlers } from '../menu/menuEntries';
 import { useMessageContext } from '../MessageContext';
 import { TranslationResult, useTranslate } from '../translation';
 import { openVoiceChoiceIfMissing } from '../voice/openVoiceChoiceIfMissing';
@@ -32,7 +32,7 @@ function ErrorBox({ content }: { content: string }) {
 }
 
 /**
- * Returns a function that turns the text into a voice message, whose text stays visible below the
+ * Returns a function that converts the text to a voice message. The text stays visible below the
  * player. Returns undefined if the chat does not support voice messages.
  */
 function useAudioConversion(content: string): (() => Promise<void>) | undefined {
@@ -48,7 +48,9 @@ function useAudioConversion(content: string): (() => Promise<void>) | undefined 
   };
 }
 
-/** A role's text message. Messages of the official assistant have fewer menu entries. */
+/**
+ * A text message from a role. For messages from the official assistant, the menu has fewer buttons.
+ */
 export function RoleTextMessage({ content, error }: RoleTextMessageProps) {
   const { contact } = useMessageContext();
   const textColor = useBubbleTextColor('role');
@@ -58,7 +60,7 @@ export function RoleTextMessage({ content, error }: RoleTextMessageProps) {
   const { onTranslate, onUnTranslate, ...translation } = useTranslate(messageId, content);
   const translate = () => void onTranslate();
   const isAnnouncement = contact?.id === OFFICIAL_ASSISTANT_ID;
-  const chatActions: MenuHandlers = {
+  const chatActions: MessageMenuHandlers = {
     onDelete,
     onQuote,
     onConvertToAudio,

@@ -10,7 +10,10 @@ import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
 const CONTENT_INFO = { id: 'voice_profile', title: '设置Ta的音色，体验语音消息功能' };
 const LINE_STYLE = { lineHeight: toTextSize(18) };
 
-/** A notice that suggests to choose a voice for the role, with a link to that screen. */
+/**
+ * A notice that suggests choosing a voice for the role. A link in the notice opens the screen for
+ * that.
+ */
 export function VoiceGuide({ id }: { id: string }) {
   const { t } = useTranslation();
   useEffect(() => {

@@ -5,25 +5,26 @@ import { lastTapTimestampAtom, store } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type PatUserAction } from '@/model';
 import { toast } from '@/platform/toast';
 
-const showRefusal = (reason: string): void => void toast.error(i18n.t(reason), { id: 'tap-toast' });
+const showNudgeRefusal = (reason: string): void =>
+  void toast.error(i18n.t(reason), { id: 'tap-toast' });
 
 /**
- * Nudges a role, at most once in ten seconds. If the user has blocked the role, or the role the
- * user, shows a toast instead.
+ * Nudges a role, at most once every ten seconds. Shows a toast instead if the user has blocked the
+ * role, or the role has blocked the user.
  */
 export function nudgeRole(
   { id, blocked, blockedByUser, tapSuffix = '' }: Contact,
   sendTap: (tap: PatUserAction) => void,
 ): void {
   if (id === OFFICIAL_ASSISTANT_ID) return;
-  if (blocked) return showRefusal('被拉黑状态下无法拍一拍');
-  if (blockedByUser) return showRefusal('拉黑状态下无法拍一拍');
+  if (blocked) return showNudgeRefusal('被拉黑状态下无法拍一拍');
+  if (blockedByUser) return showNudgeRefusal('拉黑状态下无法拍一拍');
   if (!id) return;
 
   const now = Date.now();
   const isRecent = (time?: number) => time !== undefined && now - time < TAP_THROTTLE_TIME;
   const lastNudgeTimes = store.get(lastTapTimestampAtom);
-  if (isRecent(lastNudgeTimes[id])) return showRefusal('当前操作频繁，休息几秒再试试吧~');
+  if (isRecent(lastNudgeTimes[id])) return showNudgeRefusal('当前操作频繁，休息几秒再试试吧~');
   const recentNudges = Object.entries(lastNudgeTimes).filter(
     ([, time]) => now - time <= TAP_THROTTLE_TIME,
   );

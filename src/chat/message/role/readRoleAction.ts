@@ -1,13 +1,18 @@
-import { getKindsWhere, parseMessageContent, type LocalMessage, type StoredAction } from '@/model';
+import {
+  getKindsWithProperty,
+  parseMessageContent,
+  type LocalMessage,
+  type StoredAction,
+} from '@/model';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
 
-const VISIBLE_KINDS = getKindsWhere('isShownFromRole');
+const VISIBLE_KINDS = getKindsWithProperty('isShownFromRole');
 
 /**
- * Returns the text of an action. AI models sometimes use another field for the text, such as
+ * Returns the text of an action. AI models sometimes put the text into another field, such as
  * `text_content`.
  */
-function findText(action: StoredAction): string | undefined {
+function findActionText(action: StoredAction): string | undefined {
   const { content, ...otherFields } = action as { content?: unknown };
   const contentField = Object.entries(otherFields).find(
     ([name, value]) => name.includes('content') && value,
@@ -17,7 +22,7 @@ function findText(action: StoredAction): string | undefined {
 }
 
 /**
- * Returns the action to render for a role's message. Returns undefined if the message is invisible.
+ * Returns the action to render for a message from a role, or undefined if the message is invisible.
  */
 export function readRoleAction(message: LocalMessage): StoredAction | undefined {
   const recalled = parseRoleRecalledMessageAction(message);
@@ -26,7 +31,7 @@ export function readRoleAction(message: LocalMessage): StoredAction | undefined 
   const action = parseMessageContent(message.content);
   if (!VISIBLE_KINDS.has(action.type)) return undefined;
   if (action.type !== 'text') return action;
-  const content = findText(action);
-  // Roles reply with actions in JSON. Plain text is left over from an invalid reply, so hide it.
+  const content = findActionText(action);
+  // Roles reply with JSON actions. Hide plain text, because it comes from an invalid reply.
   return content && content !== message.content ? { ...action, content } : undefined;
 }

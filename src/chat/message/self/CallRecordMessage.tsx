@@ -10,8 +10,8 @@ import { toTextSize } from '@/ui/theme/toTextSize';
 import { useChatStyleConfig } from '../style/useChatStyleConfig';
 
 /**
- * Returns the colour of call records. On plain bubbles they are white, unlike texts, unless the
- * user has set a text colour.
+ * Returns the text colour of call records. On plain bubbles, the colour is white unless the user
+ * has chosen a text colour.
  */
 function useCallRecordColor(): string {
   const { bubbleTheme, customBubbleStyle } = useChatStyleConfig();

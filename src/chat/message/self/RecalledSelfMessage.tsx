@@ -19,7 +19,8 @@ import { RecalledTextMessage } from './SelfTextMessage';
 type Payload = UserRecalledMessageAction['originalPayload'];
 type PayloadOf<Type extends Payload['type']> = Extract<Payload, { type: Type }>;
 
-// The schema of stored content does not validate quotes, so the type lacks them.
+// `Payload` lacks the quoted message, because the schema of stored messages does not validate
+// quotes.
 const getQuote = (payload: Payload) => (payload as { quotedMessage?: QuotedMessage }).quotedMessage;
 
 interface RecalledRowProps {
@@ -41,8 +42,8 @@ function RecalledRow({ payload, children, note }: RecalledRowProps) {
 }
 
 /**
- * A label inside the bubble that says "recalled". Needed if the chat's style shows no receipt
- * beside the bubble.
+ * A label inside the bubble that says "recalled". Used if the read receipt is not shown next to the
+ * bubble.
  */
 const RecalledLabel = ({ className }: { className?: string }) => (
   <EmbeddedReadReceiptTag
@@ -71,9 +72,7 @@ function RecalledImage({ payload }: { payload: PayloadOf<'user_image'> }) {
   );
 }
 
-/**
- * The player of a recalled recording. The button is disabled if the recording's file is missing.
- */
+/** A player for a recalled recording. The button is disabled if the audio file is missing. */
 function RecalledVoice({ url, duration }: PayloadOf<'user_voice'>) {
   const { colorScheme } = useThemeContext();
   const colors = getRecalledTextBubbleStyle(colorScheme);
@@ -95,7 +94,7 @@ function RecalledVoice({ url, duration }: PayloadOf<'user_voice'>) {
   );
 }
 
-/** A message that the user has recalled. Only the user still sees its content. */
+/** A message that the user has recalled. Only the user can still see its content. */
 export function RecalledSelfMessage({ statement }: { statement: UserRecalledMessageAction }) {
   const payload = statement.originalPayload;
   switch (payload?.type) {

@@ -13,7 +13,7 @@ const MAX_NAME_LENGTH = 15;
 const shortenName = (name: string): string =>
   name.length > MAX_NAME_LENGTH ? `${truncate(name, MAX_NAME_LENGTH)}...` : name;
 
-/** A notice that the user has opened a role's red packet. */
+/** A notice that the user has opened a red packet (a gift of money) from a role. */
 export function RedPacketNotice() {
   const { t } = useTranslation();
   const name = shortenName(useMessageContext().contact?.name || t('对方'));

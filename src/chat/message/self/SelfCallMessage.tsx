@@ -11,7 +11,7 @@ import { MsgTag } from '../receipt/MsgTag';
 import { CallRecordMessage } from './CallRecordMessage';
 import { SelfRow } from './SelfRow';
 
-/** The record of a voice call. A press calls the role again. */
+/** The record of a voice call. A press starts another call. */
 export function SelfCallMessage({ action }: { action: CallRecordAction }) {
   const { t } = useTranslation();
   const { onCallBack } = useMessageContext();

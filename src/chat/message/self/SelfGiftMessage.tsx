@@ -10,7 +10,10 @@ import { SelfRow } from './SelfRow';
 
 const unopenedGiftImage: number = require('../../../../assets/images/gift-message.png');
 
-/** A gift from the user. Beside the gift, a tag shows only that it is waiting or has failed. */
+/**
+ * A gift from the user. The label next to the gift is only shown while the message is waiting or
+ * after it has failed.
+ */
 export function SelfGiftMessage({ action }: { action: GiftMessageAction }) {
   const { t } = useTranslation();
   const { handleOpenGift, delivery } = useMessageContext();

@@ -12,7 +12,7 @@ import { MsgTag } from '../receipt/MsgTag';
 import { useReceiptFacts } from '../receipt/useReceiptFacts';
 import { SelfRow } from './SelfRow';
 
-/** A layer over the image that says that the image is being uploaded, or is missing. */
+/** A layer on top of the image, which says that the image is being uploaded or is missing. */
 function ImageOverlay({ isProcessing }: { isProcessing: boolean }) {
   const { t } = useTranslation();
   return (

@@ -32,7 +32,7 @@ function SelfNudge({ suffix }: Pick<PatUserAction, 'suffix'>) {
   );
 }
 
-/** Renders the stored content as text. For message types that the user cannot send. */
+/** Renders the stored content as text. Used for message types that users cannot send. */
 const renderStoredContent = (_: unknown, { content }: LocalMessage) => (
   <SelfTextMessage content={content} />
 );
@@ -59,7 +59,7 @@ const USER_MESSAGE_RENDERERS: KindHandlers<ReactNode, [message: LocalMessage]> =
   group_hint: renderStoredContent,
 };
 
-/** Renders the user's message according to its type. */
+/** The content of a message from the user, depending on the message type. */
 export const SelfMessage = memo(function SelfMessage() {
   const { message } = useMessageContext();
   const recalled = useMemo(() => parseUserRecalledMessageAction(message), [message]);

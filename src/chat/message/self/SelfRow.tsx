@@ -9,20 +9,20 @@ import { useMessageContext } from '../MessageContext';
 import { QuotedMessagePreview } from '../quote/QuotedMessagePreview';
 
 interface SelfRowProps {
-  /** The time, the read receipt or the error beside the bubble. */
+  /** The element next to the bubble: the time with the read receipt, or an error. */
   tag?: ReactNode;
   /**
-   * Whether the content has a fixed width, like cards and images. Texts leave more space for the
-   * tag.
+   * Whether the content has a fixed width, as cards and images do. Text bubbles are narrower, which
+   * leaves more space for `tag`.
    */
   isWide?: boolean;
   quotedMessage?: QuotedMessage;
   children: ReactNode;
-  /** A line below the row. */
+  /** A notice below the message. */
   note?: ReactNode;
 }
 
-/** A row with the user's bubble and avatar, aligned to the right. */
+/** A message row of the user, aligned to the right, with the bubble and the avatar. */
 export function SelfRow({ tag, isWide, quotedMessage, children, note }: SelfRowProps) {
   const { t } = useTranslation();
   const { user } = useMessageContext();
@@ -31,8 +31,8 @@ export function SelfRow({ tag, isWide, quotedMessage, children, note }: SelfRowP
       <View
         className={cn(
           'flex-row items-center gap-2 self-end',
-          // On phones, a fixed padding reserves the space for the tag and the avatar. See
-          // `RoleBubble` for the reason.
+          // On phones, a fixed padding reserves the space for the tag and the avatar, because React
+          // Native would make the bubble too wide.
           isWide ? 'ml-4' : 'max-w-[85%] native:pr-[86px]',
         )}
       >

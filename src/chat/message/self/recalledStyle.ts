@@ -1,6 +1,6 @@
 import { FIGMA_COLOR_TOKENS, type ColorScheme } from '@/ui/theme';
 
-/** Returns the grey colours of a text that the user has recalled. */
+/** Returns the grey colours for the bubble of a text that the user has recalled. */
 export function getRecalledTextBubbleStyle(colorScheme: ColorScheme) {
   const tokens = FIGMA_COLOR_TOKENS[colorScheme];
   return {

@@ -4,8 +4,8 @@ import type { CustomBubbleStyle } from './chatStyle';
 const WHITE = '#ffffff';
 
 /**
- * Returns the six hex digits of a colour, without its opacity. Returns undefined if the colour is
- * invalid.
+ * Returns the six hex digits of a colour, without the digits for its opacity. Returns undefined if
+ * the colour is invalid.
  */
 function parseHexDigits(color: string): string | undefined {
   const digits = color.trim().replace('#', '');
@@ -30,16 +30,19 @@ const isBrightColor = (color: string): boolean => {
   return digits !== undefined && hexLuminance(digits) >= 0.5;
 };
 
-/** Returns a readable text colour: white, or on bright backgrounds the theme's text colour. */
+/**
+ * Returns a readable text colour for a background: white on dark backgrounds, or the theme's text
+ * colour on bright ones.
+ */
 export function textColorForBackground(background: string, themeText: string): string {
   if (!isBrightColor(background)) return WHITE;
-  // In dark mode, the theme's text colour is bright as well, so use the text colour of light mode.
+  // In dark mode, the theme's text colour is bright, too. Use the text colour of light mode then.
   return isBrightColor(themeText) ? SEMANTIC_COLOR_TOKENS.light.text : themeText;
 }
 
 /**
- * Returns the colours of bubbles without a theme. Colours that the user has not set come from the
- * app's theme.
+ * Returns the colours for bubbles without a theme. Uses the app's colours where the user has chosen
+ * none.
  */
 export function resolveBubbleStyleColors(
   colors: ThemeColors,

@@ -2,8 +2,8 @@ import { persistedAtom, STORAGE_KEYS } from '@/core/state';
 import type { BubbleThemeKey, ReadReceiptStyleKey } from '@/ui/bubbles';
 
 /**
- * Colours of bubbles without a theme, in the format `#ff9cbe`. Missing or empty colours come from
- * the app's theme.
+ * The user's colours for bubbles without a theme, in the format `#ff9cbe`. If a colour is missing
+ * or empty, the app's colour is used.
  */
 export interface CustomBubbleStyle {
   selfBackgroundColor?: string;
@@ -15,12 +15,13 @@ export interface CustomBubbleStyle {
 }
 
 /**
- * The style of a conversation's bubbles. `bubbleTheme` and `customBubbleStyle` exclude each other.
+ * The style of the bubbles in a conversation. At most one of `bubbleTheme` and `customBubbleStyle`
+ * is set.
  */
 export interface ChatStyleConfig {
   bubbleTheme?: BubbleThemeKey;
   customBubbleStyle?: CustomBubbleStyle;
-  /** Whether the user has chosen no style for this conversation. */
+  /** Whether the conversation has the default style, because the user has not chosen another. */
   defaultBubble: boolean;
   readReceiptStyleKey: ReadReceiptStyleKey;
 }
@@ -31,8 +32,9 @@ export const DEFAULT_CHAT_STYLE: ChatStyleConfig = {
 };
 
 /**
- * Styles by conversation id. Chat screens fetch and store them here, and bubbles read them. The
- * atom is persisted, so that chats have their style right after the app starts.
+ * Maps conversation ids to styles. Chat screens fetch the styles and store them here, and message
+ * bubbles read them. Persisted, so that chats have the right style immediately after the app
+ * starts.
  */
 export const chatStyleConfigMapAtom = persistedAtom<Readonly<Record<string, ChatStyleConfig>>>(
   STORAGE_KEYS.CHAT_STYLES,

@@ -2,7 +2,10 @@ import { store } from '@/core/state';
 import { preloadBubbles } from '@/ui/bubbles';
 import { chatStyleConfigMapAtom } from './chatStyle';
 
-/** Preloads the bubble themes of the user's chats, before a chat is opened. */
+/**
+ * Preloads the images of the bubble themes that the user's chats use, so that a chat shows them
+ * immediately.
+ */
 export function preloadBubbleThemes(): void {
   const styles = Object.values(store.get(chatStyleConfigMapAtom));
   for (const theme of new Set(styles.map(({ bubbleTheme }) => bubbleTheme))) {

@@ -5,7 +5,8 @@ import { chatStyleConfigMapAtom, DEFAULT_CHAT_STYLE, type ChatStyleConfig } from
 type ChatStyle = Omit<ChatStyleConfig, 'defaultBubble'>;
 
 /**
- * Returns the style of a conversation. Without `cid`, this is the conversation of the current row.
+ * Returns the style of a conversation. By default, uses the conversation of the current message
+ * row.
  */
 export function useChatStyleConfig(cid?: string): ChatStyle {
   const row = useOptionalMessageContext();

@@ -66,8 +66,8 @@ function TranslationBox({ loading, error, translatedText, onRetry }: Translation
 }
 
 /**
- * The translation below a bubble, or its loading or error state. Renders nothing without a
- * translation.
+ * The translation below a bubble, or a loading indicator or an error. Renders nothing if no
+ * translation was requested.
  */
 export const TranslationResult = (props: TranslationResultProps) =>
   props.loading || props.error || props.isTranslated ? <TranslationBox {...props} /> : null;

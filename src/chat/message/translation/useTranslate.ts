@@ -28,10 +28,10 @@ async function translate(messageId: string, text?: string): Promise<void> {
   else await executeTranslate(messageId, text, translateLanguage);
 }
 
-/** Returns the translation of a message, and functions that request and remove the translation. */
+/** Returns the translation of a message, with functions that request and remove the translation. */
 export function useTranslate(messageId: string, text?: string) {
-  // Subscribe only to the translation of this message, so that the row does not re-render for those
-  // of other messages.
+  // Subscribe only to this message's translation, so that the row does not re-render when other
+  // translations change.
   const translation = useMemo(
     () => ({
       text: atom((get): string | undefined => get(messageTranslationsAtom)[messageId]),

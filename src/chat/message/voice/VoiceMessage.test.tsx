@@ -6,7 +6,7 @@ import { ThemeProvider } from '@/ui/theme';
 import type { MessageContextMenuProps } from '../menu/MessageContextMenu';
 import { MessageContext } from '../MessageContext';
 import { SelfMessage } from '../self/SelfMessage';
-import type { VoiceAction } from './readVoice';
+import type { VoiceMessageOrRecording } from './readVoice';
 import { VoiceMessage } from './VoiceMessage';
 
 const mockMenus: MessageContextMenuProps[] = [];
@@ -38,7 +38,7 @@ const handlers = {
   onRecall: onAction,
 };
 
-async function renderVoiceMessage(action: VoiceAction) {
+async function renderVoiceMessage(action: VoiceMessageOrRecording) {
   const role = action.type === 'user_voice' ? 'user' : 'assistant';
   const message: LocalMessage = { id: 'm', role, content: JSON.stringify(action), createdAt: 1 };
   render(
@@ -65,7 +65,7 @@ beforeEach(() => {
 const recording = { type: 'user_voice', url: 'file:///a.aac', duration: 4.2 } as const;
 const commonActions = ['onDelete', 'onToggleFavorite'];
 
-test.each<[string, VoiceAction, string[]]>([
+test.each<[string, VoiceMessageOrRecording, string[]]>([
   ['a recording during transcription', { ...recording, status: 'recognizing' }, ['onRecall']],
   ['a failed recording', { ...recording, status: 'failed' }, ['onRecall']],
   [

@@ -14,14 +14,14 @@ import { useMessageContext } from '../MessageContext';
 import { MsgTag } from '../receipt/MsgTag';
 import { useReadReceiptTags } from '../receipt/readReceipts';
 import { useReceiptFacts } from '../receipt/useReceiptFacts';
-import { readVoice, type VoiceAction } from './readVoice';
+import { readVoice, type VoiceMessageOrRecording } from './readVoice';
 import { useDeleteVoiceMessage } from './useDeleteVoiceMessage';
 import { useVoiceSound } from './useVoiceSound';
 import { VoiceMessagePlayer } from './VoiceMessagePlayer';
 import { VoiceTranscript } from './VoiceTranscript';
 
 interface VoiceMessageProps {
-  action: VoiceAction;
+  action: VoiceMessageOrRecording;
   id: string;
   createdAt: number;
 }
@@ -31,16 +31,18 @@ const hideTranscript = (id: string) =>
   store.set(showVoiceTextAtom, (ids) => ids.filter((other) => other !== id));
 
 /**
- * Subscribe only to the state of this message, so that the row does not re-render for those of
- * other messages.
+ * Subscribe only to this message's state, so that the row does not re-render when another
+ * transcript is opened.
  */
 function useIsTranscriptShown(id: string): boolean {
   const isShownAtom = useMemo(() => atom((get) => get(showVoiceTextAtom).includes(id)), [id]);
   return useAtomValue(isShownAtom);
 }
 
-/** Returns the menu actions that the bubble shares with its transcript. */
-function useVoiceActions(action: VoiceAction, text: string) {
+/**
+ * Returns the menu actions of a voice message. The bubble and the transcript have the same menu.
+ */
+function useVoiceActions(action: VoiceMessageOrRecording, text: string) {
   const { contact } = useMessageContext();
   const { isFailed, isProcessing, path } = readVoice(action);
   const { messageId, onRecall, onRetry, onQuote } = useRowActions();
@@ -114,8 +116,9 @@ function VoiceRow({ action, id, createdAt }: VoiceMessageProps) {
   );
 }
 
-/** A voice message with its transcript, if the user has opened that. */
+/** A voice message. If the user has opened the transcript, also shows the transcript. */
 export const VoiceMessage = (props: VoiceMessageProps) => (
-  // The list reuses rows for other messages. The key resets the state of the previous message.
+  // The list reuses rows for other messages. The key resets the row's state when the message
+  // changes.
   <VoiceRow key={props.id} {...props} />
 );

@@ -14,23 +14,23 @@ import { getSpacerWidth } from './getSpacerWidth';
 import { VoicePlaybackIcon } from './VoicePlaybackIcon';
 
 interface VoiceMessagePlayerProps {
-  /** The URI of a local file, or a full URL. */
+  /** The URI of a local file, or the URL of a file on a server. */
   url?: string;
   /** The duration in seconds. */
   duration?: number;
   isUser?: boolean;
   isUserVoiceProcessing?: boolean;
-  /** Whether the audio could not be loaded. If so, no loading indicator is shown. */
+  /** Whether loading the audio has failed. If true, hides the loading indicator. */
   hasFailed?: boolean;
-  /** The time and read receipt, if the chat's style shows them inside the bubble. */
+  /** The time and the read receipt, if the chat's style shows them inside the bubble. */
   embeddedReadReceipt?: ReactNode;
   fixedColors?: { backgroundColor: string; borderColor: string; textColor: string };
-  /** Whether the player is inside a bubble that already has a frame. */
+  /** Whether a surrounding bubble already draws a frame. */
   isInsideBubble?: boolean;
   style?: StyleProp<ViewStyle>;
-  /** Disables the button, because there will never be any audio. */
+  /** Whether the button is disabled, because the audio will never be available. */
   disabled?: boolean;
-  /** Called when the user presses the button before there is audio to play. */
+  /** Called when the user presses the button, but the audio is not available yet. */
   onPressWithoutSound?: () => void;
 }
 
@@ -50,7 +50,7 @@ function useFrameStyle({ isUser, fixedColors, isInsideBubble }: VoiceMessagePlay
   return { backgroundColor, borderColor };
 }
 
-/** A button that plays a voice message from the start. Its width depends on the duration. */
+/** A button that plays a voice message from the start. The button is wider for longer messages. */
 export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
   const { url, duration, isUser = false, isUserVoiceProcessing, embeddedReadReceipt } = props;
   const { t } = useTranslation();
@@ -73,7 +73,7 @@ export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
 
   const seconds = duration ? `${Math.ceil(duration)}"` : '';
   const icon = (
-    // The icon and the waveform have the same fixed width, so that the layout does not move when
+    // Give the icon and the waveform the same fixed width, so that the layout does not move when
     // playback starts.
     <View className="w-[26px] items-center">
       <VoicePlaybackIcon isPlaying={isPlaying} color={color} size={24} waveHeight={20} />

@@ -8,7 +8,7 @@ interface VoicePlaybackIconProps {
   waveHeight: number;
 }
 
-/** The icon of voice messages, or an animated waveform during playback. */
+/** The icon of a voice message. Replaced by an animated waveform during playback. */
 export const VoicePlaybackIcon = ({
   isPlaying,
   color,

@@ -3,17 +3,17 @@ import { ThemedText } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import { useChatStyleConfig } from '../style/useChatStyleConfig';
 import { copyMessage } from '../actions/copyMessage';
-import type { MenuHandlers } from '../menu/menuEntries';
+import type { MessageMenuHandlers } from '../menu/menuEntries';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { MsgTag } from '../receipt/MsgTag';
 import { TranslationResult, useTranslate } from '../translation';
-import type { VoiceAction } from './readVoice';
+import type { VoiceMessageOrRecording } from './readVoice';
 import { useBubbleColors } from '../style/useBubbleColors';
 
 interface VoiceTranscriptProps {
-  action: VoiceAction;
+  action: VoiceMessageOrRecording;
   transcript: string;
-  actions: MenuHandlers & { messageId: string };
+  actions: MessageMenuHandlers & { messageId: string };
 }
 
 function useTranscriptStyle(isUser: boolean) {
@@ -35,7 +35,7 @@ function useTranscriptStyle(isUser: boolean) {
   };
 }
 
-/** The transcript of a voice message, in its own bubble. */
+/** The transcript of a voice message, in a separate bubble. */
 export function VoiceTranscript({ action, transcript, actions }: VoiceTranscriptProps) {
   const isUser = action.type === 'user_voice';
   const { box: bubbleStyle, textColor } = useTranscriptStyle(isUser);

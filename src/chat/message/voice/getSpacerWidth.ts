@@ -1,8 +1,8 @@
 const MAX_SPACER_WIDTH = 120;
 
 /**
- * Returns the extra width of a voice message's bubble, which grows with durations from 2 seconds to
- * one minute.
+ * Returns the extra width for the bubble of a voice message. The width grows with the duration,
+ * between 2 seconds and one minute.
  */
 export const getSpacerWidth = (duration = 0): number =>
   Math.min(

@@ -4,8 +4,8 @@ import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 
 /**
- * If the role has no voice, shows a toast and opens the screen for choosing one. Returns whether
- * the voice was missing.
+ * If the role has no voice, shows a toast and opens the screen where the user can choose a voice.
+ * Returns whether the voice was missing.
  */
 export function openVoiceChoiceIfMissing(contact?: Contact): boolean {
   if (contact?.voice?.voiceId) return false;

@@ -1,7 +1,7 @@
 import type { UserVoiceAction, VoiceMessageAction } from '@/model';
 
-/** A voice message from a role, or a recording of the user. */
-export type VoiceAction = VoiceMessageAction | UserVoiceAction;
+/** A voice message from a role, or a recording from the user. */
+export type VoiceMessageOrRecording = VoiceMessageAction | UserVoiceAction;
 
 export interface Voice {
   isUser: boolean;
@@ -10,14 +10,17 @@ export interface Voice {
   isFailed: boolean;
   /** The transcript. */
   text?: string;
-  /** The key of the uploaded file in the storage. */
+  /** The storage key of the uploaded file. */
   path?: string;
-  /** Whether the message can be quoted. Only if the audio and its duration are known. */
+  /** Whether the message can be quoted. True only if the audio file and its duration are known. */
   isQuotable: boolean;
 }
 
-/** Returns the common properties of roles' voice messages and the user's recordings. */
-export function readVoice(action: VoiceAction): Voice {
+/**
+ * Returns the properties that voice messages from roles and recordings from the user have in
+ * common.
+ */
+export function readVoice(action: VoiceMessageOrRecording): Voice {
   const isUser = action.type === 'user_voice';
   const path = isUser ? action.qiniuUrl : action.remoteUrl;
   const isReady = !isUser || action.status === 'completed';

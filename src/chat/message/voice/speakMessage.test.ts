@@ -96,7 +96,7 @@ it('stores the job in the message and continues that job after a restart', async
   expect(generateAudio.mock.lastCall?.[2]).toMatchObject({ jobId: 'paid' });
   expect(convertToAudio.mock.lastCall?.[1]).toHaveProperty('jobId', undefined);
 
-  // The role's voice has changed, so the job for the old voice must not be used.
+  // The role has a new voice now, so the stored job for the old voice must not be used.
   const voice = { voiceId: 'f002', frequency: 'always' } as const;
   await speakMessage(request('changed', { action, contact: { id: 'c', name: 'Noa', voice } }));
   expect(generateAudio.mock.lastCall?.[2]).toMatchObject({ jobId: undefined });
@@ -126,7 +126,7 @@ it('refreshes a low balance, and generates nothing if the balance is empty', asy
   expect(toast.error).toHaveBeenCalledWith(expect.any(String), { id: 'no-pirra-balance' });
   expect(generateAudio).not.toHaveBeenCalled();
 
-  // With an unknown balance, the request is sent, and the server decides.
+  // If the balance is unknown, the request is sent anyway: the server checks the balance, too.
   queryClient.clear();
   jest.mocked(getAssets).mockRejectedValueOnce(new Error('Network Error'));
   expect(await speakMessage(request('unknown'))).toBe('stored');

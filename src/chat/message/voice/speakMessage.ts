@@ -22,27 +22,27 @@ export interface SpeechRequest {
 
 /**
  * The result of an attempt to generate the audio:
- * - `stored`: the message has its audio.
+ * - `stored`: the audio is stored with the message.
  * - `empty`: the message has no text.
- * - `noBalance`: the balance is too low, and the user has seen a toast about that.
+ * - `noBalance`: the user's balance is too low. The user has seen a toast.
  * - `noVoice`: the role has no voice yet.
- * - `failed`: a request failed. The next attempt continues where this one has stopped, without
- *   paying again.
+ * - `failed`: a request has failed. A retry continues from the failed step, so the user does not pay
+ *   twice.
  */
 export type SpeechOutcome = 'stored' | 'empty' | 'noBalance' | 'noVoice' | 'failed';
 
 interface GeneratedAudio {
-  /** The key of the uploaded file in the storage. */
+  /** The storage key of the uploaded file. */
   path: string;
   duration?: number;
 }
 
 /**
- * What has been ordered or generated for a message so far. A retry continues from there, so that
- * the user does not pay again.
+ * What has already been ordered or generated for a message. A retry uses this data, so that the
+ * user does not pay twice.
  */
 interface SpeechProgress {
-  /** Contains the voice's id and the text. If either changes, new audio must be generated. */
+  /** Combines the voice's id and the text. If the key changes, new audio must be generated. */
   speechKey: string;
   jobId?: string;
   audio?: GeneratedAudio;
@@ -52,8 +52,8 @@ const progressByMessageId = new Map<string, SpeechProgress>();
 const attemptsInFlight = new Map<string, Promise<SpeechOutcome>>();
 
 /**
- * The cached balance may be outdated. Above this value, in Pirra, it certainly covers a voice
- * message.
+ * In Pirra. If the cached balance is higher, skip the balance request: even if the cache is
+ * outdated, the balance covers a voice message.
  */
 const SAFE_CACHED_BALANCE = 2;
 
@@ -62,22 +62,22 @@ async function isBalanceEmpty(): Promise<boolean> {
   const cachedBalance = queryClient.getQueryData<AssetsDetail>(queryKey)?.asset.balance ?? 0;
   if (cachedBalance > SAFE_CACHED_BALANCE) return false;
   const queryFn = () => getAssets(WITHOUT_ERROR_TOASTS);
-  // If the balance cannot be fetched, continue: the server refuses the job if the balance is too
-  // low.
+  // If the balance cannot be fetched, continue anyway: the server refuses the job if the balance is
+  // too low.
   const assets = await queryClient.fetchQuery({ queryKey, queryFn }).catch(() => undefined);
   return assets?.asset.balance === 0;
 }
 
 /**
- * Returns the job's id from a message, where it is stored as "voiceId jobId". Returns undefined if
- * the role has another voice now.
+ * Returns the id of the stored job, or undefined if the role has another voice now. Messages store
+ * the job in the format "voiceId jobId".
  */
 const parseStoredJobId = (storedJob = '', voiceId: string): string | undefined =>
   storedJob.startsWith(`${voiceId} `) ? storedJob.slice(voiceId.length + 1) : undefined;
 
 /**
- * Returns the progress of earlier attempts: from memory, or after a restart of the app from the job
- * that is stored in the message.
+ * Returns the progress of earlier attempts. After a restart of the app, only the id of the job is
+ * known, which is stored in the message.
  */
 function getProgress(
   { messageId, action }: SpeechRequest,
@@ -90,8 +90,8 @@ function getProgress(
 }
 
 /**
- * Generates the audio, which costs money. If an earlier attempt has generated it, returns that
- * result.
+ * Generates the audio, which costs the user money. If an earlier attempt has already generated the
+ * audio, returns that result.
  */
 async function generateAudio(request: SpeechRequest, voiceId: string): Promise<GeneratedAudio> {
   const { messageId, action, convertToAudio } = request;
@@ -104,8 +104,8 @@ async function generateAudio(request: SpeechRequest, voiceId: string): Promise<G
   const { data, duration } = await getAiAudioAsync(text, voiceId, {
     jobId: progress.jobId,
     idempotencyKey: createStableId(`${messageId} ${speechKey}`),
-    // Store the job's id at once. If the app closes meanwhile, the next attempt waits for this job
-    // and does not pay again.
+    // Store the job's id immediately. If the app closes before the job ends, the next attempt waits
+    // for this job, so the user does not pay twice.
     onJob: (jobId) => {
       progress.jobId = jobId;
       void convertToAudio(messageId, { content: text, jobId: jobId && `${voiceId} ${jobId}` });
@@ -116,7 +116,7 @@ async function generateAudio(request: SpeechRequest, voiceId: string): Promise<G
   return progress.audio;
 }
 
-/** Generates the audio if necessary, downloads it, and stores it with the message. */
+/** Generates and downloads the audio if necessary, and stores it with the message. */
 async function storeAudio(request: SpeechRequest, voiceId: string): Promise<void> {
   const { messageId, action, convertToAudio } = request;
   const { content, remoteUrl, duration } = action;
@@ -150,7 +150,7 @@ async function attemptSpeech(request: SpeechRequest): Promise<SpeechOutcome> {
     await storeAudio(request, voiceId);
     return 'stored';
   } catch (error) {
-    // Log only the name of the error, since its message may quote the chat.
+    // Log only the name of the error, because its message may quote the chat.
     logger.warning('Failed to speak a message', error instanceof Error ? error.name : '');
     const reason = error instanceof Error ? error.message : '';
     sensorTrack.track('text_to_voice_failed', {
@@ -161,9 +161,9 @@ async function attemptSpeech(request: SpeechRequest): Promise<SpeechOutcome> {
 }
 
 /**
- * Generates the audio of a role's voice message, and stores it with the message. Rows call this
- * each time they mount, so calls for the same message share one attempt. Never rejects: see
- * `SpeechOutcome`.
+ * Generates the audio of a role's voice message, and stores it with the message. Each message row
+ * calls this when it mounts, so simultaneous calls for the same message share one attempt. Never
+ * rejects: returns the outcome instead.
  */
 export function speakMessage(request: SpeechRequest): Promise<SpeechOutcome> {
   const { messageId } = request;

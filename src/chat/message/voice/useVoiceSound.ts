@@ -3,16 +3,16 @@ import { logger } from '@/core/diagnostics';
 import { checkLocalFileExists, downloadFile } from '@/platform/audio';
 import { useMessageContext } from '../MessageContext';
 import { openVoiceChoiceIfMissing } from './openVoiceChoiceIfMissing';
-import type { VoiceAction } from './readVoice';
+import type { VoiceMessageOrRecording } from './readVoice';
 import { speakMessage } from './speakMessage';
 
 /**
- * Paths of files that are known to exist on this device. Saves a disk check each time a row scrolls
+ * Paths of files that exist on this device. This cache avoids a disk access each time a row scrolls
  * into view.
  */
 const knownFiles = new Set<string>();
 
-async function isOnDevice(url: string | undefined): Promise<boolean> {
+async function isFileOnDevice(url: string | undefined): Promise<boolean> {
   if (!url) return false;
   if (knownFiles.has(url)) return true;
   const exists = await checkLocalFileExists(url);
@@ -20,40 +20,39 @@ async function isOnDevice(url: string | undefined): Promise<boolean> {
   return exists;
 }
 
-/** "canRetry": the audio is missing, and another attempt may help. */
-type PreparationOutcome = 'done' | 'canRetry';
+/** `canRetry`: the audio is missing, and another attempt may succeed. */
+type AudioPreparationOutcome = 'done' | 'canRetry';
 
 /**
- * Ensures that the audio of a voice message is on this device. Missing recordings of the user are
- * downloaded, and missing audio of roles is generated.
+ * Makes the audio of a voice message available on this device. Downloads missing recordings of the
+ * user, and generates missing audio of roles.
  */
-export function useVoiceSound(action: VoiceAction, messageId: string) {
+export function useVoiceSound(action: VoiceMessageOrRecording, messageId: string) {
   const { message, contact, convertToAudio, editMessage } = useMessageContext();
   const [hasFailed, setHasFailed] = useState(false);
 
-  const generateAudio = async (): Promise<PreparationOutcome> => {
-    // Without `convertToAudio`, the audio could not be stored, so each mount would generate and
-    // charge for it again.
+  const generateAudio = async (): Promise<AudioPreparationOutcome> => {
+    // Without `convertToAudio`, the audio cannot be stored. Do not generate it, because the user
+    // would pay again each time the row mounts.
     if (action.type !== 'voice_message' || !convertToAudio) return 'done';
     const outcome = await speakMessage({ messageId, action, contact, convertToAudio });
     return outcome === 'failed' || outcome === 'noVoice' ? 'canRetry' : 'done';
   };
 
-  const prepareSound = useEffectEvent(async (): Promise<PreparationOutcome> => {
+  const prepareSound = useEffectEvent(async (): Promise<AudioPreparationOutcome> => {
     if (action.type === 'voice_message') {
-      const isReady = await isOnDevice(action.url);
+      const isReady = await isFileOnDevice(action.url);
       return isReady ? 'done' : generateAudio();
     }
     if (action.qiniuUrl) {
-      const isReady = await isOnDevice(action.url);
+      const isReady = await isFileOnDevice(action.url);
       const url = isReady ? undefined : await downloadFile(action.qiniuUrl);
       if (url) editMessage(messageId, { ...action, url });
     }
     return 'done';
   });
 
-  // `action` is a new object after each change of the message, so depend on the stored text
-  // instead.
+  // Depend on the stored text, because `action` is a new object after each change of the message.
   useEffect(() => {
     prepareSound().then(
       (outcome) => setHasFailed(outcome === 'canRetry'),

@@ -23,7 +23,10 @@ interface ChatBackgroundTasksProps {
   from?: string;
 }
 
-/** Deletes old memories from the device if the server has all of them. Keeps the newest ones. */
+/**
+ * Deletes old memories from the device if the server has a copy of all memories. Keeps the newest
+ * memories.
+ */
 function useMemoryLimit({ id, cid, memories, memoryList }: Partial<Contact> = {}): void {
   const { updateContact } = useContact(id ?? '');
   useEffect(() => {

@@ -6,7 +6,7 @@ import { fixedRedPacketTriggerAtom, useAtom } from '@/core/state';
 import type { Contact } from '@/model';
 import { useRedPacketActivities } from '../../session/replies/redPacketActivities';
 
-/** Which campaign the user has already got a red packet from, and how many chats were opened. */
+/** The campaign whose red packet the user already has, and the number of opened chats. */
 type FixedRedPacketRecord = ExtractAtomValue<typeof fixedRedPacketTriggerAtom>;
 
 type FixedRedPacketDecision =
@@ -17,7 +17,10 @@ type FixedRedPacketDecision =
   /** There is no campaign, or the user has its red packet already. */
   | { kind: 'none' };
 
-/** Decides what opening a chat does during the current campaigns. */
+/**
+ * Decides whether an opened chat is counted, and whether its role sends the red packet of a current
+ * campaign.
+ */
 function decideFixedRedPacket(
   activities: readonly RedPacketActivity[],
   record: FixedRedPacketRecord,
@@ -35,9 +38,9 @@ function decideFixedRedPacket(
 }
 
 /**
- * During a campaign, has the role of the opened chat send the red packet (a gift of money) that
- * each user gets once. If that fails, the next opened chat tries again, since only a red packet
- * that was sent is recorded.
+ * During a campaign, gives each user one red packet (a gift of money), which the role of an opened
+ * chat sends. If that fails, the next opened chat tries again, since only a red packet that was
+ * sent is recorded.
  */
 export function useFixedRedPacket(
   requestRedPacket: (activityId: string) => unknown,
@@ -47,7 +50,10 @@ export function useFixedRedPacket(
   // `isKnown` is false if the campaigns could not be fetched. The next chat fetches them again.
   const { activities, isKnown } = useRedPacketActivities();
   const [record, setRecord] = useAtom(fixedRedPacketTriggerAtom);
-  /** Each opened chat counts once, although the record changes by that. */
+  /**
+   * Whether this chat is counted already. Counting changes `record`, which runs the effect a second
+   * time.
+   */
   const hasCountedChat = useRef(false);
   const isReady = contact !== undefined && isLoaded && isKnown;
 

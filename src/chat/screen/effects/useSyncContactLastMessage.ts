@@ -10,7 +10,9 @@ type ChatPreview = Pick<
   'lastMessage' | 'lastMessageTime' | 'lastMessageRole' | 'lastMessageType' | 'lastAssistantMessage'
 >;
 
-/** After this delay, in milliseconds, a new message is on the screen. */
+/**
+ * The delay before the preview is updated, in milliseconds. By then, the new message is visible.
+ */
 const PREVIEW_DELAY_MS = 50;
 
 /**

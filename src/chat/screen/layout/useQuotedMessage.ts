@@ -15,7 +15,7 @@ interface QuotingInput {
   layout: ChatLayout;
 }
 
-/** After this delay, in milliseconds, the composer has grown to its height with a quote. */
+/** How long the composer takes to grow when a quote is added, in milliseconds. */
 const COMPOSER_RESIZE_MS = 320;
 
 /** Returns functions that choose a message to quote in the user's next message. */

@@ -12,8 +12,8 @@ import { Avatar } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
 /**
- * In milliseconds. Messages from the device load faster than this, so the indicator would only
- * flash.
+ * The delay before the loading indicator is shown, in milliseconds. Messages from the device load
+ * faster, so without a delay the indicator would only flash.
  */
 const APPEARANCE_DELAY_MS = 400;
 const SPIN_ANIMATION: CSSAnimationKeyframes = {

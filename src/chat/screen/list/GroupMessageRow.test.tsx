@@ -1,7 +1,7 @@
 import { render } from '@testing-library/react-native';
 import type { LocalMessage } from '@/model';
 import { useMessageContext, type MessageContextValue } from '../../message/MessageContext';
-import { GroupMessageRow, type GetGroupRowProps } from './GroupMessageRow';
+import { GroupMessageRow, type GroupRowPropsGetter } from './GroupMessageRow';
 
 jest.mock('@/platform/audio', () => ({}));
 
@@ -27,7 +27,7 @@ test('a row uses the props of its message, and re-renders only when one of them 
   const mention = jest.fn();
   /** Returns new objects and functions on each call, like the real function of group chats. */
   const createGetter =
-    (name: string): GetGroupRowProps =>
+    (name: string): GroupRowPropsGetter =>
     ({ id }) => ({
       contact: { id: `writer-of-${id}`, name },
       handlers: { onMentionContact: (contact) => mention(name, contact.id) },

@@ -13,10 +13,10 @@ interface GroupRowProps extends Partial<Omit<MessageItemProps, 'message'>> {
   handlers?: Partial<MessageItemHandlers>;
 }
 
-export type GetGroupRowProps = (message: LocalMessage) => GroupRowProps;
+export type GroupRowPropsGetter = (message: LocalMessage) => GroupRowProps;
 
 interface GroupMessageRowProps extends MessageItemProps {
-  getRowProps: GetGroupRowProps;
+  getRowProps: GroupRowPropsGetter;
 }
 
 const NO_HANDLERS = {};

@@ -37,19 +37,20 @@ const DRAW_DISTANCE_SCREENS = 1.5;
  */
 const END_THRESHOLD = 0.2;
 /**
- * If the content is higher than the list by less than this, the list may not be scrollable. In
- * points.
+ * If the content exceeds the list's height by less than this, in points, the list counts as too
+ * short to scroll.
  */
 const SCROLLABLE_TOLERANCE = 10;
 /**
- * The scroll offset, in points, below which dragging the list beyond its start closes the keyboard.
+ * If the user drags the list beyond its start, to a scroll offset below this value, the keyboard
+ * closes. In points.
  */
 const OVERSCROLL_AT_START = -20;
 
 const isAtEnd = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent): boolean =>
   contentOffset.y + layoutMeasurement.height + 1 >= contentSize.height;
 
-const getKey = ({ id }: LocalMessage) => id;
+const getMessageId = ({ id }: LocalMessage) => id;
 
 const rowTypes = new WeakMap<LocalMessage, string>();
 
@@ -150,11 +151,11 @@ export function MessageList(props: MessageListProps) {
         ref={list}
         style={isJumping ? styles.hidden : undefined}
         data={data}
-        // For the first paint, render only the visible rows, so that they appear sooner.
+        // For the first paint, render only the visible rows, which is faster.
         drawDistance={isPainted || targetId !== undefined ? DRAW_DISTANCE_SCREENS * height : 0}
         overrideProps={firstRows}
         renderItem={renderItem}
-        keyExtractor={getKey}
+        keyExtractor={getMessageId}
         getItemType={getRowType}
         maintainVisibleContentPosition={{
           startRenderingFromBottom: !isOpenedAtOldPage,

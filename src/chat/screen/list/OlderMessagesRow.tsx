@@ -5,7 +5,10 @@ import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 interface OlderMessagesProps {
   isLoading: boolean;
   hasFailed: boolean;
-  /** Whether all messages are loaded, and the chat is long enough to say so. */
+  /**
+   * Whether to show the note that there are no more messages. Only true in long chats whose
+   * messages are all loaded.
+   */
   isStart: boolean;
   onRetry: () => void;
 }

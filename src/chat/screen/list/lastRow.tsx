@@ -4,7 +4,7 @@ import { ThemedActivityIndicator } from '@/ui/kit';
 
 /**
  * An extra row below the last message. A list that opens at its end shows the top of its last row.
- * If that row were a message taller than the screen, the end of the message would be out of view.
+ * Without this extra row, the end of a message that is taller than the screen would be out of view.
  */
 export const LAST_ROW: LocalMessage = { id: 'end', role: 'system', content: '', createdAt: 0 };
 
@@ -26,7 +26,7 @@ export const LastRow = ({ space, isLoading }: LastRowProps) => (
         <ThemedActivityIndicator size="small" variant="muted" />
       </View>
     ) : null}
-    {/* The list does not render rows with a height of 0. */}
+    {/* Keep a minimum height, because the list does not render rows with a height of 0. */}
     <View style={{ height: Math.max(1, space) }} />
   </>
 );

@@ -3,7 +3,7 @@ import type { MessageItemHandlers } from '../../message/MessageItem';
 import type { UseChatResult } from '../../session/types';
 import type { ChatAvailability } from '../chatAvailability';
 import type { ChatLayout } from '../layout/useChatLayout';
-import type { GetGroupRowProps } from './GroupMessageRow';
+import type { GroupRowPropsGetter } from './GroupMessageRow';
 
 export interface MessageListProps {
   chat: Pick<
@@ -43,7 +43,7 @@ export interface MessageListProps {
    * Returns the props for the row of one message. Only for groups. All rows re-render if this
    * function changes.
    */
-  getGroupRowProps?: GetGroupRowProps;
+  getGroupRowProps?: GroupRowPropsGetter;
   /** Only for chats with one role. */
   availability?: ChatAvailability;
   layout: ChatLayout;
@@ -52,8 +52,8 @@ export interface MessageListProps {
   /** Id of the message to scroll to when the chat opens. */
   targetId?: string;
   /**
-   * Called when the user scrolls to the end. Only set in the reply mode "scroll", in which the role
-   * replies then.
+   * Called when the user scrolls to the end. Only set in the reply mode "scroll", in which this
+   * callback requests the role's reply.
    */
   onReachEnd?: () => void;
   onQuote?: (message: LocalMessage) => void;

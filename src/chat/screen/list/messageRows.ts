@@ -5,7 +5,7 @@ import { PAGE_SIZE } from '../../session/reading/localPages';
 import type { ChatView } from '../../session/types';
 
 interface MessageListState {
-  /** Oldest first. */
+  /** Sorted from old to new. */
   messages: LocalMessage[];
   /** Whether older messages can be loaded. */
   hasMore: boolean;
@@ -15,9 +15,9 @@ interface MessageListState {
 }
 
 /**
- * Returns the messages to show. While older messages remain to be loaded, hides the oldest loaded
- * one: a date above it may be needed, depending on the message before. Adding that date later would
- * move the other rows.
+ * Returns the messages to show. If older messages can still be loaded, hides the oldest loaded
+ * message. Whether that message needs a date depends on the message before it, and adding the date
+ * later would move the other rows.
  */
 export function getVisibleMessages({
   messages,

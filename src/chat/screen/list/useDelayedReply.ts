@@ -9,12 +9,12 @@ type DelayedChat = Pick<
   'messages' | 'unreadMessageIds' | 'status' | 'hasNewer' | 'handleGenerate'
 >;
 
-const getTrackedType = (content = ''): string =>
+const getTypeForAnalytics = (content = ''): string =>
   /"type":"(sticker|image)"/.exec(content)?.[1] ?? 'text';
 
 /**
- * In the reply modes "wait" and "scroll", the role does not reply to each message at once. Returns
- * callbacks that request the reply when the user has stopped writing or scrolls to the end.
+ * In the reply modes "wait" and "scroll", the role does not reply to each message immediately.
+ * Returns callbacks that request the reply when the user has stopped writing or scrolls to the end.
  */
 export function useDelayedReply(chat: DelayedChat, contact?: Contact) {
   const { replyMode } = useAtomValue(configAtom);
@@ -29,7 +29,7 @@ export function useDelayedReply(chat: DelayedChat, contact?: Contact) {
     const last = messages.at(-1);
     sensorTrack.click('send_delayed_message', {
       content_info: { id: last?.id, type: 'MESSAGE' },
-      content_add_info: { type: getTrackedType(last?.content) },
+      content_add_info: { type: getTypeForAnalytics(last?.content) },
       page_info: { id: contact?.id ?? '', title: contact?.name ?? '', type: 'ROLE' },
     });
     void handleGenerate();

@@ -3,14 +3,14 @@ import { useWindowDimensions } from 'react-native';
 import type { FirstRowsEstimate } from '@/platform/library-overrides/RecyclerViewManager';
 
 /**
- * The number of rows before the last one that fill a phone's screen. If the rows are low, the list
- * adds more by itself.
+ * The number of rows above the last row that usually fill a phone's screen. If these rows do not
+ * fill the screen, the list renders more.
  */
 const ROWS_ABOVE_LAST = 9;
 
 /**
- * Returns the number and the estimated size of the first rows, so that the list renders all visible
- * rows at once instead of measuring one of them first.
+ * Returns the number and the estimated size of the first rows. With this estimate, the list renders
+ * all visible rows in its first render, instead of measuring a single row first.
  */
 export function useFirstRows(padding: number) {
   const { width, height } = useWindowDimensions();

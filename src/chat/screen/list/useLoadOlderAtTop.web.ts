@@ -1,7 +1,9 @@
 import { useEffect, useEffectEvent, type RefObject } from 'react';
 import type { MessageListRef } from './MessageListRef';
 
-/** How long the list ignores scroll events after it has inserted older messages. */
+/**
+ * How long the list ignores scroll events after it has inserted older messages, in milliseconds.
+ */
 const IGNORED_SCROLL_MS = 150;
 
 /**
@@ -21,8 +23,8 @@ export function useLoadOlderAtTop(
     const node = list.current?.getScrollableNode() as Element | undefined;
     if (!node) return undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    // The observer fires at once, and again when the list becomes visible after another screen has
-    // closed.
+    // The observer fires immediately, and again when the list becomes visible after another screen
+    // has closed.
     const observer = new ResizeObserver(() => {
       clearTimeout(timer);
       timer = setTimeout(() => loadIfAtTop(node), IGNORED_SCROLL_MS);

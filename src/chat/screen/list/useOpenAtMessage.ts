@@ -22,7 +22,7 @@ type OpeningStage = 'unmeasured' | 'measured' | 'highlighted' | 'done';
 /** How long a message stays highlighted, in milliseconds. Must be longer than its flash. */
 const HIGHLIGHT_MS = 1000;
 
-const nextFrame = () => new Promise(requestAnimationFrame);
+const waitForNextFrame = () => new Promise(requestAnimationFrame);
 
 /**
  * Opens a chat at a message: scrolls the message to the middle of the list, and then highlights it.
@@ -32,7 +32,7 @@ export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMe
   const [progress, setProgress] = useState<{ targetId?: string; stage: OpeningStage }>({
     stage: 'done',
   });
-  // The target of an open chat can change. The progress of the old target does not count then.
+  // The target of an open chat can change. Ignore the progress of an earlier target.
   const stage = progress.targetId === targetId ? progress.stage : 'unmeasured';
   const isMeasured = stage !== 'unmeasured';
   const isJumping = targetId !== undefined && (stage === 'unmeasured' || stage === 'measured');
@@ -61,7 +61,7 @@ export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMe
       if (isGlass && isLast) await list.current?.scrollToEnd({ animated: false });
       else await list.current?.scrollToIndex({ index, viewPosition: 0.5, animated: false });
     } catch {
-      // If the jump fails, the list appears at its current position.
+      // If the jump fails, the list is shown at its current position.
     }
   });
   const finish = useEffectEvent(() => {
@@ -80,10 +80,10 @@ export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMe
       // Scroll twice, since the rows around the target have only estimated heights until they are
       // rendered.
       for (let attempt = 0; isFound && attempt < 2; attempt += 1) {
-        await nextFrame();
+        await waitForNextFrame();
         if (isCurrent) await scrollToTarget();
       }
-      await nextFrame();
+      await waitForNextFrame();
       if (isCurrent) finish();
     };
     void jump();
@@ -101,7 +101,10 @@ export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMe
   }, [stage, targetId]);
 
   return {
-    /** Runs a function that loads more messages, either at once or after the jump to the target. */
+    /**
+     * Runs a function that loads more messages. During the jump to the target, waits until the jump
+     * has ended.
+     */
     loadAfterJump,
     /** Whether the list is still hidden because it has not reached the target. */
     isJumping,

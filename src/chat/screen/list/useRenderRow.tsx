@@ -13,7 +13,7 @@ import { GroupMessageRow } from './GroupMessageRow';
 import { canFavoriteMessage, getDeliveryProblem, shouldShowDate } from './messageRows';
 
 interface RenderRowInput extends MessageListProps {
-  /** The number of loaded messages before the first row. They are not shown. */
+  /** The number of loaded messages that are hidden above the first row. */
   hiddenCount: number;
   highlightedId?: string;
   /** The space below the last message. */

@@ -9,14 +9,15 @@ import type { MessageListRef } from './MessageListRef';
 const END_TOLERANCE = 24;
 
 /**
- * After a change of the rows, a browser's list may scroll by itself for this long, in milliseconds.
+ * How long a list in a browser may scroll without user input after its rows have changed, in
+ * milliseconds.
  */
 const SETTLING_MS = 2000;
 
 /**
- * Keeps the end of the message list visible when the list gets lower, for example because the
- * keyboard opens, and when messages are added or grow. If the user has scrolled up, the position
- * stays.
+ * Keeps the end of the message list visible when the height of the list shrinks, for example
+ * because the keyboard opens, and when messages are added or grow. If the user has scrolled up, the
+ * position stays.
  */
 export const useStayAtEnd = (list: RefObject<MessageListRef | null>) =>
   useMemo(() => createEndFollower(list), [list]);
@@ -28,7 +29,9 @@ function createEndFollower(list: RefObject<MessageListRef | null>) {
    */
   let isFollowing = true;
   let lastScroll = { offset: 0, contentHeight: 0 };
-  /** Whether the user has touched the list since it last scrolled by itself. Only for browsers. */
+  /**
+   * Whether the user has touched the list since its last automatic scrolling. Only for browsers.
+   */
   let hasUserInput = false;
   let changedAt = -Infinity;
 
@@ -39,9 +42,9 @@ function createEndFollower(list: RefObject<MessageListRef | null>) {
   };
 
   /**
-   * Whether a scroll event in a browser comes from the user. The list also scrolls by itself, to
-   * compensate for rows with new heights. Screen readers and "find in page" scroll without an input
-   * event, but rarely right after the rows have changed.
+   * Whether a scroll event in a browser comes from the user. The list also scrolls automatically,
+   * to compensate for rows with new heights. Screen readers and "find in page" scroll without an
+   * input event, but rarely right after the rows have changed.
    */
   const isScrolledByUser = () => hasUserInput || performance.now() - changedAt > SETTLING_MS;
 
@@ -54,8 +57,8 @@ function createEndFollower(list: RefObject<MessageListRef | null>) {
       // it.
       if (listHeight === 0) return;
 
-      // When rows are lower than estimated, the content shrinks and the scroll offset decreases
-      // with it. That does not mean that the user has scrolled up.
+      // If rows turn out smaller than estimated, the content shrinks and the scroll offset
+      // decreases with it, although the user has not scrolled up.
       const lostHeight = Math.max(0, lastScroll.contentHeight - contentHeight);
       const hasMovedUp = offset < lastScroll.offset - lostHeight;
       lastScroll = { offset, contentHeight };

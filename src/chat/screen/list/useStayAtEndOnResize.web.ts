@@ -18,8 +18,8 @@ export function useStayAtEndOnResize(
     const node = list.current?.getScrollableNode() as Element | undefined;
     if (!isRendered || !node) return undefined;
 
-    // The observer also fires for the initial height. Reading that height here would only force a
-    // layout.
+    // 0, since the observer also fires for the initial height. Reading the initial height here
+    // would force an extra layout.
     let lastHeight = 0;
     let wasCovered = false;
     const observer = new ResizeObserver(() => {

@@ -13,8 +13,8 @@ interface CrisisInterventionModalProps {
 }
 
 /**
- * Finds the number of the hotline in the translated text, since each language has another hotline.
- * Requires four digits, to skip the "24" of "24 hours".
+ * Finds the number of the hotline in the translated text, since each language has a different
+ * hotline. Requires four digits, to skip the "24" of "24 hours".
  */
 const findHotline = (text: string): string => /\d{4,}/.exec(text)?.[0] ?? '';
 

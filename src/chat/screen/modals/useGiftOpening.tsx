@@ -21,7 +21,8 @@ interface OpenedGift {
 /** Returns a function that opens a gift, and the overlay with its animation and content. */
 export function useGiftOpening({ chatId, chat, page }: GiftOpeningInput) {
   const [openedGift, setOpenedGift] = useState<OpenedGift>();
-  // Not derived from `openedGift`, so that the content stays visible while the overlay fades out.
+  // Kept separately from `openedGift`, so that the content stays visible while the overlay fades
+  // out.
   const [isVisible, setIsVisible] = useState(false);
   const close = () => setIsVisible(false);
 

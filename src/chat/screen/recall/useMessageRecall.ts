@@ -4,7 +4,10 @@ import type { LocalMessage } from '@/model';
 import { createPageReporter, type PageInfo } from './pageReporter';
 
 interface MessageRecallInput {
-  /** Resolves to false if the message could not be recalled. */
+  /**
+   * Resolves to false if the message could not be recalled, or if another call is already recalling
+   * it, for example after a double press.
+   */
   recallMessage: (messageId: string) => Promise<boolean>;
   page?: PageInfo;
 }

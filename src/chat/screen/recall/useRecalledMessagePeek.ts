@@ -16,7 +16,7 @@ import { parseRoleRecalledMessageAction, peekRecalledMessageApi, SyncService } f
 import { useScreenTask, type ScreenTask } from '@/ui/kit';
 import { createPageReporter, type PageInfo } from './pageReporter';
 
-interface PeekInput {
+interface RecalledMessagePeekInput {
   chatId: string;
   contact?: Contact;
   setMessages: Dispatch<SetStateAction<LocalMessage[]>>;
@@ -33,7 +33,7 @@ type PaymentResult =
   | { kind: 'cancelled' };
 
 /** Matches the server's error messages that mean "already paid". */
-const ALREADY_PAID = /(already|peeked|已查看|已偷看|重复)/i;
+const ALREADY_PAID_PATTERN = /(already|peeked|已查看|已偷看|重复)/i;
 
 /** Pays to see a message that the role has recalled. Never rejects. */
 async function payForMessage(
@@ -55,7 +55,7 @@ async function payForMessage(
   } catch (error) {
     if (signal.aborted) return { kind: 'cancelled' };
     const { status, message: reason, toast: shownText } = getServerError(error);
-    if (status === 400 && reason && ALREADY_PAID.test(reason)) {
+    if (status === 400 && reason && ALREADY_PAID_PATTERN.test(reason)) {
       return { kind: 'alreadyPaid', isErrorShown: Boolean(getShownErrorText(error)) };
     }
     // The API client shows an error to the user if the server has given a reason.
@@ -70,7 +70,12 @@ const hasConfirmedPrice = () =>
  * Lets the user pay to see messages that the role has recalled, once for each message. The first
  * time, a modal asks the user to confirm the price.
  */
-export function useRecalledMessagePeek({ chatId, contact, setMessages, page }: PeekInput) {
+export function useRecalledMessagePeek({
+  chatId,
+  contact,
+  setMessages,
+  page,
+}: RecalledMessagePeekInput) {
   const { t } = useTranslation();
   const begin = useScreenTask();
   const { assets, refetch: refetchAssets } = useAssets({ disableFetch: true });

@@ -1,7 +1,7 @@
 import { readRoleAction } from '../../message/role/readRoleAction';
 import type { LocalMessage } from '@/model';
 
-/** Whether a message can be unread. Only visible messages of the role can. */
+/** Whether a message can be unread. Only true for visible messages of the role. */
 export const isUnreadDividerCandidate = (message: LocalMessage): boolean =>
   message.role === 'assistant' && readRoleAction(message) !== undefined;
 

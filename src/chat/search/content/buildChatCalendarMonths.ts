@@ -2,21 +2,21 @@ import { formatTime } from '@/core/i18n/formatTime';
 import type { ChatDateTarget } from '@/store/messages';
 
 export interface ChatCalendarDay {
-  /** In the format "YYYY-MM-DD". */
+  /** The day in the format "YYYY-MM-DD". */
   dateKey: string;
   day: number;
-  /** Id of the first message of the day. Undefined if there are none. */
+  /** Id of the day's first message. Undefined if the day has no messages. */
   messageId?: string;
 }
 
 export interface ChatCalendarMonth {
-  /** In the format "YYYY-MM". */
+  /** The month in the format "YYYY-MM". */
   key: string;
-  /** The time at which the month begins. */
+  /** The time at which the month begins, in milliseconds. */
   monthStart: number;
   /**
-   * Rows of seven days that begin on Sunday. Places before the first and after the last day of the
-   * month are undefined.
+   * The days in rows of seven, starting on Sunday. Undefined entries fill the first and the last
+   * row.
    */
   days: (ChatCalendarDay | undefined)[];
 }
@@ -26,8 +26,8 @@ export const DAYS_OF_WEEK = 7;
 export const toDateKey = (time: Date | number): string => formatTime(new Date(time), 'YYYY-MM-DD');
 
 /**
- * Returns the months from the first message until today. If the last message has a time in the
- * future, because a device had the wrong time, continues until that month.
+ * Returns all months from the first message until today. If the last message has a time in the
+ * future, because a device's clock was wrong, continues until the month of that message.
  */
 export function buildChatCalendarMonths(
   targets: ChatDateTarget[],

@@ -4,8 +4,8 @@ const ELLIPSIS = '...';
 const ELLIPSIS_WIDTH = 3;
 
 /**
- * Returns how wide a character is, in halves of an em. Chinese, Japanese, Korean and emoji are
- * about twice as wide as Latin letters.
+ * Returns the width of a character: 1 for Latin letters, and 2 for wide characters such as Chinese,
+ * Japanese, Korean and emoji.
  */
 const getCharacterWidth = (character: string): number => (character.codePointAt(0)! > 0xff ? 2 : 1);
 
@@ -22,7 +22,10 @@ function truncate(characters: string[], maxWidth: number): string {
   return result;
 }
 
-/** Shortens a text to one line of a given width, with the first match near the middle. */
+/**
+ * Shortens a text to one line, with the first match near the middle. `maxWidth` is a number of
+ * Latin letters.
+ */
 export function buildChatSearchSnippet(text: string, query: string, maxWidth: number): string {
   const line = text.replace(/[\r\n]+/g, ' ');
   const match = maxWidth > 0 ? findMatches(line, query)[0] : undefined;
@@ -31,7 +34,8 @@ export function buildChatSearchSnippet(text: string, query: string, maxWidth: nu
   const widths = characters.map(getCharacterWidth);
   if (sumWidths(widths) <= maxWidth) return line;
 
-  // `match.start` counts code units, of which an emoji has two, so convert it to characters.
+  // `match.start` is an index of UTF-16 code units. Convert it to an index of characters, because
+  // emoji have two code units.
   const matchStart = [...line.slice(0, match.start)].length;
   const matchEnd = matchStart + [...line.slice(match.start, match.end)].length;
   const matchWidth = sumWidths(widths.slice(matchStart, matchEnd));
@@ -44,8 +48,8 @@ export function buildChatSearchSnippet(text: string, query: string, maxWidth: nu
   const isPossible = (start: number, end: number) =>
     start >= 0 && end <= characters.length && getSnippetWidth(start, end) <= maxWidth;
 
-  // Extend the range around the match by one character at a time, on the shorter side if there is
-  // text left.
+  // Extend the visible range around the match by one character at a time. Choose the shorter side,
+  // if it has more text.
   let start = matchStart;
   let end = matchEnd;
   while (getSnippetWidth(start, end) < maxWidth) {

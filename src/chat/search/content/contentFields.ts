@@ -2,12 +2,12 @@ import { toText } from '@/core/app';
 import { parseMessageContent, type LocalMessage } from '@/model';
 
 /**
- * Gives access to the fields of a message's content. There is no strict schema, because old
- * messages lack some of today's fields and would not be found.
+ * Reads the fields of a message's content. There is no strict schema, because messages from earlier
+ * app versions lack some fields, but must still be found.
  */
 export interface ContentFields {
   type: string;
-  /** Returns the text in a field. Returns an empty string if there is none. */
+  /** Returns the text in a field, or an empty string if the field contains no text. */
   getText: (field: string) => string;
   getNumber: (field: string) => number | undefined;
   getValue: (field: string) => unknown;

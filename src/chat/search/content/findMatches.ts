@@ -1,4 +1,4 @@
-/** A range of a text. */
+/** A range of characters in a text. */
 export interface TextRange {
   start: number;
   /** The index after the last character. */
@@ -6,14 +6,14 @@ export interface TextRange {
 }
 
 /**
- * Converts a text to lower case. If that changes the text's length, also returns the range of the
- * original text for each character of the result.
+ * Converts a text to lower case. If this changes the length of the text, also returns `origins`:
+ * for each character of the result, the range in the original text.
  */
 function toLowerCase(text: string): { lowerText: string; origins?: TextRange[] } {
   const simpleResult = text.toLowerCase();
   if (simpleResult.length === text.length) return { lowerText: simpleResult };
 
-  // A few letters get longer in lower case, such as the Turkish "İ".
+  // A few letters become longer in lower case, for example the Turkish "İ".
   const origins: TextRange[] = [];
   let lowerText = '';
   let start = 0;

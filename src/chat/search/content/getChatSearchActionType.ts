@@ -1,6 +1,6 @@
 /**
- * Returns "sticker" if the user searches for the word "sticker" itself. The search then finds
- * stickers instead of texts.
+ * Returns "sticker" if the query is the word "sticker" in the user's language. The search then
+ * finds all stickers instead of texts.
  */
 export function getChatSearchActionType(query: string, stickerLabel: string) {
   const stickerWord = stickerLabel.replace(/^\[/, '').replace(/\]$/, '').trim();

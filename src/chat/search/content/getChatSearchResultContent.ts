@@ -9,14 +9,14 @@ import { generateLastMessageInfo, generateStickerLastMessage } from '@/roles/unr
 import { toPlainText } from '@/ui/rich-text/parseRichText';
 import { readContentFields, type ContentFields } from './contentFields';
 
-/** The content of a message as a search result shows it. */
+/** The content of a message that a search result shows. */
 export interface ChatSearchResultContent {
   kind: 'text' | 'image' | 'sticker' | 'voice';
-  /** The text that is searched, and in which matches are highlighted. */
+  /** The text in which the query is searched and highlighted. */
   text: string;
   /** The URI of a local file, or a full URL. */
   uri?: string;
-  /** The key of the uploaded image or recording in the storage. */
+  /** The storage key of the uploaded image or recording. */
   qiniuKey?: string;
   stickerId?: string;
   name?: string;
@@ -27,7 +27,7 @@ export interface ChatSearchResultContent {
 
 type ResultFields = Partial<ChatSearchResultContent>;
 
-/** For messages without text, which show the same preview as the list of chats. */
+/** For messages without text. Their search results show the same preview as the chat list. */
 const returnNoText = (): ResultFields => ({});
 
 const RESULT_READERS: KindHandlers<ResultFields> = {
@@ -44,8 +44,8 @@ const RESULT_READERS: KindHandlers<ResultFields> = {
     text: completion,
     ...(qiniuUrl ? { qiniuKey: qiniuUrl } : { uri: imageUri }),
   }),
-  // For the user's recordings, use the uploaded file first, since the local file may be missing.
-  // For voice messages of roles, use the local file first, since they are generated on the device.
+  // For recordings from the user, prefer the uploaded file, because the local file may be missing.
+  // For voice messages from roles, prefer the local file, because the device has generated it.
   user_voice: ({ completion, qiniuUrl, url, duration }) => ({
     kind: 'voice',
     text: completion,
@@ -68,7 +68,7 @@ const RESULT_READERS: KindHandlers<ResultFields> = {
   group_hint: returnNoText,
 };
 
-/** Reads message types that only exist in old chats. */
+/** Reads message types that only earlier app versions have created. */
 function readLegacyType({ type, getText }: ContentFields): ResultFields {
   if (type === 'format_error') return { text: getText('content') };
   if (type === 'change_status') return { text: getText('status_content') };
@@ -95,7 +95,10 @@ export interface GroupChatSearchSender {
   avatar?: string | number;
 }
 
-/** Returns the sender of a group message, with the name and avatar from the time of the message. */
+/**
+ * Returns the sender of a group message. The name and the avatar are those that the sender had at
+ * the time of the message.
+ */
 export function getGroupChatSearchSender(message: LocalMessage): GroupChatSearchSender {
   const { getText, getNumber } = readContentFields(message);
   return {

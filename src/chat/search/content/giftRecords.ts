@@ -4,7 +4,7 @@ import { readContentFields } from './contentFields';
 export interface ChatGiftAction {
   productCode: string;
   giftAction: 'send' | 'open';
-  /** The note from the sender. */
+  /** The note that the sender added to the gift. */
   message: string;
   cabinetEntryId: string;
   name?: string;
@@ -31,8 +31,8 @@ export function parseChatGiftAction(content: string): ChatGiftAction | undefined
 }
 
 /**
- * Returns the gifts of a chat, newest first. If there are messages about sending and about opening
- * a gift, the gift appears once, with the message about sending.
+ * Returns all gifts in a chat, newest first. If one message says that a gift was sent and another
+ * that it was opened, lists the gift only once, with the first of these messages.
  */
 export function getChatGiftRecords(messages: LocalMessage[]): ChatGiftRecord[] {
   const records: ChatGiftRecord[] = [];

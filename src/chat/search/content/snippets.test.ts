@@ -12,7 +12,7 @@ test.each([
   [ALPHABET, '?', 12, ALPHABET],
   ['今天我们去公园散步然后吃晚饭', '公园', 12, '...去公园...'],
   ['line one\nline two\r\nthree', 'two', 100, 'line one line two three'],
-  // Both halves of an emoji must stay together.
+  // The two code units of an emoji must not be separated.
   ['😀😀😀😀😀x😀😀😀😀😀', 'x', 11, '...😀x😀...'],
 ])('shortens %j around %j to %i units', (text, query, units, line) => {
   expect(buildChatSearchSnippet(text, query, units)).toBe(line);
@@ -28,7 +28,7 @@ test.each([
   ['aaa', 'aa', '<aa>|a'],
   ['plain', '', 'plain'],
   ['', 'x', ''],
-  // In lower case, "İ" has two characters.
+  // In lower case, "İ" consists of two characters.
   ['İİ Istanbul İ', 'istanbul', 'İİ |<Istanbul>| İ'],
   ['in İzmir', 'İZ', 'in |<İz>|mir'],
 ])('in %j, highlights %j', (text, query, marked) => {

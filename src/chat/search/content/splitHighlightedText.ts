@@ -5,7 +5,7 @@ export interface HighlightedTextPiece {
   isMatch: boolean;
 }
 
-/** Splits a text at the matches of the query. */
+/** Splits a text into pieces that match the query and pieces that do not. */
 export function splitHighlightedText(text: string, query: string): HighlightedTextPiece[] {
   const pieces: HighlightedTextPiece[] = [];
   let position = 0;

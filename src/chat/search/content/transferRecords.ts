@@ -10,11 +10,11 @@ export interface ChatTransferAction {
   /** The amount in cents. */
   amount: number;
   note: string;
-  /** The id of whoever has paid. */
+  /** Id of the person who has paid. */
   transferRoleId: string;
   receiverRoleId: string;
   status: ChatTransferStatus;
-  /** The time of the transfer. 0 if unknown. */
+  /** The time of the transfer, or 0 if the time is unknown. */
   transferTime: number;
   responseTime?: number;
 }
@@ -47,8 +47,8 @@ export function parseChatTransferAction(content: string): ChatTransferAction | u
 const isSettled = ({ status }: ChatTransferAction): boolean => status !== 'pending';
 
 /**
- * Whether a message has a newer status of a transfer than the known one. A completed transfer never
- * becomes pending again, even if a message about that arrives later.
+ * Returns whether a message has a newer status of a transfer than `known`. A completed transfer
+ * cannot become pending again, even if an older message arrives later.
  */
 function isNewer(
   record: ChatTransferRecord,
@@ -74,7 +74,7 @@ const mergeActions = (
 export const getTransferTime = ({ action, message }: ChatTransferRecord): number =>
   action.transferTime || message.createdAt;
 
-/** Returns one record per transfer with its current status, newest first. */
+/** Returns the transfers in a chat with their current status, newest first. */
 export function getChatTransferRecords(messages: LocalMessage[]): ChatTransferRecord[] {
   const records = new Map<string, ChatTransferRecord>();
   for (const message of [...messages].sort((a, b) => a.createdAt - b.createdAt)) {

@@ -5,8 +5,8 @@ import { MessagePages, type MessageSource } from './MessagePages';
 const message = (id: string): LocalMessage => ({ id, role: 'user', content: id, createdAt: 1 });
 
 /**
- * Creates a source from a text: each word is a page, and each letter the id of a message. "x" is a
- * message without a row, and "!" a page that fails.
+ * Creates a message source from a text. Each word is a page, and each letter is the id of a
+ * message. "x" is a message that creates no row, and "!" is a page that fails to load.
  */
 function source(text: string, changes: Partial<MessageSource> = {}): MessageSource {
   const pages = text.split(' ');

@@ -4,25 +4,25 @@ import type { MessageCursor, SearchPage } from '@/store/messages';
 export interface MessageSource {
   load: (cursor?: MessageCursor) => Promise<SearchPage>;
   /**
-   * Returns the number of rows that the messages need. If a page needs no row, the next page is
-   * loaded at once.
+   * Returns the number of rows that the list needs for the messages. If a page needs no rows, the
+   * next page is loaded immediately.
    */
   countRows: (messages: LocalMessage[]) => number;
   onFirstPage?: (page: SearchPage) => void;
   onFailure: (error: unknown, isFirstPage: boolean) => void;
 }
 
-export interface PagesState {
-  /** Newest first. */
+export interface MessagePagesState {
+  /** The messages, newest first. */
   messages: LocalMessage[];
   /** Whether the first page is loading. */
   isLoading: boolean;
   isLoadingMore: boolean;
-  /** The position of the next page. Undefined after the last page. */
+  /** The position at which the next page starts. Undefined after the last page. */
   cursor?: MessageCursor;
 }
 
-const EMPTY_PAGES: PagesState = { messages: [], isLoading: false, isLoadingMore: false };
+const EMPTY_PAGES: MessagePagesState = { messages: [], isLoading: false, isLoadingMore: false };
 
 function append(known: LocalMessage[], more: LocalMessage[]): LocalMessage[] {
   const ids = new Set(known.map(({ id }) => id));
@@ -30,11 +30,11 @@ function append(known: LocalMessage[], more: LocalMessage[]): LocalMessage[] {
 }
 
 /**
- * Loads the results of a search page by page. A new search discards the running requests of the
- * previous one. After a failure, the loaded messages stay.
+ * Loads search results page by page. A new search discards the pending requests of the previous
+ * search. If a page fails to load, the loaded messages are kept.
  */
 export class MessagePages {
-  private state: PagesState;
+  private state: MessagePagesState;
   private search?: { source: MessageSource; controller: AbortController };
   private readonly listeners = new Set<() => void>();
 
@@ -42,7 +42,7 @@ export class MessagePages {
     this.state = { ...EMPTY_PAGES, isLoading };
   }
 
-  readonly getState = (): PagesState => this.state;
+  readonly getState = (): MessagePagesState => this.state;
 
   readonly subscribe = (listener: () => void): (() => void) => {
     this.listeners.add(listener);
@@ -88,7 +88,7 @@ export class MessagePages {
     this.set({ ...this.state, isLoadingMore: false });
   };
 
-  /** Discards running requests, but keeps the loaded messages. */
+  /** Discards pending requests, but keeps the loaded messages. */
   stop(): void {
     this.search?.controller.abort();
     this.search = undefined;
@@ -99,7 +99,10 @@ export class MessagePages {
     this.set(EMPTY_PAGES);
   }
 
-  private add({ messages, hasMore, nextCursor }: SearchPage, changes?: Partial<PagesState>): void {
+  private add(
+    { messages, hasMore, nextCursor }: SearchPage,
+    changes?: Partial<MessagePagesState>,
+  ): void {
     this.set({
       ...this.state,
       messages: append(this.state.messages, messages),
@@ -108,7 +111,7 @@ export class MessagePages {
     });
   }
 
-  private set(state: PagesState): void {
+  private set(state: MessagePagesState): void {
     this.state = state;
     this.listeners.forEach((listener) => listener());
   }

@@ -1,19 +1,19 @@
-import { enterSearch, getSearchSessionId, leaveSearch } from './searchSession';
+import { endSearchSessionLater, getSearchSessionId, startSearchSession } from './searchSession';
 
 const nextTick = () => new Promise((resolve) => setTimeout(resolve, 5));
 
 test('the next search screen continues the session, but leaving the search ends it', async () => {
-  const first = enterSearch();
-  leaveSearch();
-  expect(enterSearch()).toBe(first);
-  // The next search screen may open before the previous one has closed.
-  enterSearch();
-  leaveSearch();
+  const first = startSearchSession();
+  endSearchSessionLater();
+  expect(startSearchSession()).toBe(first);
+  // Simulate a search screen that opens before the previous one has closed.
+  startSearchSession();
+  endSearchSessionLater();
   await nextTick();
   expect(getSearchSessionId()).toBe(first);
 
-  leaveSearch();
+  endSearchSessionLater();
   await nextTick();
   expect(getSearchSessionId()).toBe('');
-  expect(enterSearch()).not.toBe(first);
+  expect(startSearchSession()).not.toBe(first);
 });

@@ -5,19 +5,23 @@ let openScreens = 0;
 let endTimer: ReturnType<typeof setTimeout> | undefined;
 
 /**
- * Returns the session id for analytics. Search screens that follow each other share one session.
+ * Returns the id of the search session for analytics. If one search screen follows another, they
+ * share the session.
  */
 export const getSearchSessionId = (): string => sessionId;
 
-export function enterSearch(): string {
+export function startSearchSession(): string {
   clearTimeout(endTimer);
   sessionId ||= createId();
   openScreens += 1;
   return sessionId;
 }
 
-/** Ends the session after a short delay, unless another search screen opens. */
-export function leaveSearch(): void {
+/**
+ * Ends the search session after a short delay. If another search screen opens during the delay, the
+ * session continues.
+ */
+export function endSearchSessionLater(): void {
   openScreens = Math.max(0, openScreens - 1);
   clearTimeout(endTimer);
   endTimer = setTimeout(() => {

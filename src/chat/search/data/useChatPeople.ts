@@ -7,13 +7,16 @@ import type { ChatSearchContext } from './useChatSearchContext';
 export interface ChatPerson {
   name: string;
   avatar?: string | number;
-  /** All ids that messages and payments may contain for this person. */
+  /** All ids of this person that messages and payments may contain. */
   ids: string[];
 }
 
 const removeMissing = (...ids: (string | undefined)[]): string[] => ids.flatMap((id) => id || []);
 
-/** Returns the name and avatar of the user, and in 1:1 chats also those of the role. */
+/**
+ * Returns the name and the avatar of the user. In chats with a single role, also returns those of
+ * the role.
+ */
 export function useChatPeople({ chatId, groupId }: ChatSearchContext): {
   me: ChatPerson;
   role: ChatPerson;

@@ -1,11 +1,11 @@
 import { useMemo } from 'react';
 import { useRouteParams } from '@/core/routes';
 
-/** The chat in which the user is searching. */
+/** The chat that the search screen belongs to. */
 export interface ChatSearchContext {
-  /** The id under which the chat's messages are stored. */
+  /** The id with which the chat's messages are stored. */
   chatId: string;
-  /** The group's own id. Undefined for chats with one role. */
+  /** The id of the group. Undefined for chats with a single role. */
   groupId?: string;
 }
 

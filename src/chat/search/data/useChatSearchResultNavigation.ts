@@ -4,12 +4,12 @@ import { Keyboard } from 'react-native';
 import { openChat } from '@/roles/openChat';
 import type { ChatSearchContext } from './useChatSearchContext';
 
-/** The delay before the chat opens, in milliseconds. Meanwhile the pressed row flashes. */
+/** The delay before the chat opens, in milliseconds. The pressed row flashes during this time. */
 const OPENING_DELAY_MS = 600;
 
 /**
- * Returns a function that opens the chat at a search result. If the user presses several results
- * quickly, opens only the last one.
+ * Returns a function that opens the chat at a search result. If the user quickly presses several
+ * results, only the last one opens.
  */
 export function useChatSearchResultNavigation({ chatId, groupId }: ChatSearchContext) {
   const [selectedMessageId, setSelectedMessageId] = useState<string>();

@@ -1,10 +1,10 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useMemo } from 'react';
-import { buildGroupTrackInfo, sensorTrack, type TrackProperties } from '@/core/analytics';
+import { buildGroupTrackInfo, sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { getContacts, getGroupById } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { readContentFields } from '../content/contentFields';
-import { enterSearch, getSearchSessionId, leaveSearch } from './searchSession';
+import { endSearchSessionLater, getSearchSessionId, startSearchSession } from './searchSession';
 import type { ChatSearchContext } from './useChatSearchContext';
 
 const ANALYTICS_PATHS = {
@@ -18,13 +18,13 @@ const ANALYTICS_PATHS = {
 
 export type ChatSearchPageName = keyof typeof ANALYTICS_PATHS;
 
-export interface ResultSummary {
+export interface SearchResultSummary {
   type: 'success' | 'empty' | 'failed';
   content: string;
 }
 
-/** Returns the analytics properties of the chat. */
-function getChatInfo({ chatId, groupId }: ChatSearchContext): TrackProperties {
+/** Returns the chat's properties for analytics events. */
+function getChatInfo({ chatId, groupId }: ChatSearchContext): AnalyticsProperties {
   if (groupId) {
     const group = getGroupById(groupId);
     return group?.name ? { group_info: buildGroupTrackInfo(group) } : {};
@@ -39,17 +39,17 @@ export function getChatSearchTrackErrorMessage(error: unknown): string {
 }
 
 /**
- * Sends an analytics event about the visit to a search screen. Returns functions that send further
+ * Sends an analytics event when the user visits a search screen. Returns functions that send other
  * events.
  */
 export function useChatSearchTracking(page: ChatSearchPageName, context: ChatSearchContext) {
   const events = useMemo(() => {
-    const describe = (properties?: TrackProperties): TrackProperties => ({
+    const describe = (properties?: AnalyticsProperties): AnalyticsProperties => ({
       ...getChatInfo(context),
       ...properties,
       event_info: { session_id: getSearchSessionId(), current_page_name: page },
     });
-    const click = (event: string, properties?: TrackProperties) =>
+    const click = (event: string, properties?: AnalyticsProperties) =>
       sensorTrack.click(event, describe(properties));
     return {
       trackVisit: () => sensorTrack.pageView(describe()),
@@ -63,17 +63,17 @@ export function useChatSearchTracking(page: ChatSearchPageName, context: ChatSea
           content_info: { id: message.id, type: 'MESSAGE' },
           content_add_info: { type: readContentFields(message).type || 'text' },
         }),
-      trackResultShow: (result: ResultSummary) =>
+      trackResultShow: (result: SearchResultSummary) =>
         sensorTrack.view('chat_search_result_show', describe({ content_info: result })),
     };
   }, [page, context]);
 
   useFocusEffect(
     useCallback(() => {
-      enterSearch();
+      startSearchSession();
       sensorTrack.setPathname(ANALYTICS_PATHS[page]);
       events.trackVisit();
-      return leaveSearch;
+      return endSearchSessionLater;
     }, [page, events]),
   );
   return events;

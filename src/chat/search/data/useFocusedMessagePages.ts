@@ -3,11 +3,10 @@ import { useCallback } from 'react';
 import type { MessageSource } from './MessagePages';
 import { useMessagePages } from './useMessagePages';
 
-// The initial state is "loading". Otherwise the screen would briefly show that there are no
-// results.
+// Start in the loading state, because the screen would otherwise show "no results" for a moment.
 const INITIALLY_LOADING = { isLoading: true };
 
-/** Loads the messages each time the screen gets focus, and when `source` changes. */
+/** Loads the messages each time the screen gets the focus, and each time `source` changes. */
 export function useFocusedMessagePages(source: MessageSource) {
   const { pages, ...state } = useMessagePages(INITIALLY_LOADING);
   useFocusEffect(

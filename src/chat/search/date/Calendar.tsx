@@ -11,16 +11,16 @@ const MARGIN = 12;
 const DAY_SIZE = 38;
 
 interface CalendarProps {
-  /** Contains at least one month. */
+  /** The months to show. Contains at least one month. */
   months: ChatCalendarMonth[];
   today: number;
-  /** The day that the user has pressed last. */
+  /** The day that the user has pressed most recently. */
   pressedKey?: string;
   selectedKey: string;
   onPressDay: (dateKey: string, messageId: string) => void;
 }
 
-/** The calendar of a chat. Opens at the current month. */
+/** A calendar with the days on which the chat has messages. Opens at the current month. */
 export function Calendar({ months, today, pressedKey, selectedKey, onPressDay }: CalendarProps) {
   const { language } = useTranslation();
   const { bottom } = useSafeAreaInsets();

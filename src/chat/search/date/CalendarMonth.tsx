@@ -2,20 +2,20 @@ import { Pressable, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import type { ChatCalendarDay, ChatCalendarMonth } from '../content/buildChatCalendarMonths';
 import { getDayName, getMonthName } from './calendarNames';
-import { getHeadingHeight, WEEK_HEIGHT } from './calendarLayout';
+import { getMonthHeadingHeight, WEEK_HEIGHT } from './calendarLayout';
 
 interface CalendarMonthProps {
   month: ChatCalendarMonth;
-  /** In the format "YYYY-MM-DD". */
+  /** The selected day in the format "YYYY-MM-DD". */
   selectedKey: string;
   today: number;
   language: string;
-  /** The distance between the left edge of a column and its numbers, in points. */
+  /** The distance between the left edge of a column and the numbers in the column, in points. */
   inset: number;
   onPressDay: (dateKey: string, messageId: string) => void;
 }
 
-/** A month of the calendar. Only days with messages can be pressed. */
+/** One month of the calendar. Only days with messages can be pressed. */
 export function CalendarMonth({
   month: { monthStart, days },
   selectedKey,
@@ -26,7 +26,10 @@ export function CalendarMonth({
 }: CalendarMonthProps) {
   return (
     <View>
-      <View className="justify-end pb-1" style={{ height: getHeadingHeight(), paddingLeft: inset }}>
+      <View
+        className="justify-end pb-1"
+        style={{ height: getMonthHeadingHeight(), paddingLeft: inset }}
+      >
         <Text role="heading" className="text-[17px] font-semibold leading-[22px] text-text">
           {getMonthName(monthStart, today, language)}
         </Text>

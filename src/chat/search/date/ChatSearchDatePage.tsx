@@ -14,7 +14,10 @@ import { useSearchColors } from '../rows/useSearchColors';
 import { Calendar } from './Calendar';
 import { getWeekdayNames } from './calendarNames';
 
-/** Returns the days on which the chat has messages. Reads them each time the screen gets focus. */
+/**
+ * Returns the days on which the chat has messages. Reads the messages each time the screen gets the
+ * focus.
+ */
 function useChatDateTargets(chatId: string) {
   const [targets, setTargets] = useState<ChatDateTarget[]>([]);
   const [isLoading, setIsLoading] = useState(true);
@@ -28,7 +31,7 @@ function useChatDateTargets(chatId: string) {
           const found = await MessageRepository.getChatDateTargets(chatId);
           if (isCurrent) setTargets(found);
         } catch (error) {
-          // After a failure, the days from an earlier visit stay visible.
+          // If reading fails, the days from the previous visit stay visible.
           if (isCurrent) reportSearchFailure(error, 'loadDateTargets', chatId);
         } finally {
           if (isCurrent) setIsLoading(false);
@@ -43,7 +46,7 @@ function useChatDateTargets(chatId: string) {
   return { targets, isLoading };
 }
 
-/** The calendar that opens a chat at the first message of a day. */
+/** A screen with a calendar. A press on a day opens the chat at the first message of that day. */
 export function ChatSearchDatePage() {
   const { t } = useTranslation();
   const today = useStartOfToday();
@@ -53,7 +56,7 @@ export function ChatSearchDatePage() {
   const { targets, isLoading } = useChatDateTargets(context.chatId);
   const months = useMemo(() => buildChatCalendarMonths(targets, today), [targets, today]);
   const [pressedKey, setPressedKey] = useState<string>();
-  // Undefined if the chat was cleared after the press, so that the day has no messages any more.
+  // Undefined if the pressed day has no messages any more, because the user has cleared the chat.
   const existingPressedKey = targets.find(({ dateKey }) => dateKey === pressedKey)?.dateKey;
 
   const openDay = (dateKey: string, messageId: string) => {
@@ -85,7 +88,7 @@ function WeekdayRow() {
   const { language } = useTranslation();
   const { line } = useSearchColors();
   return (
-    // Hidden from screen readers, which read the full date of each day.
+    // Hide the weekday names from screen readers, which read the full date of each day.
     <View aria-hidden className="flex-row border-b px-3 pb-2 pt-1" style={{ borderColor: line }}>
       {getWeekdayNames(language).map((name, day) => (
         <Text

@@ -1,18 +1,18 @@
 import { getTextScale } from '@/ui/theme/textScale';
 import { DAYS_OF_WEEK, type ChatCalendarMonth } from '../content/buildChatCalendarMonths';
 
-export const getHeadingHeight = (): number => 18 + 22 * getTextScale();
+export const getMonthHeadingHeight = (): number => 18 + 22 * getTextScale();
 export const WEEK_HEIGHT = 54;
 
 const getWeekIndex = (dayIndex: number): number => Math.floor(dayIndex / DAYS_OF_WEEK);
 
 /**
- * Returns the position and height of each month. The list needs them to draw only the visible
- * months.
+ * Returns the position and the height of each month. With these values, the list renders only the
+ * visible months.
  */
 export function getMonthLayouts(months: ChatCalendarMonth[]): { offset: number; length: number }[] {
   let offset = 0;
-  const headingHeight = getHeadingHeight();
+  const headingHeight = getMonthHeadingHeight();
   return months.map(({ days }) => {
     const layout = { offset, length: headingHeight + getWeekIndex(days.length) * WEEK_HEIGHT };
     offset += layout.length;
@@ -20,7 +20,10 @@ export function getMonthLayouts(months: ChatCalendarMonth[]): { offset: number; 
   });
 }
 
-/** Returns the scroll offset of the week that contains a day. */
+/**
+ * Returns the scroll offset of the week that contains a day, or undefined if the calendar does not
+ * contain the day.
+ */
 export function getWeekOffset(months: ChatCalendarMonth[], dateKey: string): number | undefined {
   const layouts = getMonthLayouts(months);
   const monthIndex = months.findIndex(({ key }) => dateKey.startsWith(key));

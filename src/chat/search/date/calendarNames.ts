@@ -1,14 +1,14 @@
 import { formatDay } from '@/core/i18n/formats';
 import { DAYS_OF_WEEK } from '../content/buildChatCalendarMonths';
 
-/** Returns the shortest names of the weekdays, from Sunday. */
+/** Returns the shortest names of the weekdays, starting with Sunday. */
 export const getWeekdayNames = (language: string): string[] =>
   Array.from({ length: DAYS_OF_WEEK }, (_, day) =>
-    // January 7, 2024 was a Sunday.
+    // Use a week that starts on a Sunday, such as the one from January 7, 2024.
     formatDay(new Date(2024, 0, 7 + day), language, { weekday: 'narrow' }),
   );
 
-/** Returns the name of a month, with the year unless it is the current one. */
+/** Returns the name of a month. Adds the year unless the month is in the current year. */
 export const getMonthName = (monthStart: number, now: number, language: string): string => {
   const isThisYear = new Date(monthStart).getFullYear() === new Date(now).getFullYear();
   return formatDay(new Date(monthStart), language, {

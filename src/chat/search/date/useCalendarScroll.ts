@@ -5,8 +5,8 @@ import type { ChatCalendarMonth } from '../content/buildChatCalendarMonths';
 import { getWeekOffset } from './calendarLayout';
 
 /**
- * Scrolls the calendar to today when it opens. When the user returns from a chat, scrolls to the
- * week of the pressed day.
+ * Scrolls the calendar to the current week when the screen opens. When the user comes back from a
+ * chat, scrolls to the week of the pressed day.
  */
 export function useCalendarScroll(months: ChatCalendarMonth[], pressedKey?: string) {
   const navigation = useNavigation();
@@ -17,8 +17,8 @@ export function useCalendarScroll(months: ChatCalendarMonth[], pressedKey?: stri
   const showPressedWeek = () => {
     if (offset !== undefined) list.current?.scrollToOffset({ offset, animated: false });
   };
-  // Scroll when the user returns, not at once. Otherwise the day would move while the user is
-  // pressing it.
+  // Scroll only when the user comes back. If the calendar scrolled immediately, the day would move
+  // away under the user's finger.
   const showOnReturn = useEffectEvent(showPressedWeek);
   useEffect(() => navigation.addListener('focus', () => showOnReturn()), [navigation]);
 

@@ -19,7 +19,7 @@ import { getPayer } from './getPayer';
 import { GiftResultRow } from './GiftResultRow';
 import { TransferResultRow } from './TransferResultRow';
 
-/** The list of all transfers or gifts in a chat. */
+/** A screen with all transfers or all gifts in a chat. */
 export function ChatSearchFilterPage() {
   const { t } = useTranslation();
   const { type } = useRouteParams<{ type: string }>();
@@ -33,7 +33,10 @@ export function ChatSearchFilterPage() {
   );
 }
 
-/** Returns a function that creates the props of a row that opens the chat when it is pressed. */
+/**
+ * Returns a function that creates the shared props of the rows. A press on a row opens the chat at
+ * its message.
+ */
 function useResultProps(page: ChatSearchPageName, context: ChatSearchContext) {
   const { trackResultClick } = useChatSearchTracking(page, context);
   const { openMessage, selectedMessageId } = useChatSearchResultNavigation(context);
@@ -46,7 +49,7 @@ function useResultProps(page: ChatSearchPageName, context: ChatSearchContext) {
   });
 }
 
-type ChatFilterType = 'transfer' | 'gift';
+type PaymentFilter = 'transfer' | 'gift';
 
 const createGiftSource = (chatId: string): Pick<MessageSource, 'load' | 'countRows'> => ({
   load: (cursor) => MessageRepository.getGiftMessages(chatId, { cursor }),
@@ -54,8 +57,8 @@ const createGiftSource = (chatId: string): Pick<MessageSource, 'load' | 'countRo
 });
 
 /**
- * Loads all messages at once, because the status of a transfer depends on all messages about that
- * transfer.
+ * Loads all messages about transfers in a single page, because several messages determine the
+ * status of one transfer.
  */
 const createTransferSource = (chatId: string): Pick<MessageSource, 'load' | 'countRows'> => ({
   load: async () => ({
@@ -65,7 +68,7 @@ const createTransferSource = (chatId: string): Pick<MessageSource, 'load' | 'cou
   countRows: (messages) => messages.length,
 });
 
-const useChatFilterMessages = (chatId: string, type: ChatFilterType) =>
+const useChatFilterMessages = (chatId: string, type: PaymentFilter) =>
   useFocusedMessagePages(
     useMemo(
       () => ({

@@ -13,8 +13,8 @@ import { RecordNote, RecordRow, type RecordRowProps } from './RecordRow';
 const IMAGE_STYLE = { width: 40, height: 40 };
 
 /**
- * Placeholders for the names in the translated sentence. The sentence is split at them, so that the
- * names can have another style.
+ * Placeholders for the names in the translated sentence. The sentence is split at these characters,
+ * so that the names can have a different style.
  */
 const [SENDER, RECEIVER] = ['\uE000', '\uE001'];
 
@@ -24,7 +24,7 @@ interface GiftResultRowProps extends RecordRowProps {
   receiver: ChatPerson;
 }
 
-/** A gift, with its sender and receiver. */
+/** A row with a gift, its sender and its receiver. */
 export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRowProps) {
   const { t } = useTranslation();
   const { giftBackground } = useSearchColors();

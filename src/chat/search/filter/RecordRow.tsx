@@ -20,7 +20,7 @@ interface RecordRowFrameProps extends RecordRowProps {
   children: ReactNode;
 }
 
-/** The row of a transfer or a gift, with the giver and the time. */
+/** A row for a transfer or a gift, with the name of the payer and the time. */
 export function RecordRow({
   giver,
   title,

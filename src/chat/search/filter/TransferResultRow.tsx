@@ -8,7 +8,7 @@ import {
   type ChatTransferStatus,
 } from '../content/transferRecords';
 import type { ChatPerson } from '../data/useChatPeople';
-import { ExpiredIcon } from '../rows/searchIcons';
+import { ExpiredTransferIcon } from '../rows/searchIcons';
 import { useSearchColors } from '../rows/useSearchColors';
 import { RecordNote, RecordRow, type RecordRowProps } from './RecordRow';
 
@@ -16,10 +16,10 @@ const STATUS_DISPLAY: Record<ChatTransferStatus, { label: string; glyph: React.R
   pending: { label: '待接收', glyph: <PendingSvg size={32} /> },
   received: { label: '已被接收', glyph: <ReceiveSvg size={32} /> },
   rejected: { label: '已被退还', glyph: <RejectSvg size={32} /> },
-  expired: { label: '已过期', glyph: <ExpiredIcon size={30} /> },
+  expired: { label: '已过期', glyph: <ExpiredTransferIcon size={30} /> },
 };
 
-/** A shadow that makes white icons visible on the pale background. */
+/** A shadow that makes white icons visible on a pale background. */
 const ICON_GLOW: ViewStyle = isIos
   ? {
       shadowColor: '#e28220',
@@ -34,7 +34,7 @@ interface TransferResultRowProps extends RecordRowProps {
   payer: ChatPerson;
 }
 
-/** A transfer with its amount and status. */
+/** A row with a transfer, its amount and its status. */
 export function TransferResultRow({ record, payer, ...row }: TransferResultRowProps) {
   const { t } = useTranslation();
   const { isLight } = useSearchColors();

@@ -1,6 +1,6 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { sensorTrack, type TrackProperties } from '@/core/analytics';
+import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { queryClient } from '@/core/query';
 import { setContacts } from '@/core/state';
 import type { LocalMessage } from '@/model';
@@ -42,7 +42,7 @@ async function search(words: string): Promise<void> {
   await wait();
 }
 
-let shown: TrackProperties['content_info'][];
+let shown: AnalyticsProperties['content_info'][];
 
 beforeEach(async () => {
   await createTestDatabase();
@@ -86,7 +86,7 @@ test('finds texts, and opens the chat at the last pressed result', async () => {
 });
 
 test('loads further pages until there is a result to show', async () => {
-  // The search word is in a field that the rows do not show.
+  // Messages that contain the query only in a field that the rows do not show.
   const hidden = Array.from({ length: 35 }, () =>
     createMessage({ type: 'transfer', id: 't', amount: 1, note: 'Tea', name: 'fern' }),
   );

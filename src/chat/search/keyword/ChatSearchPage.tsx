@@ -10,7 +10,10 @@ import { QuickFilters } from './QuickFilters';
 import { SearchField } from './SearchField';
 import { useKeywordSearch } from './useKeywordSearch';
 
-/** The search in a chat, by text or by category. */
+/**
+ * The screen where the user searches a chat by text, or opens a category such as transfers or
+ * gifts.
+ */
 export function ChatSearchPage() {
   const { t } = useTranslation();
   const context = useChatSearchContext();

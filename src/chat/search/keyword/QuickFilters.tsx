@@ -27,7 +27,7 @@ interface QuickFiltersProps {
   trackFilterClick: ReturnType<typeof useChatSearchTracking>['trackFilterClick'];
 }
 
-/** Buttons to browse a chat without a search text, for example by date. */
+/** Buttons that open a category of messages without a query, for example all messages of a day. */
 export function QuickFilters({
   context: { chatId, groupId },
   trackFilterClick,

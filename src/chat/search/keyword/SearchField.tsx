@@ -10,11 +10,14 @@ const MAX_LENGTH = 2000;
 
 interface SearchFieldProps {
   onSubmit: (text: string) => void;
-  /** Called when the user presses the clear button, but not when they delete the text. */
+  /**
+   * Called when the user presses the clear button. Not called when the user deletes the text with
+   * the keyboard.
+   */
   onClear: () => void;
 }
 
-/** The search field. Has the focus when the screen opens. */
+/** The text field for the query. Gets the focus when the screen opens. */
 export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
   const { t } = useTranslation();
   const [text, setText] = useState('');
@@ -27,7 +30,8 @@ export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
     onChangeText: setText,
   });
 
-  // On phones, `autoFocus` does not work while the screen is still sliding in.
+  // Set the focus after the transition to the screen, because `autoFocus` does not work on phones
+  // during the transition.
   useEffect(() => {
     const frame = requestAnimationFrame(() => field.current?.focus());
     return () => cancelAnimationFrame(frame);

@@ -7,23 +7,23 @@ import {
 import type { ChatPerson } from '../data/useChatPeople';
 import type { ChatSearchResultItem } from '../rows/ChatSearchResultRow';
 
-export interface ResultPeople {
+export interface SearchResultSenders {
   me: ChatPerson;
   role: ChatPerson;
   contact?: Contact;
   isGroup: boolean;
-  /** The name to show for group members whose name is unknown. */
+  /** The name that is shown for group members without a known name. */
   unknownMemberName: string;
 }
 
 /**
- * Returns the rows for the messages that the database has found. Leaves out messages in which only
- * an invisible field contains the search text.
+ * Returns a row for each message that the database has found. Skips messages that contain the query
+ * only in a field that the rows do not show.
  */
 export const buildResultItems = (
   messages: LocalMessage[],
   query: string,
-  people: ResultPeople,
+  people: SearchResultSenders,
 ): ChatSearchResultItem[] =>
   messages
     .map((message) => ({
@@ -35,7 +35,7 @@ export const buildResultItems = (
 
 function getSender(
   message: LocalMessage,
-  { me, role, isGroup, unknownMemberName }: ResultPeople,
+  { me, role, isGroup, unknownMemberName }: SearchResultSenders,
 ): Pick<ChatSearchResultItem, 'name' | 'avatar'> {
   if (message.role === 'user') return { name: me.name, avatar: me.avatar };
   if (!isGroup) return { name: role.name, avatar: role.avatar };

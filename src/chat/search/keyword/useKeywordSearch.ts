@@ -6,16 +6,16 @@ import { getChatSearchActionType } from '../content/getChatSearchActionType';
 import type { ChatSearchContext } from '../data/useChatSearchContext';
 import {
   getChatSearchTrackErrorMessage,
-  type ResultSummary,
+  type SearchResultSummary,
   type useChatSearchTracking,
 } from '../data/useChatSearchTracking';
 import { useMessagePages } from '../data/useMessagePages';
 import { useChatPeople } from '../data/useChatPeople';
-import { buildResultItems, type ResultPeople } from './buildResultItems';
+import { buildResultItems, type SearchResultSenders } from './buildResultItems';
 
 const PAGE_SIZE = 30;
 
-const describeFirstPage = (rowCount: number, hasMore: boolean): ResultSummary => ({
+const describeFirstPage = (rowCount: number, hasMore: boolean): SearchResultSummary => ({
   type: hasMore || rowCount > 0 ? 'success' : 'empty',
   content: hasMore ? `${PAGE_SIZE}+` : String(rowCount),
 });
@@ -26,8 +26,8 @@ type SearchTracking = Pick<
 >;
 
 /**
- * Searches the stored messages of a chat for a text. The results stay visible until the next
- * search.
+ * Searches the stored messages of a chat for a text. The results stay visible until the next search
+ * starts.
  */
 export function useKeywordSearch(context: ChatSearchContext, tracking: SearchTracking) {
   const { chatId, groupId } = context;
@@ -35,7 +35,7 @@ export function useKeywordSearch(context: ChatSearchContext, tracking: SearchTra
   const [query, setQuery] = useState('');
   const { pages, ...state } = useMessagePages();
   const { me, role, contact } = useChatPeople(context);
-  const people: ResultPeople = {
+  const people: SearchResultSenders = {
     me,
     role,
     contact,
@@ -81,7 +81,7 @@ export function useKeywordSearch(context: ChatSearchContext, tracking: SearchTra
   };
 
   return {
-    /** The text for which the results are shown. Empty before the first search. */
+    /** The query to which the results belong. Empty before the first search. */
     query,
     rows: buildResultItems(state.messages, query, people),
     contact,

@@ -20,13 +20,13 @@ interface ChatMember {
   isCurrentUser: boolean;
   memberId: string;
   /**
-   * Id of the role's 1:1 conversation. Some of the role's group messages contain it as their
-   * sender.
+   * Id of the user's separate chat with this role. Some group messages from the role contain this
+   * id as their sender.
    */
   memberCid?: string;
 }
 
-/** Loads the messages of one group member. */
+/** Loads all messages from one group member. */
 const useChatMemberMessages = (
   chatId: string,
   { isCurrentUser, memberId, memberCid = '' }: ChatMember,
@@ -52,7 +52,7 @@ const useChatMemberMessages = (
     ),
   );
 
-/** The list of all messages of one group member. */
+/** A screen with all messages from one group member. */
 export function ChatSearchMemberPage() {
   const { t } = useTranslation();
   const { memberId = '' } = useRouteParams<{ memberId: string }>();
@@ -60,7 +60,7 @@ export function ChatSearchMemberPage() {
   const { trackResultClick } = useChatSearchTracking('CHAT_SEARCH_MEMBER', context);
   const { openMessage, selectedMessageId } = useChatSearchResultNavigation(context);
   const { id: userId } = useProfile().profile;
-  // Undefined if the member has left the group. The messages of former members can still be found.
+  // Undefined if the role has left the group. Messages from former members can still be found.
   const member = useGroupMembers(context).find(({ roleId }) => roleId === memberId);
   const pages = useChatMemberMessages(context.chatId, {
     isCurrentUser: memberId === GROUP_SELF_MEMBER_ID,

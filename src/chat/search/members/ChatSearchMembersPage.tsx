@@ -9,7 +9,9 @@ import { useChatSearchTracking } from '../data/useChatSearchTracking';
 import { useSearchColors } from '../rows/useSearchColors';
 import { useGroupMembers } from './useGroupMembers';
 
-/** The list of group members, to find the messages of one of them. */
+/**
+ * A screen with all group members. A press on a member opens the list of messages from that member.
+ */
 export function ChatSearchMembersPage() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();

@@ -4,7 +4,7 @@ import { GROUP_SELF_MEMBER_ID } from '../../group/records/groupConstants';
 import type { ChatSearchContext } from '../data/useChatSearchContext';
 import { useChatPeople } from '../data/useChatPeople';
 
-/** Returns all members of the group, with the user as the last one. */
+/** Returns all members of the group. The user is the last member. */
 export function useGroupMembers(context: ChatSearchContext): GroupMember[] {
   const { me } = useChatPeople(context);
   const group = useAtomValue(groupsAtom).find(({ id }) => id === context.groupId);

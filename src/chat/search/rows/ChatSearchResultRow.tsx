@@ -20,19 +20,19 @@ export interface ChatSearchResultItem {
 
 interface ChatSearchResultRowProps {
   item: ChatSearchResultItem;
-  /** The search text to highlight. May be empty. */
+  /** The text to highlight. May be empty. */
   query: string;
-  /** The role, whose settings determine the colours of its voice messages. */
+  /** The role in this chat. The role's settings determine the colours of its voice messages. */
   contact?: Contact;
   selected: boolean;
   showTopDivider?: boolean;
   onPress: () => void;
 }
 
-/** The width of everything beside the text: the margins, the avatar and the gap. In points. */
+/** The total width of the margins, the avatar and the gap next to the text, in points. */
 const NON_TEXT_WIDTH = 74;
 
-/** A search result: a message with its sender and time. */
+/** A search result with the message, its sender and its time. */
 export function ChatSearchResultRow({
   item: { message, content, name, avatar },
   query,

@@ -6,14 +6,14 @@ import { useSearchColors } from './useSearchColors';
 
 interface PressableResultProps {
   selected: boolean;
-  /** Whether to draw a line above the row. Only needed for the first row. */
+  /** Whether to draw a line above the row. Only the first row needs this line. */
   showTopDivider?: boolean;
   className?: string;
   onPress: () => void;
   children: ReactNode;
 }
 
-/** The pressable frame of a search result. Flashes when it is selected. */
+/** A search result that can be pressed. Flashes when the user selects it. */
 export function PressableResult({
   selected,
   showTopDivider,

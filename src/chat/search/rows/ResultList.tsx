@@ -3,20 +3,22 @@ import { FlatList, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedActivityIndicator } from '@/ui/kit';
-import type { PagesState } from '../data/MessagePages';
+import type { MessagePagesState } from '../data/MessagePages';
 import { ChatSearchEmptyState } from './ChatSearchEmptyState';
 
 interface ResultListProps<Row> {
   rows: Row[];
   getKey: (row: Row) => string;
   renderRow: (row: Row, index: number) => ReactElement;
-  pages: Pick<PagesState, 'isLoading' | 'isLoadingMore' | 'cursor'> & { loadMore: () => unknown };
+  pages: Pick<MessagePagesState, 'isLoading' | 'isLoadingMore' | 'cursor'> & {
+    loadMore: () => unknown;
+  };
   emptyText: string;
 }
 
 /**
- * The list of results. Loads the next page when the user scrolls to the end. If a page fails, the
- * loaded results stay.
+ * The list of search results. Loads the next page when the user scrolls to the end. If a page fails
+ * to load, the loaded results are kept.
  */
 export function ResultList<Row>({
   rows,
@@ -34,8 +36,8 @@ export function ResultList<Row>({
       </View>
     );
   }
-  // Render the footer even while nothing is loading. If its height changed, the list would call
-  // `onEndReached` again, and request a failing page in a loop.
+  // Always render the footer, so that its height does not change. After a change, the list would
+  // call `onEndReached` again, which would request a failing page in an endless loop.
   const footer = cursor ? (
     <View className="h-14 items-center justify-center">
       {isLoadingMore ? (

@@ -13,7 +13,7 @@ import { useSearchColors } from './useSearchColors';
 
 const IMAGE_STYLE = { width: 110, height: 110 };
 const VOICE_STYLE = { borderTopLeftRadius: 0, borderTopRightRadius: 16 };
-/** The width of the padding and the border beside the text, in points. */
+/** The total width of the padding and the border around a transcript, in points. */
 const TRANSCRIPT_INSETS = 30;
 
 const ignoreEdit = () => undefined;
@@ -26,7 +26,7 @@ interface ResultMediaProps {
   width: number;
 }
 
-/** Returns a URI from which the device can load the image or recording. */
+/** Returns a URI from which the device can load the image or the recording. */
 function resolveMediaUri({
   uri,
   qiniuKey,
@@ -44,8 +44,8 @@ function ResultVoice({ message, content, contact, query, width }: ResultMediaPro
   return (
     <View className="items-start gap-1">
       {/*
-       * Hidden from screen readers. For them, pressing the row opens the chat, where they can play the
-       * message.
+       * Hide the player from screen readers. Their users open the chat by pressing the row, and play the
+       * message there.
        */}
       <View aria-hidden>
         <MessageContext.Provider value={{ message, contact, editMessage: ignoreEdit }}>
@@ -73,7 +73,7 @@ function ResultVoice({ message, content, contact, query, width }: ResultMediaPro
 export const hasMedia = (content: ChatSearchResultContent): boolean =>
   content.kind === 'image' ? !!resolveMediaUri(content) : content.kind !== 'text';
 
-/** An image that the user has sent. If it cannot be loaded, shows its description. */
+/** An image from the user. If the image cannot be loaded, shows its description. */
 function ResultImage({ content, query, width }: ResultMediaProps) {
   const [hasFailed, setHasFailed] = useState(false);
   if (hasFailed) return <Snippet text={content.text} query={query} width={width} />;

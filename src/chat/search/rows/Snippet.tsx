@@ -5,29 +5,30 @@ import { splitHighlightedText } from '../content/splitHighlightedText';
 import { useSearchColors } from './useSearchColors';
 
 const FONT_SIZE = 14;
-/** The width of a Latin letter is about half of the font size. */
-const UNITS_PER_POINT = 0.5;
-const RESERVED_UNITS = 2;
-const MIN_UNITS = 8;
+/** The width of a Latin letter, as a fraction of the font size. */
+const LETTER_WIDTH_PER_FONT_SIZE = 0.5;
+const RESERVED_LETTER_COUNT = 2;
+const MIN_LETTER_COUNT = 8;
 
-const getSnippetUnits = (width: number): number =>
+const getMaxLetterCount = (width: number): number =>
   Math.max(
-    MIN_UNITS,
-    Math.floor(width / (FONT_SIZE * getTextScale() * UNITS_PER_POINT)) - RESERVED_UNITS,
+    MIN_LETTER_COUNT,
+    Math.floor(width / (FONT_SIZE * getTextScale() * LETTER_WIDTH_PER_FONT_SIZE)) -
+      RESERVED_LETTER_COUNT,
   );
 
 interface SnippetProps {
   text: string;
   query: string;
-  /** The available width in points. */
+  /** The available width, in points. */
   width: number;
 }
 
-/** One line of a message, with the matches highlighted. */
+/** One line of a message, in which the query is highlighted. */
 export function Snippet({ text, query, width }: SnippetProps) {
   const { highlight } = useSearchColors();
   const pieces = splitHighlightedText(
-    buildChatSearchSnippet(text, query, getSnippetUnits(width)),
+    buildChatSearchSnippet(text, query, getMaxLetterCount(width)),
     query,
   );
   return (

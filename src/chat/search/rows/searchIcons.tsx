@@ -41,7 +41,7 @@ export const ChatSearchGiftIcon = ({ size = 16, color = '#333333' }: SquareIconP
 );
 
 /** The icon of an expired transfer. */
-export const ExpiredIcon = ({ size = 30, color = '#ffffff' }: SquareIconProps) => (
+export const ExpiredTransferIcon = ({ size = 30, color = '#ffffff' }: SquareIconProps) => (
   <Icon width={size} view={[34, 34]}>
     <Circle cx={17} cy={17} r={14} stroke={color!} {...LINE_STYLE} strokeWidth={2.2} />
     <Path d="M17 9.8V17l4.6 3" stroke={color!} {...LINE_STYLE} strokeWidth={2.2} />

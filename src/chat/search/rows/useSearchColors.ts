@@ -1,7 +1,7 @@
 import { FIGMA_COLOR_TOKENS } from '@/ui/theme/palette';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 
-/** Returns the colours of the search screens that the theme has no classes for. */
+/** Returns the colours of the search screens for which the theme has no class names. */
 export function useSearchColors() {
   const { colorScheme, colors } = useTheme();
   const { surfaceBottom, surfaceBottom60, greyUnderline, greyPink } =
@@ -11,15 +11,15 @@ export function useSearchColors() {
     isLight,
     text: rgbToHex(colors.text),
     muted: rgbToHex(colors.textMuted),
-    /** The colour of placeholders. */
+    /** The text colour of placeholders. */
     hint: rgbToRgba(colors.text, 0.7),
     primary: rgbToHex(colors.primary),
-    /** The background of the search field, the buttons and a selected row. */
+    /** The background colour of the search field, the buttons and the selected row. */
     background: isLight ? surfaceBottom : rgbToHex(colors.surfaceMuted),
     avatarBorder: surfaceBottom60,
     line: greyUnderline,
     giftBackground: greyPink,
-    /** The colour of highlighted matches. */
+    /** The text colour of highlighted matches. */
     highlight: isLight ? '#F25483' : rgbToHex(colors.primary),
   };
 }

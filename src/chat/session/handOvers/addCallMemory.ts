@@ -25,8 +25,8 @@ export async function addCallMemory(
   const { name: contactName, languageCode } = findRole(chat.chatId) ?? {};
   const names = { contactName, profileName, durationText, languageCode };
   const summary = await getVoiceChatSummary(transcriptText, names, store.get(configAtom));
-  // Read the role again: while the summary was being written, the role may have got other memories
-  // or been deleted.
+  // Read the role a second time. While the summary was being written, the role may have got other
+  // memories or been deleted.
   const role = findRole(chat.chatId);
   if (!role || chat.session.aborted || !ownsChats()) return false;
   const defaultSummary = i18n.t('进行过一次语音通话，通话时长 {{duration}}', {

@@ -9,12 +9,15 @@ export interface CallWithoutMemory {
   params: CallParams;
 }
 
-/** Calls are private, so a call that waits longer than this for its role is dropped. */
+/**
+ * How long a call is kept until its memory is written. Older calls are dropped, since calls are
+ * private.
+ */
 const MAX_AGE_MS = 30 * 24 * 60 * 60 * 1000;
 
 /**
- * The key contains the user id, so that the calls survive a sign-out. The app may close before the
- * summary of a call is written.
+ * Returns the storage key of a user's calls. The key contains the user id, so that the calls
+ * survive a sign-out. The app may close before the summary of a call is written.
  */
 const getStorageKey = (userId = getUserId()): string => `unremembered_calls:${userId}`;
 

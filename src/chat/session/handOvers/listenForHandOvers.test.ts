@@ -23,7 +23,7 @@ import { createContact } from '@/store/sync/testing';
 import { loadChat } from '../reading/loadChat';
 import { loadMore } from '../reading/paging';
 import { claimDueReplies, readDueReplies } from '../replies/dueReplies';
-import { ChatServer, openChat, range, startChatAccount, textsAt } from '../testing';
+import { ChatServer, createTextsAt, openChat, range, startChatAccount } from '../testing';
 import { listenForHandOvers } from './listenForHandOvers';
 import { setAddCallMemory } from './postEndedCalls';
 import { getCallsWithoutMemory, storeCallWithoutMemory } from './callsWithoutMemory';
@@ -57,7 +57,7 @@ const transferAction: TransferAction = {
 };
 const packetAction = { type: 'red_packet', id: 'p', amount: 1 } as RedPacketAction;
 const packet = {
-  ...textsAt([5])[0]!,
+  ...createTextsAt([5])[0]!,
   id: 'packet',
   role: 'assistant' as const,
   content: JSON.stringify(packetAction),
@@ -161,7 +161,7 @@ it("keeps a call's transcript until the role has a memory of it, also after a re
     callRecordAction: { ...call.callRecordAction, status: 'connected', endedAt: Date.now() },
     transcriptText: 'You: I have a dog',
   };
-  // A call that was left over when the app was last closed.
+  // Simulates a call whose memory was not written before the app was closed.
   storeCallWithoutMemory({ messageId: 'earlier', params: talk });
   const ends: (() => void)[] = [];
   const remember = jest.fn(
@@ -176,7 +176,7 @@ it("keeps a call's transcript until the role has a memory of it, also after a re
   setAddCallMemory(remember);
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   store.set(callParamsAtom, talk);
-  // If the app is closed now, the calls are not lost.
+  // The calls are stored, so they would survive if the app closed now.
   expect(getCallsWithoutMemory()).toHaveLength(2);
   await settle();
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
@@ -195,7 +195,7 @@ it("keeps a call's transcript until the role has a memory of it, also after a re
 });
 
 it('shows many gifts on the upper screen of the chat, and uploads them in few requests', async () => {
-  await MessageRepository.insertBatch('chat', textsAt(range(1, 60)));
+  await MessageRepository.insertBatch('chat', createTextsAt(range(1, 60)));
   const below = openChat();
   const above = openChat('m5');
   await Promise.all([loadChat(below), loadChat(above)]);
@@ -208,7 +208,8 @@ it('shows many gifts on the upper screen of the chat, and uploads them in few re
   expect(onStored).toHaveBeenCalledTimes(1);
   expect(server.arrivedIds).toHaveLength(99);
   expect(server.requests.filter(({ method }) => method !== 'GET').length).toBeLessThan(5);
-  // The new messages follow the newest messages, not the old ones that the lower screen showed.
+  // The lower screen showed old messages. Check that the new messages follow the newest messages
+  // instead.
   await loadMore(above);
   expect(above.getView().messages.slice(0, -99).at(-1)?.id).toBe('m60');
 

@@ -1,6 +1,6 @@
 import { MessageType } from '@/ai';
 import type { AssetsDetail } from '@/core/balance';
-import { EVENTS, listen } from '@/core/events';
+import { EVENTS, listenToEvent } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import {
   accountAtom,
@@ -19,7 +19,7 @@ import { postBoughtGifts } from './postBoughtGifts';
 
 /**
  * Updates a role's red packet (a gift of money) after the user has opened it. If this device has to
- * send the user's response, the role replies to that.
+ * send the user's response, also posts the response, to which the role replies.
  */
 function handleRedPacketResponse(): void {
   const params = store.get(redPacketParamsAtom);
@@ -70,7 +70,9 @@ const handleAllHandOvers = (): void => {
   postEndedCalls();
 };
 
-/** Delay after the network returns, in milliseconds. The first requests may still fail. */
+/**
+ * How long to wait after the network returns, in milliseconds. The first requests may still fail.
+ */
 const DELAY_AFTER_RECONNECT_MS = 5000;
 
 function addMissingCallMemoriesWhenOnline(): () => void {
@@ -96,10 +98,10 @@ export function listenForHandOvers(): () => void {
     store.sub(transferParamsAtom, postTransfer),
     store.sub(redPacketParamsAtom, handleRedPacketResponse),
     store.sub(callParamsAtom, postEndedCalls),
-    listen(EVENTS.CONTACTS_INITIALIZED, handleAllHandOvers),
-    listen(EVENTS.CONTACTS_INITIALIZED, addMissingCallMemories),
-    // This event says that the message database can be used.
-    listen(EVENTS.KV_MIGRATION_COMPLETED, addMissingCallMemories),
+    listenToEvent(EVENTS.CONTACTS_INITIALIZED, handleAllHandOvers),
+    listenToEvent(EVENTS.CONTACTS_INITIALIZED, addMissingCallMemories),
+    // Fired when the message database is ready.
+    listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, addMissingCallMemories),
     addMissingCallMemoriesWhenOnline(),
   ];
   handleAllHandOvers();

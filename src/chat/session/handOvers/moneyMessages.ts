@@ -11,11 +11,11 @@ import { getOpenOrClosedChat } from '../OpenChat';
 import { changeMessage } from '../sending/changeMessage';
 import { editMessage } from '../sending/editMessages';
 import { postToChat } from '../sending/postToChat';
-import { canWriteTo } from '../sending/sendMessage';
+import { canWriteToRole } from '../sending/sendMessage';
 
 /**
- * Updates a role's transfer or red packet after the user has responded to it, and removes it from
- * the role's list of pending ones.
+ * Updates a role's transfer or red packet after the user has responded, and removes it from the
+ * role's list of pending items.
  */
 export function updateAnsweredMoneyMessage(
   chatId: string,
@@ -42,6 +42,6 @@ export function sendMoneyMessage(
   type: MessageType,
 ): void {
   const contact = getContacts().find(({ id }) => id === chatId);
-  if (canWriteTo(getOpenOrClosedChat(chatId), contact))
+  if (canWriteToRole(getOpenOrClosedChat(chatId), contact))
     postToChat(chatId, [JSON.stringify(action)], { type });
 }

@@ -22,8 +22,8 @@ const toGiftMessage = (
 });
 
 /**
- * Posts the gifts that the user has bought: one message for each gift. The role replies once to all
- * its gifts.
+ * Posts one message for each gift that the user has bought. A role that gets several gifts replies
+ * only once.
  */
 export function postBoughtGifts(): void {
   const giftsToPost = takeItemsForKnownRoles(giftParamsAtom);

@@ -18,17 +18,22 @@ import {
  * Writes a role's memory of a call. Resolves to whether the server has stored the memory.
  * `onStored` is called as soon as this device has stored it.
  */
-type AddCallMemory = (chat: OpenChat, call: CallParams, onStored: () => void) => Promise<boolean>;
+type CallMemoryWriter = (
+  chat: OpenChat,
+  call: CallParams,
+  onStored: () => void,
+) => Promise<boolean>;
 
 /**
- * Sets the function that writes a role's memory of a call. The chat screens set it when they load,
- * since importing the summary prompt here would slow down the start of the app.
+ * Sets the function that writes a role's memory of a call. The chat screens call this when they
+ * load. Importing the function here would slow down the start of the app, because of its long
+ * prompt.
  */
-export const setAddCallMemory = (addCallMemory: AddCallMemory): void =>
+export const setAddCallMemory = (addCallMemory: CallMemoryWriter): void =>
   resolveAddCallMemory(addCallMemory);
 
-let resolveAddCallMemory: (addCallMemory: AddCallMemory) => void;
-const addCallMemoryPromise = new Promise<AddCallMemory>((resolve) => {
+let resolveAddCallMemory: (addCallMemory: CallMemoryWriter) => void;
+const addCallMemoryPromise = new Promise<CallMemoryWriter>((resolve) => {
   resolveAddCallMemory = resolve;
 });
 
@@ -75,7 +80,7 @@ export async function addMissingCallMemories(): Promise<void> {
 
 async function addMemoryOfCall(
   { messageId, params }: CallWithoutMemory,
-  addCallMemory: AddCallMemory,
+  addCallMemory: CallMemoryWriter,
 ): Promise<void> {
   const chat = getOpenOrClosedChat(params.contactId);
   try {

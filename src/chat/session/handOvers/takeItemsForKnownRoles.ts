@@ -1,14 +1,14 @@
 import type { WritableAtom } from 'jotai';
 import { getContacts, store } from '@/core/state';
 
-type WaitingList<Item> = WritableAtom<Item[] | null, [Item | null], void>;
+type PendingItemsAtom<Item> = WritableAtom<Item[] | null, [Item | null], void>;
 
 /**
  * Removes and returns the items for roles that this device knows. Items for other roles stay in the
  * atom.
  */
 export function takeItemsForKnownRoles<Item extends { contactId: string }>(
-  listAtom: WaitingList<Item>,
+  listAtom: PendingItemsAtom<Item>,
 ): Item[] {
   const waiting = store.get(listAtom) ?? [];
   const roleIds = new Set(getContacts().map(({ id }) => id));

@@ -3,7 +3,7 @@ import {
   IMAGE_POLL_MAX_TIME,
   getFailureMessage,
   isAuditRejectError,
-  isBusinessError,
+  isFinalJobError,
   mediaInProgressIds,
   pollResult,
 } from '@/ai';
@@ -16,13 +16,13 @@ import { checkLocalFileExists } from '@/platform/audio';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
 import { sendRedrawnImage } from './redrawImage';
-import { getMediaFile, MEDIA_KINDS } from './mediaKinds';
+import { getMediaUri, MEDIA_KINDS } from './mediaKinds';
 import { deleteImageCopy } from './imageCopies';
 import type {
   MediaAction,
   MediaChanges,
   MediaType,
-  Recognition,
+  RecognitionHandlers,
   RetryOutcome,
   UploadedFile,
 } from './types';
@@ -35,7 +35,7 @@ export interface RecognitionInput {
   updateRecognitionMessage: (messageId: string, changes: MediaChanges) => Promise<void>;
   /** Refetches the user's balance. */
   refetchAssets: () => unknown;
-  /** Has the role reply to a message that was recognized after a retry. */
+  /** Requests the role's reply to a message that was recognized after a retry. */
   handleGenerateWithReplyMode: (message: LocalMessage) => unknown;
   /** The role's language, in which images are described. */
   languageCode?: string;
@@ -59,15 +59,15 @@ async function uploadMediaFile(uri: string, type: MediaType): Promise<UploadedFi
 
 /** Whether the error has no message that users would understand. */
 const lacksReadableReason = (error: unknown): boolean =>
-  isAuditRejectError(error) || (isBusinessError(error) && !error.message);
+  isAuditRejectError(error) || (isFinalJobError(error) && !error.message);
 
 const isActionOfType = (action: { type: string }, type: MediaType): action is MediaAction =>
   action.type === type;
 
 /**
- * Creates the functions that upload images and recordings and have them recognized. The progress is
- * stored in the message itself, so the work continues when the chat is closed, and can be retried
- * after a restart.
+ * Creates functions that upload images and recordings and convert them to text ("recognition"). The
+ * progress is stored in the message, so that the work continues when the chat is closed, and can be
+ * retried after a restart.
  */
 export function createRecognition({
   updateRecognitionMessage: updateMessage,
@@ -75,7 +75,7 @@ export function createRecognition({
   handleGenerateWithReplyMode,
   languageCode,
   removeLocalMessage,
-}: RecognitionInput): Recognition {
+}: RecognitionInput): RecognitionHandlers {
   async function uploadAndRecognize(
     uri: string,
     messageId: string,
@@ -113,7 +113,7 @@ export function createRecognition({
       // If the job has ended, remove its id, so that a retry starts a new job. Keep the id of a
       // running job, which is paid for.
       const hasEnded =
-        isBusinessError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
+        isFinalJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
       const failure: MediaChanges = { status: 'failed', errorMsg };
       if (hasEnded) failure[jobField] = undefined;
       await updateMessage(messageId, failure);
@@ -123,7 +123,8 @@ export function createRecognition({
   }
 
   /**
-   * Has an image moderated. Resolves to the uploaded file, or to undefined if the image is refused.
+   * Sends an image to moderation. Resolves to the uploaded file, or to undefined if the image is
+   * refused.
    */
   async function moderateImage(uri: string, messageId: string): Promise<UploadedFile | undefined> {
     const { success, file } = await sendRedrawnImage(uri, checkImage);
@@ -142,7 +143,10 @@ export function createRecognition({
     return undefined;
   }
 
-  /** Continues a failed message from the last step that has succeeded. Rejects if a step fails. */
+  /**
+   * Retries the upload and recognition of a failed message, starting after the last step that
+   * succeeded. Rejects if a step fails.
+   */
   async function retry(messageId: string, action: MediaAction): Promise<RetryOutcome> {
     const { type } = action;
     const waitForResult = async (jobId: string): Promise<RetryOutcome> => {
@@ -157,8 +161,8 @@ export function createRecognition({
       return waitForResult(knownJobId);
     }
 
-    // 2. Otherwise the file is needed again.
-    const uri = getMediaFile(action);
+    // 2. Without a known job, start from the local file.
+    const uri = getMediaUri(action);
     const hasFile = uri ? await checkLocalFileExists(uri).catch(() => false) : false;
     if (!uri || !hasFile) {
       toast.error(i18n.t(MEDIA_KINDS[type].texts.lost));
@@ -177,7 +181,7 @@ export function createRecognition({
   }
 
   async function retryRecognition(messageId: string, type: MediaType): Promise<RetryOutcome> {
-    // A second press must not start a second job, which costs money.
+    // Ignore a second press, since a second job would cost money.
     if (mediaInProgressIds.has(messageId)) return 'skipped';
     const signal = getSessionSignal();
     mediaInProgressIds.add(messageId);
@@ -187,7 +191,7 @@ export function createRecognition({
       if (!action || !isActionOfType(action, type)) return 'skipped';
       const outcome = await retry(messageId, action);
       if (outcome !== 'recognized') return outcome;
-      // Read the message again, which contains the recognized text now.
+      // Read the message a second time, since it now contains the recognized text.
       const recognized = await MessageRepository.getById(messageId);
       if (recognized) handleGenerateWithReplyMode(recognized);
       return outcome;

@@ -3,8 +3,9 @@ import { files } from '@/platform/files';
 const getPath = (messageId: string): string => `${files.cacheDirectory}picture-${messageId}.jpg`;
 
 /**
- * Copies a message's image to a file that survives a reload, so that the user can retry then.
- * Resolves to the copy's address, or to the original one if there is no space.
+ * Copies a message's image to a file that survives a reload, so that a failed upload can still be
+ * retried. Resolves to the URI of the copy, or to the URI of the original image if there is no
+ * space.
  */
 export async function storeImageCopy<Uri extends string>(
   messageId: string,
@@ -13,7 +14,7 @@ export async function storeImageCopy<Uri extends string>(
   const path = getPath(messageId);
   try {
     await files.copy(uri, path);
-    // The `Uri` type marks images without metadata. A copy of such an image has none, either.
+    // This cast is safe: `Uri` marks images without metadata, and copying adds no metadata.
     return path as Uri;
   } catch {
     // Without a copy, the image can still be sent now, but not after a reload.
@@ -22,8 +23,8 @@ export async function storeImageCopy<Uri extends string>(
 }
 
 /**
- * Deletes the copy. Called when the image is uploaded or refused. Never rejects: often there is no
- * copy.
+ * Deletes the copy of a message's image after the image was uploaded or refused. Never rejects,
+ * even if there is no copy.
  */
 export const deleteImageCopy = (messageId: string): Promise<void> =>
   files.delete(getPath(messageId)).catch(() => undefined);

@@ -6,7 +6,12 @@ import {
   postAiVoiceUnderstand,
   type JobDetails,
 } from '@/ai';
-import { getFileExtension, uploadAudioFile, uploadImage, type UploadReply } from '@/core/uploads';
+import {
+  getFileExtension,
+  uploadAudioFile,
+  uploadImage,
+  type UploadResponse,
+} from '@/core/uploads';
 import { getAudioPathname } from '@/platform/audio';
 import { getImagePrompt } from './getImagePrompt';
 import { sendRedrawnImage } from './redrawImage';
@@ -20,7 +25,7 @@ interface MediaSource {
 }
 
 interface MediaKind {
-  upload: (uri: string) => Promise<UploadReply>;
+  upload: (uri: string) => Promise<UploadResponse>;
   /** Starts a job that turns an uploaded file into text, in the role's language. */
   submit: (file: UploadedFile, source: MediaSource) => Promise<{ id?: string } | undefined>;
   getResult: (jobId: string) => Promise<JobDetails>;
@@ -46,7 +51,10 @@ function getVoiceType(uri: string): string {
   return `audio/${VOICE_TYPES.includes(extension) ? extension : 'aac'}`;
 }
 
-/** The differences between images and recordings. */
+/**
+ * How images and recordings are uploaded and recognized, with their names in analytics and their
+ * texts for the user.
+ */
 export const MEDIA_KINDS: Record<MediaType, MediaKind> = {
   user_image: {
     upload: (uri) => sendRedrawnImage(uri, uploadImage),
@@ -84,6 +92,6 @@ export const MEDIA_KINDS: Record<MediaType, MediaKind> = {
   },
 };
 
-/** Returns the URI of the local file. */
-export const getMediaFile = (action: MediaAction): string | undefined =>
+/** Returns the URI of a message's image or recording on this device. */
+export const getMediaUri = (action: MediaAction): string | undefined =>
   (action.type === 'user_image' ? action.imageUri : action.url) || undefined;

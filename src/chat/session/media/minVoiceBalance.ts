@@ -4,7 +4,7 @@ import { getMinBalanceForVoice } from '@/core/remote-config';
 
 const queryKey = [queryKeys.minBalanceForVoice];
 
-/** Fetches the min balance for sending recordings, unless it is cached. Never rejects. */
+/** Fetches the minimum balance for sending recordings, unless it is cached. Never rejects. */
 export const loadMinVoiceBalance = (): Promise<void> =>
   queryClient.prefetchQuery({ queryKey, queryFn: getMinBalanceForVoice, staleTime: Infinity });
 

@@ -4,7 +4,7 @@ import { files } from '@/platform/files';
 import { releaseImage, type RedrawnImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 
-/** These limits keep uploads fast and images sharp on a phone. */
+/** Limits for images that the user sends. They keep uploads fast and images sharp on a phone. */
 const IMAGE_LIMITS = { compressThresholdMB: 1, maxWidth: 1920, compressQuality: 0.5 };
 
 /**
@@ -12,7 +12,7 @@ const IMAGE_LIMITS = { compressThresholdMB: 1, maxWidth: 1920, compressQuality: 
  * as the location. Call `releaseImage` when the copy is no longer needed.
  */
 export async function redrawImage(image: string): Promise<RedrawnImageUri> {
-  // Browsers cannot load a stored file by its path.
+  // Convert the path, since browsers cannot load a stored file by its path.
   const uri = files.toLoadableUri(image);
   const processed = await processImage(uri, IMAGE_LIMITS);
   if (!processed.success) {
@@ -27,8 +27,9 @@ export async function redrawImage(image: string): Promise<RedrawnImageUri> {
 }
 
 /**
- * Passes a safe copy of an image to `send`. The stored file may still be the original with its
- * metadata, if the app was closed before the copy was made.
+ * Passes a copy of an image to `send`. The copy has no metadata and a limited size. The stored file
+ * may still be the original with its metadata, if the app was closed while the message was being
+ * created.
  */
 export async function sendRedrawnImage<Reply>(
   uri: string,

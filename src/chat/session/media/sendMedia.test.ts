@@ -17,13 +17,13 @@ import { toast } from '@/platform/toast';
 import { closeDatabase, getDatabase, MessageRepository } from '@/store';
 import { markDatabaseInitialized } from '@/store/db/connection';
 import { deleteAllChatMessages, SyncService } from '@/store/sync';
-import { createUserText } from '@/store/sync/testing';
+import { createUserTextMessage } from '@/store/sync/testing';
 import type { OpenChat } from '../OpenChat';
 import { claimUnansweredReplies } from '../replies/dueReplies';
 import { storeMessages } from '../sending/storeMessages';
 import { ChatServer, openChat, startChatAccount } from '../testing';
 import { createRecognition } from './createRecognition';
-import { sendImage, sendRecognition, type MediaSender } from './sendMedia';
+import { sendImage, sendMediaWithoutModeration, type MediaSender } from './sendMedia';
 import { updateRecognitionMessage } from './updateRecognitionMessage';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -183,7 +183,7 @@ it.each([
   const small = { success: true, uri: 'original', wasCompressed: false } as const;
   jest.mocked(processImage).mockResolvedValueOnce(small);
   const left = { type: 'user_image', imageUri: 'original', status: 'failed', ...fields };
-  await storeMessages(chat, [createUserText('m', { content: JSON.stringify(left) })]);
+  await storeMessages(chat, [createUserTextMessage('m', { content: JSON.stringify(left) })]);
   expect(await sender.recognition.retryRecognition('m', 'user_image')).toBe('recognized');
   expect(jest.mocked(send).mock.calls).toEqual([['drawn original']]);
 });
@@ -194,7 +194,7 @@ it('uploads a recording after its recognition, with the text', async () => {
     expect(onServer()).toEqual([]);
     return 'hello';
   });
-  expect(await sendRecognition(sender, recording)).toBe(true);
+  expect(await sendMediaWithoutModeration(sender, recording)).toBe(true);
   await settle();
   await settle();
   expect(uploadAudioFile).toHaveBeenCalledWith(recording.url, 'documents/a.M4A', 'audio/m4a');
@@ -225,7 +225,7 @@ it.each([
   ],
 ])('a recording can be retried if %s', async (_, fail, errorMsg, jobs) => {
   fail();
-  await sendRecognition(sender, recording);
+  await sendMediaWithoutModeration(sender, recording);
   await settle();
   expect(shown()).toMatchObject([{ status: 'failed', errorMsg }]);
   expect(requestReplies).not.toHaveBeenCalled();
@@ -248,7 +248,7 @@ it('owes a reply to a recognized recording, even if the next one fails', async (
       await settle();
       throw new JobFailedError('silence');
     });
-  await Promise.all([1, 2].map(() => sendRecognition(sender, recording)));
+  await Promise.all([1, 2].map(() => sendMediaWithoutModeration(sender, recording)));
   await settle();
   await settle();
   const { messages } = chat.getView();
@@ -286,7 +286,7 @@ it('removes refused images, and messages that could not be stored', async () => 
   await sendImage(sender, 'picked');
   expect(toast.error).toHaveBeenLastCalledWith(i18n.t('图片包含敏感内容，请重新选择'));
   const write = jest.spyOn(MessageRepository, 'inTransaction').mockRejectedValue(new Error('full'));
-  expect(await sendRecognition(sender, recording)).toBe(false);
+  expect(await sendMediaWithoutModeration(sender, recording)).toBe(false);
   write.mockRestore();
   expect(toast.error).toHaveBeenCalledTimes(2);
   expect(chat.getView()).toMatchObject({ messages: [], unreadMessageIds: [] });

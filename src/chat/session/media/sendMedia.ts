@@ -1,5 +1,5 @@
 import { getFailureMessage, mediaInProgressIds, MessageType, MIN_BALANCE_FOR_IMAGE } from '@/ai';
-import { sensorTrack, type TrackProperties } from '@/core/analytics';
+import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
 import { i18n } from '@/core/i18n';
 import { checkImage } from '@/core/uploads';
@@ -8,30 +8,32 @@ import { releaseImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import type { OpenChat } from '../OpenChat';
-import { addMessage, canWriteTo, validateSendMessage } from '../sending/sendMessage';
+import { addMessage, canWriteToRole, validateSendMessage } from '../sending/sendMessage';
 import { removeLocalMessages } from '../sending/storeMessages';
 import { IMAGE_REFUSED_KEY } from './createRecognition';
 import { redrawImage } from './redrawImage';
-import { getMediaFile, MEDIA_KINDS } from './mediaKinds';
+import { getMediaUri, MEDIA_KINDS } from './mediaKinds';
 import { deleteImageCopy, storeImageCopy } from './imageCopies';
-import type { MediaAction, MediaType, Recognition, UploadedFile } from './types';
+import type { MediaAction, MediaType, RecognitionHandlers, UploadedFile } from './types';
 import { updateRecognitionMessage } from './updateRecognitionMessage';
 import { getMinVoiceBalance } from './minVoiceBalance';
 
 export interface MediaSender {
   chat: OpenChat;
   contact?: Contact;
-  /** Undefined if the balance is unknown. */
+  /** The user's balance. Undefined if it is unknown. */
   balance?: number;
-  recognition: Recognition;
+  recognition: RecognitionHandlers;
   /** Requests the role's reply to a message that was just recognized. */
   requestReplies: (message: LocalMessage) => Promise<void>;
-  /** Shows and stores the message. Groups pass their own function. The default is for 1:1 chats. */
+  /**
+   * Shows and stores the message. Only groups set this function. The default adds the message to a
+   * 1:1 chat.
+   */
   addMessage?: (content: string, type: MediaType) => AddedMessage | undefined;
-  /** Called after a message was removed. */
   onRemoved?: () => void;
   /** Properties of the chat for analytics. */
-  chatProperties?: TrackProperties;
+  chatProperties?: AnalyticsProperties;
 }
 
 function removeMessage({ chat, onRemoved }: MediaSender, id: string): void {
@@ -53,7 +55,7 @@ function addToRoleChat(
 ): AddedMessage | undefined {
   const isImage = type === 'user_image';
   const minimum = isImage ? MIN_BALANCE_FOR_IMAGE : getMinVoiceBalance();
-  if (!canWriteTo(chat, contact) || !validateSendMessage(balance, minimum)) return undefined;
+  if (!canWriteToRole(chat, contact) || !validateSendMessage(balance, minimum)) return undefined;
   const kind = isImage ? MessageType.Image : MessageType.Voice;
   return addMessage(chat, { content, type: kind, contact });
 }
@@ -68,8 +70,8 @@ async function addUploadingMessage(
 ): Promise<SentMedia | undefined> {
   const { chat } = sender;
   const { type } = action;
-  // If the database is not open yet, `stored` resolves to false although the offline queue has the
-  // message.
+  // If the database is not open yet, `stored` resolves to false, but the message is in the offline
+  // queue and will be stored later.
   const isDatabaseClosed = !shouldUseDatabase(chat.chatId);
   const content = JSON.stringify({ ...action, status: 'uploading' });
   const added = sender.addMessage
@@ -88,7 +90,7 @@ async function addUploadingMessage(
   return undefined;
 }
 
-/** Marks the message as failed. It stays, so that the user can retry. */
+/** Marks the message as failed. The message stays in the chat, so that the user can retry. */
 async function markFailed(
   { chat, chatProperties }: MediaSender,
   { id, type }: SentMedia,
@@ -139,7 +141,7 @@ async function recognizeAndReply(
  * Sends a recording, or an image that needs no moderation. Resolves to false if no message was
  * added.
  */
-export async function sendRecognition(
+export async function sendMediaWithoutModeration(
   sender: MediaSender,
   action: MediaAction,
   uploaded?: UploadedFile,
@@ -147,7 +149,7 @@ export async function sendRecognition(
   const sent = await addUploadingMessage(sender, action);
   if (!sent) return false;
   void runOrMarkFailed(sender, sent, () =>
-    recognizeAndReply(sender, sent, getMediaFile(action), uploaded),
+    recognizeAndReply(sender, sent, getMediaUri(action), uploaded),
   );
   return true;
 }

@@ -8,13 +8,14 @@ export type MediaType = MediaAction['type'];
 /** The fields of a message that change while its image or recording is uploaded and recognized. */
 export type MediaChanges = Partial<Omit<UserImageAction, 'type'> & Omit<UserVoiceAction, 'type'>>;
 
-/** The storage's record of an uploaded file. */
+/** The storage server's record of an uploaded file. */
 export type UploadedFile = StoredFile;
 
 /**
- * Uploads images and recordings, and has them recognized: a job turns them into text for the role.
+ * Uploads images and recordings. Then a job on the server converts them to text for the role
+ * ("recognition").
  */
-export interface Recognition {
+export interface RecognitionHandlers {
   /** Resolves to the id of the recognition job. Rejects if no job could be started. */
   uploadAndRecognize: (
     uri: string,
@@ -23,8 +24,8 @@ export interface Recognition {
     uploaded?: UploadedFile,
   ) => Promise<string>;
   /**
-   * Waits for the job's text and stores it in the message. Resolves to false if the job fails. The
-   * user then sees an error message.
+   * Waits for the recognition job and stores its text in the message. If the job fails, shows an
+   * error message and resolves to false.
    */
   pollRecognitionResult: (jobId: string, messageId: string, type: MediaType) => Promise<boolean>;
   /** Retries the upload and recognition of a failed message. Never rejects. */

@@ -8,9 +8,9 @@ import { uploadMessage } from '../sending/uploads';
 import type { MediaChanges } from './types';
 
 /**
- * Stores a change to an image or voice message of the user, and uploads it in the background. When
- * the recognition is complete, records that the role owes a reply, except in groups, which do that
- * themselves.
+ * Stores a change to an image or voice message of the user, and uploads the change in the
+ * background. When the recognition is complete, records that the role owes a reply. Groups turn
+ * this off with `owesReply`, since they record their owed replies separately.
  */
 export async function updateRecognitionMessage(
   chat: OpenChat,
@@ -19,8 +19,8 @@ export async function updateRecognitionMessage(
   { owesReply = true }: { owesReply?: boolean } = {},
 ): Promise<void> {
   if (chat.session.aborted) return;
-  // Leave out later messages that are still being recognized. The reply would be owed to the last
-  // of them, and lost if its recognition failed.
+  // Leave out other messages that are still being recognized. Otherwise the reply could be recorded
+  // for such a message, and would be lost if its recognition failed.
   const readable = getModeratedMessages(chat).filter(
     (message) => message.id === messageId || isReadableByRole(message),
   );

@@ -1,15 +1,18 @@
 import { useMemo } from 'react';
 import { createRecognition, type RecognitionInput } from './createRecognition';
-import type { Recognition } from './types';
+import type { RecognitionHandlers } from './types';
 
-/** Creates the recognition functions, and keeps their identity while the inputs stay the same. */
+/**
+ * Returns the functions that upload and recognize images and recordings. The functions change only
+ * when the inputs change.
+ */
 export function useRecognitionHandlers({
   updateRecognitionMessage,
   refetchAssets,
   handleGenerateWithReplyMode,
   languageCode,
   removeLocalMessage,
-}: RecognitionInput): Recognition {
+}: RecognitionInput): RecognitionHandlers {
   return useMemo(
     () =>
       createRecognition({

@@ -13,13 +13,13 @@ import {
 import { findNewestDisplayed, showMessages } from './showMessages';
 
 /**
- * Shows the device's messages of a chat, then fetches the server's. Can be called again at any
- * time, and keeps the shown messages. Never rejects: a chat without messages shows that loading has
- * failed.
+ * Shows the device's messages of a chat, then fetches the server's messages. Can be called
+ * repeatedly, and keeps the shown messages. Never rejects: if loading fails and the list is empty,
+ * the list shows an error.
  */
 export async function loadChat(chat: OpenChat): Promise<void> {
-  // The messages around the target are only in the database. `loadChat` is called again when the
-  // database is open.
+  // The messages around the target can be read only from the database. `loadChat` is called again
+  // when the database is open.
   if (chat.targetId && !shouldUseDatabase(chat.chatId)) return;
   const signal = chat.beginLoad();
   try {
@@ -30,11 +30,12 @@ export async function loadChat(chat: OpenChat): Promise<void> {
     if (!isTargetShown) await showNewestMessages(chat, signal);
     if (signal.aborted) return;
     startHistory(chat);
-    // Without a server conversation, no request can have failed.
+    // Without a server conversation, there is no request that could have failed.
     if (!chat.history) chat.change({ loadMoreFailed: false });
     await fetchMissingMessages(chat);
     if (!signal.aborted) await waitForDatabase(chat);
-    // On other devices, transfers and red packets may have arrived or been answered.
+    // Refresh the pending transfers and red packets. On other devices, new ones may have arrived,
+    // or the user may have responded.
     void reconcileContactPendingById(chat.chatId);
   } catch (error) {
     if (signal.aborted) return;
@@ -47,13 +48,13 @@ export async function loadChat(chat: OpenChat): Promise<void> {
 }
 
 /**
- * Resolves when the database is open, if the chat has no messages yet. Until then the chat keeps
- * its loading indicator. After a reload this can take seconds, and `loadChat` is called again
- * afterwards.
+ * Waits for the database if the chat has no messages yet, so that the chat keeps showing its
+ * loading indicator. After a reload, this can take seconds. `loadChat` is called again when the
+ * database is open.
  */
 async function waitForDatabase(chat: OpenChat): Promise<void> {
   if (chat.getView().messages.length > 0 || shouldUseDatabase(chat.chatId)) return;
-  // `getDatabase` rejects if another tab has the database. Then there is nothing to wait for.
+  // `getDatabase` rejects if another tab uses the database. In that case, stop waiting.
   await getDatabase().catch(() => undefined);
 }
 

@@ -2,13 +2,16 @@ import type { LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase, type MessageWindow } from '@/store';
 
 /*
- * Functions that read messages from the device. Until the database is open, they return no
- * messages. The chat then loads again.
+ * Functions that read messages from the device. They return no messages until the database is open.
+ * The chat is then loaded again.
  */
 
 export const PAGE_SIZE = 20;
 
-/** Reads up to 20 messages before or after the given one, or the newest ones. Oldest first. */
+/**
+ * Reads up to 20 messages before or after the given message, or the newest messages if none is
+ * given. The result is sorted from old to new.
+ */
 export const readLocalPage = async (
   chatId: string,
   end: { beforeId?: string; afterId?: string; afterTime?: number } = {},
@@ -30,9 +33,9 @@ export const readLocalMessagesAround = async (
     : null;
 
 /**
- * Whether there may be older messages, judging only by the number of messages that the device has
- * returned. A chat without a server conversation may still get one, with more messages, so the
- * answer is yes.
+ * Whether there may be older messages, judging only by the number of messages that were read from
+ * the device. A short chat without a server conversation may still be linked to one with more
+ * messages, so it also counts as incomplete.
  */
 export const resolveLocalOnlyHasMore = (
   count: number,

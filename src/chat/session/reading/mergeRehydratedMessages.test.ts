@@ -1,6 +1,6 @@
 import { getServerTime } from '@/core/api/serverTime';
 import * as connection from '@/store/db/connection';
-import { createUserText } from '@/store/sync/testing';
+import { createUserTextMessage } from '@/store/sync/testing';
 import { mergeRehydratedMessages } from './mergeRehydratedMessages';
 
 it.each([
@@ -10,7 +10,7 @@ it.each([
 ])('an image from the server %s', (_, isInService, age, status) => {
   jest.spyOn(connection, 'isDatabaseInitialized').mockReturnValue(isInService);
   const picture = { type: 'user_image', qiniuUrl: 'a.jpg', imageUri: 'a.jpg' };
-  const message = createUserText('m', {
+  const message = createUserTextMessage('m', {
     content: JSON.stringify({ ...picture, status: 'recognizing' }),
     createdAt: getServerTime() - age,
     syncStatus: 'synced',
@@ -22,7 +22,7 @@ it.each([
 it("replaces the server's copy of an image by the database's, even if that has a lower version", () => {
   const inService = jest.spyOn(connection, 'isDatabaseInitialized').mockReturnValue(false);
   const show = (status: string, version: number) =>
-    createUserText('m', {
+    createUserTextMessage('m', {
       content: JSON.stringify({ type: 'user_image', qiniuUrl: 'a.jpg', imageUri: 'b', status }),
       createdAt: getServerTime(),
       syncStatus: 'pending',

@@ -13,7 +13,9 @@ const hasSameAppearance = (a: LocalMessage, b: LocalMessage): boolean =>
   Boolean(a.isPeeked) === Boolean(b.isPeeked) &&
   Boolean(a.isRecalled) === Boolean(b.isRecalled);
 
-/** Whether the copy is from before this device's last change to the message. */
+/**
+ * Whether the copy that was read is older than the shown copy, which this device has changed since.
+ */
 const isOlderVersion = (read: LocalMessage, shown: LocalMessage): boolean =>
   (read.version ?? 1) < (shown.version ?? 1);
 
@@ -30,8 +32,8 @@ const isWaitingForDatabase = (message: LocalMessage): boolean =>
   getServerTime() - message.createdAt < MINUTE_MS;
 
 /**
- * Whether the message shows an unfinished image or recording that nothing in this app is working
- * on.
+ * Whether the message has an unfinished image or recording that the app is no longer uploading or
+ * recognizing.
  */
 const isInterruptedMedia = (message: LocalMessage): boolean =>
   isBeingRecognized(message) && !mediaInProgressIds.has(message.id);

@@ -2,7 +2,7 @@ import { reconcileContactPendingById } from '@/ai/pending';
 import { logger } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
-import { findRange, shouldUseDatabase } from '@/store';
+import { findHistoryRange, shouldUseDatabase } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import type { LoadMoreOptions } from '../types';
 import type { HistoryPage, ServerHistory } from '@/store/sync';
@@ -12,8 +12,8 @@ import { PAGE_SIZE, readLocalPage } from './localPages';
 import { findNewestDisplayed, showMessages } from './showMessages';
 
 /**
- * Loads older messages when the user scrolls up. Never rejects: after a failure the list shows
- * "retry", and only a call with `retry` tries again.
+ * Loads older messages when the user scrolls up. Never rejects: after a failure, the list shows a
+ * retry button, and only calls with `retry` try again.
  */
 export async function loadMore(
   chat: OpenChat,
@@ -30,11 +30,12 @@ export async function loadMore(
   chat.change({ loadMoreLoading: true, loadMoreFailed: false });
   chat.hasLoadedOlder = true;
   try {
-    const page = await readOlder(chat);
+    const page = await readOlderMessages(chat);
     if (!chat.isOnScreen()) return;
     showMessages(chat, page.messages);
     chat.change({ hasMore: await hasOlderMessages(chat, page), loadMoreLoading: false });
-    // The messages may come from the device. The server may have newer versions of them.
+    // The messages may come from the device, so check whether the server has newer versions of
+    // them.
     void fetchMissingMessages(chat).then(() => reconcileContactPendingById(chat.chatId));
   } catch (error) {
     if (!chat.isOnScreen()) return;
@@ -53,10 +54,11 @@ async function retryFirstLoad(chat: OpenChat): Promise<void> {
 type OlderPage = Pick<HistoryPage, 'messages'> & Partial<HistoryPage>;
 
 /**
- * Reads older messages from the device if it has all of them. Otherwise fetches a page from the
- * server first. If that fails, returns what the device has, or rejects if it has nothing.
+ * Reads older messages from the device if no message is missing there. Otherwise fetches a page
+ * from the server first. If the request fails, returns the messages that the device has, or rejects
+ * if there are none.
  */
-async function readOlder({ chatId, history, getView }: OpenChat): Promise<OlderPage> {
+async function readOlderMessages({ chatId, history, getView }: OpenChat): Promise<OlderPage> {
   const [oldest] = getView().messages;
   if (!oldest) return { messages: [] };
   const readFromDevice = () => readLocalPage(chatId, { beforeId: oldest.id });
@@ -83,8 +85,8 @@ async function readOlder({ chatId, history, getView }: OpenChat): Promise<OlderP
  */
 async function readFromServer(history: ServerHistory, oldest: LocalMessage): Promise<OlderPage> {
   let page = await history.fetchBefore(oldest.createdAt + 1);
-  // Messages with the same time as the oldest shown message can belong before or after it, so
-  // include them.
+  // Include messages with the same time as the oldest shown message, since they may belong before
+  // it.
   const sameTime = page.messages.filter(({ createdAt }) => createdAt === oldest.createdAt);
   while (shouldUseDatabase(history.chat.chatId)) {
     // Fetched pages are stored, so read them from the device, without the deleted messages.
@@ -97,14 +99,14 @@ async function readFromServer(history: ServerHistory, oldest: LocalMessage): Pro
 }
 
 /**
- * Reads the messages before the given one from the device, but only the range in which the device
- * has every message.
+ * Reads the messages before the given message from the device, but only from the time range in
+ * which the device has every message.
  */
 async function readCompletePage(
   history: ServerHistory,
   { id, createdAt }: LocalMessage,
 ): Promise<LocalMessage[]> {
-  const complete = findRange(await history.getCompleteRanges(), createdAt);
+  const complete = findHistoryRange(await history.getCompleteRanges(), createdAt);
   if (!complete) return [];
   return readLocalPage(history.chat.chatId, { beforeId: id, afterTime: complete.from - 1 });
 }

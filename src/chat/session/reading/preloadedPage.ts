@@ -20,9 +20,12 @@ const READ_TIMEOUT_MS = 50;
  */
 const PAGE_TTL_MS = 1000;
 
-/** The page for the chat that opens next. `readFirstPage` sets it, and `clearFirstPage` removes it. */
+/**
+ * The page for the chat that opens next. Set by `preloadFirstPage`, and removed by
+ * `clearPreloadedPage`.
+ */
 let preloadedPage: PreloadedPage | undefined;
-/** The last call of `readFirstPage`, so that calls in quick succession share one read. */
+/** The last call of `preloadFirstPage`, so that calls in quick succession share one read. */
 let runningPreload: { chatId: string; since: number; end: Promise<void> } | undefined;
 
 /**
@@ -49,7 +52,7 @@ async function readWithTimeout(chatId: string): Promise<void> {
 }
 
 /**
- * Returns the initial state of a chat screen. Empty unless `readFirstPage` has read messages for
+ * Returns the initial state of a chat screen. Empty unless `preloadFirstPage` has read messages for
  * this chat.
  */
 export function getPreloadedView(chatId: string): Partial<ChatView> {

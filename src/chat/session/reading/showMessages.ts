@@ -11,14 +11,14 @@ export function showMessages(chat: OpenChat, messages: LocalMessage[]): void {
   // `syncPeeked` also marks recalled messages that the user has viewed on other devices.
   const known = applyRoleRecallLocalState(chat.chatId, read, { syncPeeked: true });
   // If no older messages were expected, the error was about the first load, which has now
-  // succeeded. Otherwise the error is about older messages, and stays until the user retries.
+  // succeeded, so clear the error. An error about older messages stays until the user retries.
   if (!chat.getView().hasMore) chat.change({ loadMoreFailed: false });
   chat.setMessages((shown) => mergeRehydratedMessages(shown, known));
 }
 
 /**
- * Returns the newest message that the list may show. Later messages are still hidden while the role
- * "types" them, and appear by themselves or are read again.
+ * Returns the newest message that the list may show. Later messages stay hidden while the role
+ * "types" them.
  */
 export const findNewestDisplayed = (messages: LocalMessage[]): LocalMessage | undefined =>
   messages.findLast(({ id }) => !undisplayedMessageIds.has(id));

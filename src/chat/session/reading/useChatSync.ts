@@ -29,7 +29,8 @@ export function useChatSync(chat: OpenChat, isLoaded: boolean): { isOnline: bool
     if (!isOnline) return undefined;
     const sync = () => {
       void syncPendingMessages(chat);
-      // A chat that was opened offline shows only the device's messages until now.
+      // If the chat was opened offline, it shows only the device's messages, so fetch the server's
+      // messages now.
       void fetchMissingMessages(chat);
     };
     sync();
@@ -37,7 +38,8 @@ export function useChatSync(chat: OpenChat, isLoaded: boolean): { isOnline: bool
     return () => clearInterval(timer);
   }, [chat, isLoaded, isOnline]);
 
-  // When the chat closes, upload its unsent messages at once instead of when the chat next opens.
+  // When the chat closes, upload its unsent messages immediately. Otherwise they would wait until
+  // the chat is next opened.
   useEffect(() => () => void syncPendingMessages(chat), [chat]);
 
   return { isOnline };

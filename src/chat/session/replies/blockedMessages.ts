@@ -1,5 +1,5 @@
 import { calculateMessageDelays } from '@/ai';
-import { EVENTS, listen } from '@/core/events';
+import { EVENTS, listenToEvent } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { clearUnread } from '@/roles/unread';
 import type { OpenChat } from '../OpenChat';
@@ -7,11 +7,11 @@ import { reveal } from '../sending/stagedMessages';
 import { syncMultipleMessages } from '../sending/uploads';
 
 /**
- * Shows messages that a role writes while it blocks the user, one after another, as if the role
- * typed them.
+ * Shows messages from a role that has blocked the user. They are shown one after another, with
+ * pauses that simulate typing.
  */
 export const listenForBlockedMessages = (chat: OpenChat): (() => void) =>
-  listen(EVENTS.BLOCKED_MESSAGE_NEW, ({ contactId, newMessages }) => {
+  listenToEvent(EVENTS.BLOCKED_MESSAGE_NEW, ({ contactId, newMessages }) => {
     if (contactId !== chat.chatId) return;
     void syncMultipleMessages(chat, newMessages);
     const delays = calculateMessageDelays(newMessages);

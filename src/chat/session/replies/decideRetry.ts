@@ -11,12 +11,12 @@ export type RetryDecision = 'settled' | 'retryByApp' | 'retryByUser';
 
 interface RetryCircumstances {
   /**
-   * Whether the session has ended, or another tab has taken over the chats. The next owner of the
-   * chats requests the reply.
+   * Whether the session has ended, or another tab has taken over the chats. The reply is then
+   * requested in the next session or by the other tab.
    */
   isHandedOver?: boolean;
   isOffline?: boolean;
-  /** Whether an earlier attempt has sent an order, which may be paid for. */
+  /** Whether an earlier attempt has ordered the reply, so that the user may have been charged. */
   wasOrdered?: boolean;
   /** Whether the user sees the failure and can press "Try again". */
   isChatOpen?: boolean;
@@ -41,7 +41,8 @@ export function decideRetry(
       return 'retryByApp';
     case 'decided':
     case 'busy':
-      // Offline, the role's decision may have failed, so repeat it.
+      // Offline, the request for the role's decision about a transfer may have failed, so repeat
+      // the attempt.
       return isOffline ? 'retryByApp' : 'settled';
     case 'cancelled':
     case 'failed': {

@@ -27,10 +27,11 @@ jest.mock('@/platform/durable-storage', () => {
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 30));
 
-/** Loads the module as if the app had been restarted. */
+/** Loads a new copy of the module, to simulate a restart of the app. */
 function restart(): typeof dueReplies {
   let module!: typeof dueReplies;
-  // Loading these packages a second time throws an error unless their global marks are reset.
+  // Reset these global variables, or the packages that set them throw an error when they are loaded
+  // a second time.
   Object.assign(globalThis, {
     __fbBatchedBridgeConfig: undefined,
     __JOTAI_DEFAULT_STORE__: undefined,
@@ -52,7 +53,8 @@ it('keeps an owed reply if the page reloads at the same moment, without duplicat
     restart(),
     restart(),
   ]) {
-    // A reload may interrupt a text's moderation, which then runs again and calls `oweReply` again.
+    // Simulates a reload during the moderation of a text. The text is then moderated a second time,
+    // which calls `oweReply` again.
     oweReply('chat', messages);
     await readDueReplies();
     // The id is the same as before, so the server does not charge again.
@@ -110,7 +112,7 @@ it('owes no reply to an image whose recognition failed, unless the reply is bein
     recordReplyJob: noteReplyJob,
     releaseReply,
   } = restart();
-  // The app reloads before the recognition's result is stored.
+  // Simulates that the app reloads before the result of the recognition is stored.
   oweReply('chat', [show('picture', 'completed')]);
   expect(await takeUnansweredReplies('chat', [show('picture', 'failed')])).toEqual([]);
   const [due] = await takeUnansweredReplies('chat', [show('picture', 'completed')]);

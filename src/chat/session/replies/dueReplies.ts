@@ -1,6 +1,6 @@
 import { isReadableByRole, isReplyReceived } from '@/ai';
 import { reportError } from '@/core/diagnostics';
-import { createPerSession } from '@/core/events';
+import { createPerSessionValue } from '@/core/events';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { createLatestWriter, durableStore } from '@/platform/durable-storage';
@@ -36,8 +36,8 @@ type RepliesByChat = Record<string, DueReply[]>;
 
 const STORAGE_KEY = 'due_replies';
 /**
- * Key of a copy in synchronous storage. It holds changes that are not written to the disk yet,
- * since the page may reload at any moment.
+ * Key of a backup copy in synchronous storage. The copy contains changes that are not written to
+ * the disk yet, in case the page reloads.
  */
 const UNSAVED_STORAGE_KEY = 'due_replies_news';
 const unsavedAtStart = readStoredJson<RepliesByChat>(UNSAVED_STORAGE_KEY, {});
@@ -54,19 +54,23 @@ let loadingPromise: Promise<void> | undefined;
 const states = new Map<string, 'fetching' | 'failed'>();
 
 /**
- * Ids of replies that became due in this session, since the app started. Only older replies may have
- * arrived without being settled, which happens if the app closes or the user signs out in between.
+ * Ids of replies that became due in this session, since the app started. Replies from earlier
+ * sessions may have arrived without being settled, if the app closed or the user signed out at that
+ * moment.
  */
-const getIdsOfSession = createPerSession(() => new Set<string>());
+const getIdsOfSession = createPerSessionValue(() => new Set<string>());
 
 const isFetching = ({ id }: DueReply): boolean => states.get(id) === 'fetching';
 
-/** Loads the owed replies from before the restart, once. Resolves when they are loaded. */
+/**
+ * Loads the owed replies that were stored before the app started. Later calls return the same
+ * promise.
+ */
 export const readDueReplies = (): Promise<void> => (loadingPromise ??= loadFromDisk());
 
 async function loadFromDisk(): Promise<void> {
   try {
-    // Earlier versions of the app stored the replies in the key-value store.
+    // Fall back to the key-value store, which earlier versions of the app used.
     const text = (await durableStore.get(STORAGE_KEY)) ?? SyncStorage.getItem(STORAGE_KEY);
     const saved = JSON.parse(text || '{}') as RepliesByChat;
     const merged: RepliesByChat = {};
@@ -83,10 +87,10 @@ async function loadFromDisk(): Promise<void> {
 }
 
 /**
- * Adds a reply, unless one is owed to the same message already. The new reply replaces older ones,
- * except those that are being fetched or that a known job is writing. So after an hour without a
- * server, the role replies once, not twenty times. An order whose job is unknown is dropped, too,
- * since it has probably not reached the server.
+ * Adds a reply, unless a reply to the same message is already owed. The new reply replaces older
+ * ones, except replies that are being fetched or that a known job is writing. After an hour without
+ * a server, the role therefore replies once, not twenty times. An order whose job is unknown is
+ * also dropped, since it has probably not reached the server.
  */
 function addDueReply(replies: DueReply[], reply: DueReply): DueReply[] {
   if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
@@ -118,7 +122,7 @@ async function saveDueReplies(): Promise<void> {
 }
 
 /**
- * Records that the role owes a reply to the user's last message among these. The reply also covers
+ * Records that the role owes a reply to the last user message in the list. The reply also covers
  * earlier messages without a reply.
  */
 export function oweReply(chatId: string, messages: LocalMessage[]): void {
@@ -138,7 +142,9 @@ function allowRetry({ id }: DueReply): void {
   if (states.get(id) === 'failed') states.delete(id);
 }
 
-/** Lets the app request the chat's failed replies again. Called when the user leaves the chat. */
+/**
+ * Allows the app to request the chat's failed replies again. Called when the user leaves the chat.
+ */
 export const allowRetries = (chatId: string): void => dueReplies[chatId]?.forEach(allowRetry);
 
 /**
@@ -154,8 +160,8 @@ export function isReplyPending(chatId: string, messages: LocalMessage[]): boolea
 }
 
 /**
- * Returns the owed replies to these messages that nothing else is fetching. The caller must fetch
- * them, and then call `settleReply` or `releaseReply` for each of them.
+ * Returns the owed replies to these messages, except replies that are already being fetched. The
+ * caller must fetch each returned reply, and then call `settleReply` or `releaseReply`.
  */
 export function claimDueReplies(chatId: string, messages: LocalMessage[]): DueReply[] {
   const ids = new Set(messages.map(({ id }) => id));
@@ -195,7 +201,7 @@ const changeReply = (chatId: string, id: string, changes: Partial<DueReply>): vo
     replies.map((reply) => (reply.id === id ? { ...reply, ...changes } : reply)),
   );
 
-/** Records that a reply is ordered. Called again with the job's id as soon as that is known. */
+/** Records that a reply was ordered. Called a second time when the job's id is known. */
 export const recordReplyJob = (chatId: string, id: string, jobId?: string): void =>
   changeReply(chatId, id, { isOrdered: true, jobId });
 

@@ -3,8 +3,8 @@ import type { LocalMessage } from '@/model';
 import type { OpenChat } from '../OpenChat';
 
 /**
- * Returns the chat's messages without texts that have not passed moderation yet, since the role
- * must not see those.
+ * Returns the chat's messages, except texts that have not passed moderation yet. The role must not
+ * read these texts.
  */
 export const getModeratedMessages = ({ latest: chat }: OpenChat): LocalMessage[] =>
   chat.getView().messages.filter((message) => !isAwaitingModeration(message));

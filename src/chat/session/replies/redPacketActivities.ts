@@ -20,7 +20,10 @@ export function useRedPacketActivities() {
   return { activities: data, isKnown: isSuccess };
 }
 
-/** Kinds of messages whose reply can include a red packet. Messages about money cannot. */
+/**
+ * Types of messages to which a role may reply with a red packet (a gift of money). Messages about
+ * money are excluded.
+ */
 const RED_PACKET_TYPES: StoredAction['type'][] = [
   'text',
   'sticker',

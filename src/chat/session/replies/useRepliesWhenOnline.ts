@@ -8,7 +8,7 @@ import {
 } from '@/ai';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
-import { ownsChats, useOwnsChats } from '@/store';
+import { ownsChats, useChatsOwnership } from '@/store';
 import {
   allowRetries,
   claimUnansweredReplies,
@@ -49,7 +49,7 @@ interface RepliesInput {
 export function useRepliesWhenOnline({ chat, messages, isReady, generation }: RepliesInput) {
   const { handleGenerate: generate, retryMessage: replaceLastReply, clearErrorMsg } = generation;
   // Only one tab may request replies. Otherwise the user would pay once per tab.
-  const canReply = useOwnsChats() && isReady;
+  const canReply = useChatsOwnership() && isReady;
 
   /**
    * Fetches all owed replies that are not being fetched yet. The options apply to the newest reply.
@@ -82,8 +82,8 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
   );
 
   /**
-   * Replaces the role's last reply by a new one. If the last reply has not arrived yet, requests
-   * that reply again.
+   * Requests a new reply that replaces the role's last reply. If the last reply has not arrived
+   * yet, requests that reply again.
    */
   const retryMessage = useCallback(async () => {
     await readDueReplies();
@@ -91,7 +91,7 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
     else await replaceLastReply();
   }, [chat, handleGenerate, replaceLastReply]);
 
-  /** Has new texts moderated, then fetches all owed replies. */
+  /** Sends new texts to moderation, then fetches all owed replies. */
   const requestReplies = useCallback(async () => {
     await moderateTexts(chat);
     await fetchDueReplies();
@@ -129,7 +129,7 @@ async function fetchReply(
   options: GenerateOptions = {},
 ): Promise<void> {
   const { chatId } = chat;
-  // Applies if the attempt cannot start or throws an error.
+  // The default, which is used if the attempt cannot start or throws an error.
   let decision: RetryDecision = 'retryByApp';
   try {
     const isOnline = await isConnected();
@@ -138,7 +138,7 @@ async function fetchReply(
     const allMsgs = getModeratedMessages(chat);
     const question = allMsgs.find(({ id }) => id === due.messageId);
     const redPacketActivityId = drawRedPacketActivityIdOnce(chatId, due, question);
-    // An order that may be paid for must run even while another reply is in progress.
+    // If the reply may already be paid for, fetch it even while another reply is in progress.
     const mayBePaid = due.isOrdered || due.jobId !== undefined;
     const outcome = await generate({
       allMsgs,
@@ -168,8 +168,8 @@ async function fetchReply(
 }
 
 /**
- * Decides at random whether the reply includes a red packet, and stores the result, so that later
- * attempts do not draw again. Returns the campaign's id, if any.
+ * Decides at random whether the reply includes a red packet, and stores the result for later
+ * attempts. Returns the campaign's id, if any.
  */
 function drawRedPacketActivityIdOnce(
   chatId: string,

@@ -5,8 +5,7 @@ import { loadChat } from '../reading/loadChat';
 
 interface OwnMessageDetails {
   /**
-   * The role that receives the message. Groups pass only the time of their last message, in the
-   * same field.
+   * The role that receives the message. Groups pass an object that contains only `lastMessageTime`.
    */
   contact?: Pick<Contact, 'blocked' | 'lastMessageTime'>;
   syncStatus: 'local' | 'pending';
@@ -19,8 +18,8 @@ export function addOwnMessages(
   { contact, syncStatus }: OwnMessageDetails,
 ): LocalMessage[] {
   const { messages: shown, unreadMessageIds, hasNewer } = chat.getView();
-  // The chat's last message may come from a device whose clock is ahead, and may not be loaded. New
-  // messages need a later time to stand at the end.
+  // Give new messages a later time than the chat's last message, so that they stand at the end. The
+  // last message may come from a device whose clock is ahead, and may not be loaded.
   const lastTime = Math.max(shown.at(-1)?.createdAt ?? 0, contact?.lastMessageTime ?? 0);
   const messages = contents.map((content, index): LocalMessage => {
     const message = createMessage('user', content, {
@@ -44,7 +43,7 @@ export const addOwnMessage = (
 ): LocalMessage => addOwnMessages(chat, [content], own)[0]!;
 
 /**
- * If the chat shows old messages, loads the newest ones instead, so that the user's new message
+ * If the chat shows old messages, loads the newest messages instead, so that the user's new message
  * follows them.
  */
 function returnToNewestMessages(chat: OpenChat): void {

@@ -6,7 +6,7 @@ import { setDirectTranslation } from '../../translation/messageTranslations';
 import { convertToAudio } from './convertToAudio';
 import { deleteMessage, editMessage } from './editMessages';
 import type { OpenChat } from '../OpenChat';
-import { ChatServer, openChat, startChatAccount, textsAt } from '../testing';
+import { ChatServer, createTextsAt, openChat, startChatAccount } from '../testing';
 import { storeMessages } from './storeMessages';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -23,8 +23,8 @@ beforeEach(async () => {
   await startChatAccount();
   server.addMessages([1]);
   chat = openChat();
-  chat.setMessages(textsAt([1]));
-  await storeMessages(chat, textsAt([1]));
+  chat.setMessages(createTextsAt([1]));
+  await storeMessages(chat, createTextsAt([1]));
 });
 
 const edited = { type: 'text', content: 'better words' };
@@ -38,7 +38,7 @@ it('removes the translation of the old text', async () => {
 it("keeps the sender of a group message on the device, and out of the server's copy", async () => {
   const sender = { groupSenderId: 'r', groupSenderName: 'Mia', groupSenderAvatar: 'a.png' };
   const content = JSON.stringify({ type: 'text', content: 'words', ...sender });
-  chat.setMessages(textsAt([1], { content }));
+  chat.setMessages(createTextsAt([1], { content }));
   await editMessage(chat, 'm1', edited);
   const read = async () => parseMessageContent((await MessageRepository.getById('m1'))!.content);
   expect(await read()).toEqual({ ...edited, ...sender });
@@ -50,7 +50,7 @@ it("keeps the sender of a group message on the device, and out of the server's c
 it("stores a recording's local path on the device only, without undoing a recall", async () => {
   const voice = { type: 'user_voice', url: '', qiniuUrl: 'a.aac', duration: 3 };
   const show = async (action: object) => {
-    chat.setMessages(textsAt([1], { content: JSON.stringify(action) }));
+    chat.setMessages(createTextsAt([1], { content: JSON.stringify(action) }));
     await MessageRepository.updateContent('m1', JSON.stringify(action), true);
     await editMessage(chat, 'm1', { ...voice, url: 'file:///a.aac', status: 'recognizing' });
     const copies = [chat.getView().messages[0], await MessageRepository.getById('m1')];
@@ -86,7 +86,7 @@ it.each([
 
 it('deletes messages, including one that is not stored yet', async () => {
   const write = jest.spyOn(MessageRepository, 'inTransaction').mockRejectedValue(new Error('full'));
-  const [unstored] = textsAt([2], { syncStatus: 'pending' });
+  const [unstored] = createTextsAt([2], { syncStatus: 'pending' });
   chat.change({ messages: [...chat.getView().messages, unstored!], unreadMessageIds: ['m2'] });
   await storeMessages(chat, [unstored!]);
   write.mockRestore();
@@ -101,8 +101,8 @@ it('deletes messages, including one that is not stored yet', async () => {
 });
 
 it('deletes a message on the server that was still being uploaded', async () => {
-  const [travelling] = textsAt([2], { syncStatus: 'pending' });
-  chat.setMessages(textsAt([1]).concat(travelling!));
+  const [travelling] = createTextsAt([2], { syncStatus: 'pending' });
+  chat.setMessages(createTextsAt([1]).concat(travelling!));
   await storeMessages(chat, [travelling!]);
   server.fault = ({ path }) => {
     if (path.endsWith('/batch-import')) deleteMessage(chat, 'm2');

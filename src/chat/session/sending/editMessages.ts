@@ -20,8 +20,8 @@ export const deleteMessage = (chat: OpenChat, messageId: string): void =>
   deleteFromChat(chat, [messageId]);
 
 /**
- * Replaces the content of a message on the device, then on the server. A text that is back in the
- * composer is edited there instead. Never rejects.
+ * Replaces the content of a message on the device, then on the server. If the text was refused and
+ * is back in the composer, changes it there instead. Never rejects.
  */
 export async function editMessage(
   chat: OpenChat,

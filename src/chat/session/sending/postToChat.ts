@@ -44,8 +44,8 @@ export function postToChat(
   const messages = addOwnMessages(chat, contents, { contact, syncStatus: 'pending' });
   const stored = storePostedMessages(chat, messages);
   if (owesReply) oweReply(chatId, messages);
-  // Update the preview in the chat list at once. An open chat would do so a moment later, and a
-  // reload could come first.
+  // Update the preview in the chat list immediately. An open chat updates it only after a short
+  // delay, and the page may reload before that.
   updateRole(chatId, getLastMessageInfo(messages, { contact }).lastMsg ?? {});
   if (type) messages.forEach((message) => trackSendMessage(message, type, contact));
   return { messages, stored };
@@ -62,7 +62,7 @@ async function storePostedMessages(chat: OpenChat, messages: LocalMessage[]): Pr
   return isStored;
 }
 
-/** Shows messages in a chat that was opened before they were stored. */
+/** Shows new messages in a chat that was opened before the messages were stored. */
 function showMissingMessages(chat: OpenChat, messages: LocalMessage[]): void {
   const { messages: shown, hasNewer } = chat.getView();
   if (!chat.isOnScreen() || hasNewer) return;
@@ -72,8 +72,8 @@ function showMissingMessages(chat: OpenChat, messages: LocalMessage[]): void {
 }
 
 /**
- * Uploads the messages in several requests if needed, since one request takes a limited number.
- * Stops when a request uploads no more of them.
+ * Uploads the messages in several requests if needed, since the size of a request is limited. Stops
+ * if a request uploads nothing.
  */
 async function uploadInBatches(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
   if (messages.length === 1) {

@@ -45,9 +45,13 @@ const typesNow = async (id: string) => [
   parseMessageContent((await MessageRepository.getById(id))!.content).type,
 ];
 
-it('recalls a message that is still being uploaded, only once', async () => {
+it.each([
+  ['is still being uploaded', false],
+  ['was uploaded', true],
+])('recalls a message that %s, only once', async (_, isUploaded) => {
   const message = await write();
   const upload = uploadMessage(chat, message);
+  if (isUploaded) await upload;
   const recalls = await Promise.all([
     recallMessage(chat, message.id),
     recallMessage(chat, message.id),

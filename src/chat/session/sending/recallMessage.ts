@@ -23,11 +23,28 @@ import { uploadMessage } from './uploads';
 
 type RecalledMessage = Pick<RecalledUserMessage, 'recalledAction' | 'recalledMessageId'>;
 
+/** Ids of the messages that are being recalled. */
+const idsBeingRecalled = new Set<string>();
+
 /**
  * Recalls a message of the user on this device, then on the server. If the server refuses, shows
- * the error and restores the message. Resolves to null if the message is not recalled.
+ * the error and restores the message. Resolves to null if the message is not recalled, or if another
+ * call is already recalling it.
  */
 export async function recallMessage(chat: OpenChat, id: string): Promise<RecalledMessage | null> {
+  if (idsBeingRecalled.has(id)) return null;
+  idsBeingRecalled.add(id);
+  try {
+    return await recallOnDeviceAndServer(chat, id);
+  } finally {
+    idsBeingRecalled.delete(id);
+  }
+}
+
+async function recallOnDeviceAndServer(
+  chat: OpenChat,
+  id: string,
+): Promise<RecalledMessage | null> {
   const isOnline = await isConnected();
   const message = await findMessage(chat, id);
   if (!message || chat.session.aborted) return null;
@@ -68,9 +85,9 @@ async function findMessage(chat: OpenChat, id: string): Promise<LocalMessage | n
 }
 
 /**
- * Uploads the message if the server does not have it yet, since the server can recall only what it
- * has. Resolves to undefined or null if the message has been removed, for example because it failed
- * moderation.
+ * Uploads the message if the server does not have it yet, since the server can recall only messages
+ * that it has. Resolves to undefined or null if the message has been removed, for example because
+ * it failed moderation.
  */
 async function ensureUploaded(
   chat: OpenChat,

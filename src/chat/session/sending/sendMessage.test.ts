@@ -7,7 +7,7 @@ import { createTestDatabase } from '@/store/db/testing';
 import { OfflineQueue, SyncService } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { sendMessage } from './sendMessage';
-import { ChatServer, openChat, startChatAccount, textsAt } from '../testing';
+import { ChatServer, createTextsAt, openChat, startChatAccount } from '../testing';
 import { syncMultipleMessages } from './uploads';
 import { showUploadStates } from './uploadStates';
 
@@ -106,15 +106,15 @@ it.each(['{"type":"recalled_message"}', '{"a":1}', '[1]', '"x"', 'null', '1e3'])
 );
 
 it('adds a message below one with a time in the future', () => {
-  chat.setMessages(textsAt([Date.now() + 60_000]));
+  chat.setMessages(createTextsAt([Date.now() + 60_000]));
   send('hello');
   const [earlier, later] = chat.getView().messages;
   expect(later!.createdAt).toBeGreaterThan(earlier!.createdAt);
 });
 
 it('shows late messages in the order of the database', () => {
-  chat.setMessages(textsAt([1, 3]));
-  chat.setMessages((shown) => [...shown, ...textsAt([2])]);
+  chat.setMessages(createTextsAt([1, 3]));
+  chat.setMessages((shown) => [...shown, ...createTextsAt([2])]);
   expect(chat.getView().messages.map(({ createdAt }) => createdAt)).toEqual([1, 2, 3]);
 });
 

@@ -18,13 +18,13 @@ interface NewMessage extends SubmitOptions {
 
 interface OutgoingMessage extends NewMessage {
   type: MessageType;
-  /** Undefined if the balance is unknown. */
+  /** The user's balance. Undefined if it is unknown. */
   balance?: number;
 }
 
 /**
- * Message types that are not uploaded at once: texts wait for moderation, images and recordings for
- * recognition.
+ * Message types that are not uploaded immediately: texts wait for moderation, images and recordings
+ * for recognition.
  */
 const TYPES_UPLOADED_LATER = [MessageType.Text, MessageType.Image, MessageType.Voice];
 
@@ -53,7 +53,7 @@ export function sendMessage(
   { balance, quotedMessage, ...message }: OutgoingMessage,
 ): LocalMessage | undefined {
   const { content, type, contact } = message;
-  if (!content.trim() || !canWriteTo(chat, contact)) return undefined;
+  if (!content.trim() || !canWriteToRole(chat, contact)) return undefined;
   if (!validateSendMessage(balance)) return undefined;
   const isText = type === MessageType.Text;
   const stored = isText ? toTextContent(content, quotedMessage) : content;
@@ -61,8 +61,9 @@ export function sendMessage(
 }
 
 /**
- * Returns the content of a text message. This is the plain text, except for texts with a quote and
- * texts that look like JSON: as plain text, those would be parsed as another message type.
+ * Returns the stored content of a text message. This is the plain text, or JSON if the message has
+ * a quote or if the text looks like JSON. Without this exception, such a text would be parsed as
+ * another message type.
  */
 export const toTextContent = (words: string, quotedMessage?: QuotedMessage): string =>
   quotedMessage || isValidJson(words)
@@ -73,11 +74,11 @@ export const toTextContent = (words: string, quotedMessage?: QuotedMessage): str
  * Whether the user may write to the role. If not, the screen shows the reason instead of the
  * composer.
  */
-export const canWriteTo = (chat: OpenChat, contact?: Contact): boolean =>
+export const canWriteToRole = (chat: OpenChat, contact?: Contact): boolean =>
   !chat.session.aborted && !isSourceDeleted(contact) && !isChatBlocked(contact);
 
 /**
- * Whether the balance is above the minimum. If not, tells the user. An unknown balance counts as
+ * Whether the balance is above the minimum. If not, notifies the user. An unknown balance counts as
  * sufficient.
  */
 export function validateSendMessage(balance: number | undefined, minimum = 0): boolean {

@@ -1,7 +1,7 @@
 import { MessageRepository } from '@/store';
 import { preloadFirstPage } from '../reading/preloadedPage';
 import { loadChat } from '../reading/loadChat';
-import { ChatServer, openChat, startChatAccount, textsAt } from '../testing';
+import { ChatServer, createTextsAt, openChat, startChatAccount } from '../testing';
 import { reveal, stage } from './stagedMessages';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -13,9 +13,9 @@ jest.mock('@/core/diagnostics', () => ({
 it('hides staged messages until they are revealed, also in a chat that opens meanwhile', async () => {
   const server = new ChatServer();
   await startChatAccount();
-  await MessageRepository.insertBatch('chat', textsAt([1]));
+  await MessageRepository.insertBatch('chat', createTextsAt([1]));
   const first = openChat();
-  const [one, two] = textsAt([2, 3], {
+  const [one, two] = createTextsAt([2, 3], {
     role: 'assistant',
     content: '{"type":"text","content":"hi"}',
     syncStatus: 'pending',

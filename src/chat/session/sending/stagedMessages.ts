@@ -6,9 +6,9 @@ import { syncMultipleMessages } from './uploads';
 import { showUploadStates } from './uploadStates';
 
 /**
- * Stores and uploads messages that are displayed later, one after another, as if the role typed
- * them. They stay hidden until `reveal` is called, so the caller must reveal or delete each of
- * them. After a restart, all of them are shown.
+ * Stores and uploads messages that are shown later, one after another, like messages that the role
+ * is typing. They stay hidden until `reveal` is called, so the caller must reveal or delete each
+ * message. After a restart, all messages are shown.
  */
 export async function stage(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
   messages.forEach(({ id }) => undisplayedMessageIds.add(id));
@@ -23,6 +23,6 @@ export function reveal({ latest: chat }: OpenChat, message: LocalMessage): void 
   chat.setMessages((shown) =>
     shown.some(({ id }) => id === message.id) ? shown : [...shown, message],
   );
-  // The message may have been uploaded while it was hidden.
+  // Refresh the upload state, since the message may have been uploaded while it was hidden.
   void showUploadStates(chat);
 }

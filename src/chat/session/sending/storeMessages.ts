@@ -6,9 +6,9 @@ import type { OpenChat } from '../OpenChat';
 import { showSyncStatus } from './uploadStates';
 
 /**
- * Stores new messages. If the database is not open yet, they are queued, and stored and uploaded
- * later. Resolves to whether the database has them. Never rejects: after a failure, the messages
- * are marked as failed.
+ * Stores new messages. If the database is not open yet, adds them to a queue, which stores and
+ * uploads them later. Resolves to whether the database has the messages. Never rejects: after a
+ * failure, the messages are marked as failed.
  */
 export async function storeMessages(chat: OpenChat, messages: LocalMessage[]): Promise<boolean> {
   const { chatId } = chat;
@@ -24,9 +24,7 @@ export async function storeMessages(chat: OpenChat, messages: LocalMessage[]): P
   }
 }
 
-/**
- * Removes messages from the list and from the device. For messages that the server does not have.
- */
+/** Removes messages that the server does not have from the list and from the device. */
 export function removeLocalMessages(chat: OpenChat, messageIds: string[]): void {
   const isKept = (id: string) => !messageIds.includes(id);
   const { messages, unreadMessageIds } = chat.getView();

@@ -12,26 +12,26 @@ import { MessageRepository, shouldUseDatabase } from '@/store';
 import { oweReply } from '../replies/dueReplies';
 import type { OpenChat } from '../OpenChat';
 import { removeLocalMessages, storeMessages } from './storeMessages';
-import { readStored, uploadMessage } from './uploads';
-import { markStalled, showSyncStatus } from './uploadStates';
+import { readStoredMessages, uploadMessage } from './uploads';
+import { markMessagesStalled, showSyncStatus } from './uploadStates';
 
 /*
- * Moderation of the user's texts. A text is shown and stored at once, so that it cannot get lost,
- * but uploaded only after it has passed moderation. That may have to wait for the network or a
- * restart. A text that fails moderation is moved back to the composer.
+ * Moderation of the user's texts. A text is shown and stored immediately, so that it cannot get
+ * lost, but is uploaded only after it has passed moderation. Moderation may have to wait for the
+ * network or a restart. A text that fails moderation is moved back to the composer.
  */
 
 /** "unknown": moderation could not be reached, so the text is checked again later. */
 type ModerationVerdict = 'approved' | 'refused' | 'unknown';
 
 /**
- * Ids of texts that are being moderated, uploaded or returned to the composer. Prevents a second
- * check.
+ * Ids of texts that are being moderated, uploaded or returned to the composer. Prevents moderating
+ * a text twice.
  */
 const idsInProgress = new Set<string>();
 /**
- * Contents of refused texts, by message id. If the chat is closed, these texts stay in it until the
- * user opens it, and are then refused without another request.
+ * Contents of refused texts, by message id. If the chat is closed, its refused texts stay in the
+ * list. When the chat opens, they are moved to the composer without another moderation request.
  */
 const refusedTexts = new Map<string, string>();
 /**
@@ -41,8 +41,8 @@ const refusedTexts = new Map<string, string>();
 const lastBatches = new Map<string, Promise<void>>();
 
 /**
- * Has the chat's new texts moderated. Approved texts are uploaded, and the role owes a reply to
- * them. Refused texts move back to the composer. Never rejects.
+ * Sends the chat's new texts to moderation. Approved texts are uploaded, and the role owes a reply
+ * to them. Refused texts are moved back to the composer. Never rejects.
  */
 export async function moderateTexts(chat: OpenChat): Promise<void> {
   const { messages } = chat.getView();
@@ -85,8 +85,8 @@ async function moderateText(text: LocalMessage): Promise<ModerationVerdict> {
 }
 
 /**
- * Applies the results after those of the previous batch. Never rejects, since the next batch waits
- * for it.
+ * Waits for the previous batch, and then applies the moderation results. Never rejects, since the
+ * next batch waits for this function.
  */
 async function applyVerdicts(
   chat: OpenChat,
@@ -98,8 +98,9 @@ async function applyVerdicts(
   const verdicts = await pendingVerdicts;
   let hasEditedTexts = false;
   try {
-    // Changing the composer's text would interrupt a word that the keyboard is composing. Until
-    // then the text stays in `idsInProgress`, so that it is not moderated again.
+    // Wait until the keyboard has completed the current word, which a change of the composer's text
+    // would interrupt. Meanwhile, the texts stay in `idsInProgress`, so that they are not moderated
+    // a second time.
     if (verdicts.includes('refused')) await typing.waitForFinishedWord();
     const waiting = await readPendingTexts(chat, texts);
     // If the user has edited a text meanwhile, ignore its result. The new text is moderated below.
@@ -107,7 +108,7 @@ async function applyVerdicts(
     const getTexts = (verdict: ModerationVerdict) =>
       texts.filter((text, i) => verdicts[i] === verdict && isSame(text));
     hasEditedTexts = texts.some((text) => waiting.has(text.id) && !isSame(text));
-    markStalled(chat, getTexts('unknown'));
+    markMessagesStalled(chat, getTexts('unknown'));
     // Do not add an `await` between the check for edits and this line, or an edit could get lost.
     returnToComposer(chat.latest, getTexts('refused'));
     await uploadApproved(chat, getTexts('approved'));
@@ -128,7 +129,7 @@ async function readPendingTexts(
   chat: OpenChat,
   texts: LocalMessage[],
 ): Promise<Map<string, LocalMessage>> {
-  if (!chat.isOnScreen()) chat.setMessages(await readStored(chat, texts));
+  if (!chat.isOnScreen()) chat.setMessages(await readStoredMessages(chat, texts));
   const waiting = !chat.session.aborted ? chat.getView().messages.filter(isAwaitingModeration) : [];
   return new Map(waiting.map((message) => [message.id, message]));
 }
@@ -144,8 +145,8 @@ async function uploadApproved(chat: OpenChat, texts: LocalMessage[]): Promise<vo
   showPending();
   const isStored = await markForUpload(chat.latest, texts);
   if (!isStored) return;
-  // Repeat this, since a screen that was opened meanwhile may have read the old state from the
-  // database.
+  // Show the new state a second time, since a screen that was opened meanwhile may have read the
+  // old state from the database.
   showPending();
   void uploadInTurn(chat, texts);
 }
@@ -182,14 +183,14 @@ async function uploadInTurn(chat: OpenChat, messages: LocalMessage[]): Promise<v
 }
 
 /**
- * Moves texts back to the composer if the server has refused their upload although they passed
- * moderation. Another upload would fail, too.
+ * Moves texts back to the composer if they passed moderation, but the server has refused their
+ * upload. Another upload would fail, too.
  */
 export async function returnRefusedUploads(
   chat: OpenChat,
   messages: LocalMessage[],
 ): Promise<void> {
-  const texts = (await readStored(chat, messages)).filter(
+  const texts = (await readStoredMessages(chat, messages)).filter(
     ({ role, content, syncStatus, serverMessageId }) =>
       role === 'user' &&
       syncStatus === 'failed' &&
@@ -227,7 +228,8 @@ function returnToComposer(chat: OpenChat, refused: LocalMessage[]): void {
 }
 
 /**
- * Edits a refused text in the composer. Returns false if the message is not one of the texts there.
+ * Changes a refused text that is back in the composer. Returns false if the composer does not
+ * contain this message's text.
  */
 export function editReturnedText(
   { draft, returnedTexts }: OpenChat,

@@ -3,7 +3,7 @@ import { checkText } from '@/core/moderation';
 import { store } from '@/core/state';
 import { MessageRepository } from '@/store';
 import { loadChat } from '../reading/loadChat';
-import { ChatServer, openChat, startChatAccount, textsAt } from '../testing';
+import { ChatServer, createTextsAt, openChat, startChatAccount } from '../testing';
 import { moderateTexts } from './textModeration';
 import { claimDueReplies } from '../replies/dueReplies';
 import { sendUnsentTexts } from './unsentTexts';
@@ -19,7 +19,7 @@ let server: ChatServer;
 
 /** Stores texts that the user wrote offline in a chat that is now closed. */
 const writeOffline = (times: number[]) =>
-  MessageRepository.insertBatch('chat', textsAt(times, { syncStatus: 'local' }));
+  MessageRepository.insertBatch('chat', createTextsAt(times, { syncStatus: 'local' }));
 
 const answerChecks = (isApproved: boolean) =>
   jest.mocked(checkText).mockImplementation(async () => {

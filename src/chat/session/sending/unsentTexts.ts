@@ -1,13 +1,13 @@
 import { useEffect } from 'react';
 import { reportError } from '@/core/diagnostics';
-import { EVENTS, getSessionSignal, listen } from '@/core/events';
+import { EVENTS, getSessionSignal, listenToEvent } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
 import { useIsConnected } from '@/platform/network';
 import { getAll, isDatabaseInitialized, MessageRepository, type MessageRow } from '@/store';
 import { OpenChat } from '../OpenChat';
 import { moderateTexts } from './textModeration';
 
-/** Delays after the network returns, in milliseconds. The first requests may still fail. */
+/** When to upload after the network returns, in milliseconds. The first requests may still fail. */
 const RETRY_DELAYS_MS = [0, 5_000, 30_000, 120_000];
 
 /**
@@ -20,8 +20,8 @@ export function useUnsentTexts(): void {
     if (!isOnline) return undefined;
     const send = () => void sendUnsentTexts();
     const timers = RETRY_DELAYS_MS.map((delay) => setTimeout(send, delay));
-    // This event says that the message database can be used.
-    const stopListening = listen(EVENTS.KV_MIGRATION_COMPLETED, send);
+    // Fired when the message database is ready.
+    const stopListening = listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, send);
     return () => {
       timers.forEach(clearTimeout);
       stopListening();
@@ -30,8 +30,8 @@ export function useUnsentTexts(): void {
 }
 
 /**
- * Has the unsent texts of all chats moderated and uploaded. The roles reply when their chats are
- * next opened. Never rejects.
+ * Sends the unsent texts of all chats to moderation, and uploads the approved ones. The roles reply
+ * when their chats are next opened. Never rejects.
  */
 export async function sendUnsentTexts(): Promise<void> {
   if (!isDatabaseInitialized()) return;

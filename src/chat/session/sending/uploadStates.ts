@@ -17,7 +17,8 @@ export async function showUploadStates({ latest: chat }: OpenChat): Promise<void
     changeUploadStates(
       chat,
       stored
-        // Skip texts that await moderation. The list may already show that they are approved.
+        // Skip texts that await moderation in the database. The list may already show them as
+        // approved.
         .filter(({ syncStatus }) => syncStatus !== 'local')
         .map(({ id, createdAt, syncStatus, syncedAt, serverMessageId }) => ({
           id,
@@ -42,7 +43,7 @@ export const showSyncStatus = (chat: OpenChat, ids: string[], syncStatus: SyncSt
   );
 
 /** Marks messages whose upload or moderation got no response although the device is online. */
-export function markStalled({ latest: chat }: OpenChat, messages: LocalMessage[]): void {
+export function markMessagesStalled({ latest: chat }: OpenChat, messages: LocalMessage[]): void {
   const ids = messages.map(({ id }) => id);
   const { stalledIds } = chat.getView();
   chat.change({ stalledIds: [...new Set([...stalledIds, ...ids])] });

@@ -1,5 +1,5 @@
 import { reportError } from '@/core/diagnostics';
-import { EVENTS, listen } from '@/core/events';
+import { EVENTS, listenToEvent } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { isDatabaseInitialized, MessageRepository, shouldUseDatabase } from '@/store';
 import { isChatMigrated } from '@/store/migration';
@@ -7,7 +7,7 @@ import { SyncService } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { storeMessages } from './storeMessages';
 import type { UploadCounts } from '../types';
-import { markStalled, showSyncStatus, showUploadStates } from './uploadStates';
+import { markMessagesStalled, showSyncStatus, showUploadStates } from './uploadStates';
 
 /**
  * Stores a message, and uploads it unless it awaits moderation or recognition. Resolves to false if
@@ -29,7 +29,7 @@ export async function uploadMessage(chat: OpenChat, message: LocalMessage): Prom
   if (chat.session.aborted) return false;
   try {
     const isDone = await SyncService.syncMessage(chat.chatId, message);
-    if (!isDone) markStalled(chat, [message]);
+    if (!isDone) markMessagesStalled(chat, [message]);
     return isDone;
   } catch (error) {
     report(error, 'uploadMessage', { chatId: chat.chatId, messageId: message.id });
@@ -52,7 +52,7 @@ export async function syncMultipleMessages(
   try {
     await prepareUpload(chat, messages);
     await syncPendingMessages(chat);
-    const stored = await readStored(chat, messages);
+    const stored = await readStoredMessages(chat, messages);
     successCount = stored.filter(({ syncStatus }) => syncStatus === 'synced').length;
   } catch (error) {
     const messageCount = messages.length;
@@ -70,7 +70,7 @@ async function prepareUpload(chat: OpenChat, messages: LocalMessage[]): Promise<
   const failedIds = messages.filter(hasFailed).map(({ id }) => id);
   showSyncStatus(chat, failedIds, 'pending');
 
-  const stored = await readStored(chat, messages);
+  const stored = await readStoredMessages(chat, messages);
   await MessageRepository.batchUpdateSyncStatus(
     stored.filter(hasFailed).map(({ id }) => ({ messageId: id, status: 'pending' })),
   );
@@ -86,7 +86,7 @@ async function prepareUpload(chat: OpenChat, messages: LocalMessage[]): Promise<
 }
 
 /** Reads the stored copies of the messages, in no particular order. */
-export const readStored = async (
+export const readStoredMessages = async (
   { chatId }: OpenChat,
   messages: LocalMessage[],
 ): Promise<LocalMessage[]> =>
@@ -103,7 +103,7 @@ function syncWhenDatabaseOpens(chat: OpenChat): void {
   const isListening = chatsWaitingForDatabase.size > 0;
   chatsWaitingForDatabase.set(chat.chatId, chat);
   if (isListening) return;
-  const stopListening = listen(EVENTS.KV_MIGRATION_COMPLETED, () => {
+  const stopListening = listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => {
     stopListening();
     const chats = [...chatsWaitingForDatabase.values()].filter((late) => !late.session.aborted);
     chatsWaitingForDatabase.clear();

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { isAwaitingModeration, MessageType } from '@/ai';
 import type { UserProfile } from '@/model';
-import { sendImage, sendRecognition, type MediaSender } from '../media/sendMedia';
+import { sendImage, sendMediaWithoutModeration, type MediaSender } from '../media/sendMedia';
 import { loadMinVoiceBalance } from '../media/minVoiceBalance';
 import type { UseChatResult } from '../types';
 import { openGift } from './openGift';
@@ -62,7 +62,8 @@ function createSendHandlers(sender: SendHandlersInput): SendHandlers {
       }
     },
     handleSendImage: (uri, quotedMessage) => sendImage(sender, uri, quotedMessage),
-    handleSendRecognition: (action, uploaded) => sendRecognition(sender, action, uploaded),
+    handleSendRecognition: (action, uploaded) =>
+      sendMediaWithoutModeration(sender, action, uploaded),
     handleOpenGift: (messageId) => void openGift(chat, messageId),
     async resendMessage(message) {
       if (isAwaitingModeration(message)) {

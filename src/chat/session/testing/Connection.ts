@@ -8,12 +8,12 @@ export type RandomFunction = () => number;
 type RequestFate = 'arrives' | 'is lost' | 'loses its answer';
 
 /**
- * The connection between a device and the server. It is slow, breaks at times, and loses responses.
+ * The simulated network between a device and the server, with delays, outages and lost responses.
  */
 export class Connection {
   isUp = true;
   isSlow = true;
-  /** The share of requests that get no response, in tenths. */
+  /** The probability that a request gets no response, in tenths. */
   lossRate = 0;
   private requestCount = 0;
   private pendingCount = 0;
@@ -36,7 +36,7 @@ export class Connection {
     this.server?.closeAllConnections();
   }
 
-  /** Waits until the device has sent no request for a while. */
+  /** Waits until the device has sent no request for a short time. */
   async waitUntilIdle(): Promise<void> {
     for (let quiet = 0; quiet < 3; quiet += 1) {
       const before = this.requestCount;
@@ -56,8 +56,8 @@ export class Connection {
       if (fate === 'is lost') return endWithoutResponse(request, response);
       const reply = await fetch(this.backendUrl + request.url, {
         method: request.method,
-        // On a busy machine, the server may close a kept-alive connection that still seems to be
-        // open.
+        // Close the connection after each request. On a busy machine, the server may otherwise
+        // close a reused connection just before the next request.
         headers: { ...getForwardedHeaders(request), connection: 'close' },
         body: chunks.length ? Buffer.concat(chunks) : undefined,
       });
@@ -77,7 +77,7 @@ export class Connection {
     return this.random() < 0.5 ? 'is lost' : 'loses its answer';
   }
 
-  /** Waits for a random time, so that responses arrive in another order. */
+  /** Waits for a random time, so that responses arrive out of order. */
   private async delayRandomly(): Promise<void> {
     const pause = this.isSlow && this.random() < 0.3 ? 30 * this.random() ** 3 : 0;
     if (pause) await new Promise((resolve) => setTimeout(resolve, pause));
@@ -93,7 +93,10 @@ const getForwardedHeaders = ({ headers }: IncomingMessage): Record<string, strin
       .map(([name, value]) => [name, String(value)]),
   );
 
-/** If a read gets no response at all, the app retries after a delay. */
+/**
+ * Ends a request whose response is lost. Reads get an error status, because the app would retry
+ * them after a delay if they got no response at all.
+ */
 function endWithoutResponse({ method, socket }: IncomingMessage, response: ServerResponse): void {
   if (method === 'GET') response.writeHead(503).end();
   else socket.destroy();

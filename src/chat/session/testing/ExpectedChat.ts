@@ -1,10 +1,7 @@
 /** The expected state of one message. */
 interface ExpectedMessage {
   id: string;
-  /**
-   * The texts that the message may have in the end: the last edit of each device that has edited
-   * it.
-   */
+  /** The possible final texts of the message: the last edit from each device that has edited it. */
   words: Map<string, string>;
   /** All texts that the message has had. */
   formerTexts: string[];
@@ -21,11 +18,14 @@ export interface ShownMessage {
 
 export const RECALLED_TEXT = '(taken back)';
 
-/** Computes what the devices have to show after all actions of a test. */
+/** Computes the messages that the devices must show after all actions of a test. */
 export class ExpectedChat {
   private readonly fates = new Map<string, ExpectedMessage>();
 
-  /** `said` lists the possible texts. It is empty for an image that is not recognized yet. */
+  /**
+   * Adds a message. `said` lists the texts that devices may have shown for the message. The list is
+   * empty for an image that is not recognized yet.
+   */
   write(id: string, words: string, said = [words]): void {
     this.fates.set(id, {
       id,
@@ -78,7 +78,7 @@ export class ExpectedChat {
   }
 
   /**
-   * Returns a description of each edit that the device has lost, before it fetches the server's
+   * Describes each edit that the device has lost. Call this before the device fetches the server's
    * messages again.
    */
   findRevertedEdits(device: string, stored: ShownMessage[]): string[] {
@@ -101,7 +101,7 @@ function isExpected(
   { words, formerTexts, isRecalled, deletedOn }: ExpectedMessage,
   shown: string,
 ): boolean {
-  // If one device has deleted the message, its last edit may not have reached the other one.
+  // If one device has deleted the message, its last edit may not have reached the other device.
   if (deletedOn.size) return [...formerTexts, RECALLED_TEXT].includes(shown);
   if (isRecalled === true) return shown === RECALLED_TEXT;
   return [...words.values()].includes(shown) || (isRecalled === 'maybe' && shown === RECALLED_TEXT);

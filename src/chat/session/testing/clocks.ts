@@ -1,10 +1,12 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 
-/** The error of each device's clock, in milliseconds. */
+/** The clock error of the device whose code is running, in milliseconds. */
 const clockErrors = new AsyncLocalStorage<{ error: number }>();
 const now = Date.now;
 
-/** Gives each device its own clock, also for its asynchronous work. */
+/**
+ * Replaces the clock, so that the code of each device sees its own time, even in asynchronous work.
+ */
 export function giveEachDeviceAClock(): void {
   Date.now = () => Math.round(now() + (clockErrors.getStore()?.error ?? 0));
 }

@@ -27,8 +27,8 @@ export { getServerTime } from '@/core/api/serverTime';
 export { setConnected } from './platform';
 
 /*
- * The actions of one test device. Each device has its own copies of all modules, and so its own
- * state.
+ * The actions of one test device. Each device loads its own copies of all modules, so devices share
+ * no state.
  */
 
 const CHAT = 'chat';
@@ -152,7 +152,7 @@ export function sendImage(completion: string): string {
 
 export const clear = (): Promise<void> => deleteChat(CHAT);
 
-/** Uploads all unsent messages. Resolves to whether any are left. */
+/** Uploads all unsent messages. Resolves to whether any unsent messages are left. */
 export async function upload(): Promise<boolean> {
   await sendUnsentTexts();
   await SyncService.syncAllPending();

@@ -2,7 +2,7 @@ import { apiClient } from '@/core/api';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import type { BackendMessage, ServerMessagePage } from '@/store/sync';
-import { createUserText, FakeChatServer, signInTestUser } from '@/store/sync/testing';
+import { createUserTextMessage, FakeChatServer, signInTestUser } from '@/store/sync/testing';
 import { OpenChat } from '../OpenChat';
 
 /** A server with paged messages of one chat. Tests have to mock the API client. */
@@ -36,8 +36,8 @@ export class ChatServer extends FakeChatServer {
   }
 
   private readPage({ loadMoreKey, limit }: Record<string, string>): ServerMessagePage {
-    // Several messages can have the same time, so the key also says how many messages with that
-    // time to skip.
+    // The key consists of a time and the number of messages with that time to skip, since several
+    // messages can have the same time.
     const [before, skipped = 0] = (loadMoreKey || 'Infinity').split('_').map(Number);
     const older = [...this.messages.values()]
       .filter(({ clientMessageTs }) => clientMessageTs < before!)
@@ -75,9 +75,12 @@ export function openChat(targetId?: string): OpenChat {
  * Creates messages of the user with these times. Equal times give equal ids, so the device and the
  * server can have the same messages.
  */
-export const textsAt = (times: number[], changes: Partial<LocalMessage> = {}): LocalMessage[] =>
+export const createTextsAt = (
+  times: number[],
+  changes: Partial<LocalMessage> = {},
+): LocalMessage[] =>
   times.map((time) =>
-    createUserText(`m${time}`, { createdAt: time, syncStatus: 'synced', ...changes }),
+    createUserTextMessage(`m${time}`, { createdAt: time, syncStatus: 'synced', ...changes }),
   );
 
 export const range = (from: number, to: number): number[] =>

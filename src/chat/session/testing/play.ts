@@ -22,8 +22,8 @@ export function createRandom(seed: number): RandomFunction {
 }
 
 /**
- * Waits until all clocks have passed the current moment. With slow responses, a device's estimate
- * of the server's time is less exact, so the wait is longer.
+ * Waits until the current moment is in the past on all devices. If responses are slow, devices
+ * estimate the server's time less exactly, so the wait is longer.
  */
 async function waitForNextMoment(players: Player[]): Promise<void> {
   const readClocks = () => [Date.now(), ...players.map(({ device }) => device.getServerTime())];
@@ -32,8 +32,8 @@ async function waitForNextMoment(players: Player[]): Promise<void> {
 }
 
 /**
- * Performs random actions on two devices. Resolves to the faults that remain in the end, and to a
- * list of the actions.
+ * Performs random actions on two devices. Resolves to the faults that were found at the end, and to
+ * a list of the actions.
  */
 export async function play(
   players: [Player, Player],
@@ -102,7 +102,8 @@ export async function play(
       if (!line.isUp || line.lossRate) return;
       tell('clears the chat');
       device.close();
-      // Messages that are written in the same moment get times up to 30 ms in the future.
+      // Wait, because messages that were written at the same moment have times up to 30 ms in the
+      // future.
       await pause(30);
       await waitForNextMoment(players);
       await device.clear();
@@ -127,7 +128,10 @@ export async function play(
     }
   };
 
-  /** Waits for some actions to end, but often continues at once, as users do. */
+  /**
+   * Waits for about half of the actions to end. Continues immediately after the others, as users
+   * do.
+   */
   const follow = async (work: Promise<unknown>) => {
     background.push(work);
     if (random() < 0.5) await work;

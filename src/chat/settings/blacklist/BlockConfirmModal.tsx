@@ -15,7 +15,7 @@ interface BlockConfirmModalProps {
   onClose: () => void;
 }
 
-/** Explains the consequences of blocking a role, and asks the user to confirm. */
+/** Explains what happens when the user blocks a role, and asks for confirmation. */
 export function BlockConfirmModal({
   visible,
   contactName,

@@ -12,14 +12,14 @@ const track = (isOn: boolean) =>
   });
 
 /**
- * Ignores the role's reaction if it was cancelled, because the user has unblocked the role or
- * cleared the chat.
+ * Ignores the rejection of a cancelled reaction. A reaction is cancelled when the user unblocks the
+ * role or clears the chat.
  */
 const ignoreCancelled = () => undefined;
 
 /**
- * Returns a function that adds the role to the user's blacklist or removes it. The blacklist can
- * contain only one role. The role reacts to both changes.
+ * Returns a function that blocks or unblocks the role. The user can block only one role at a time.
+ * The role reacts to both changes with a message.
  */
 export function useBlacklist(contact: Contact) {
   const { t } = useTranslation();
@@ -27,8 +27,8 @@ export function useBlacklist(contact: Contact) {
 
   const block = () => {
     setIsAsking(false);
-    // Pass the role as it is after the change, since the prompt of the reaction describes that
-    // state.
+    // Pass the role with the new value, because the prompt for the reaction must describe the role
+    // as blocked.
     const blockedRole = { ...contact, blockedByUser: true };
     updateRole(contact.id, { blockedByUser: true });
     track(true);

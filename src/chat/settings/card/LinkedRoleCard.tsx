@@ -6,7 +6,7 @@ import { getRolePageRoute } from '../rolePage';
 import { getRoleTrackInfo } from '../settingsTracking';
 import { RoleCard } from './RoleCard';
 
-/** The role's card. Opens the role's page, if the app has one. */
+/** The card of the role. A press opens the role's page if the app has such a page. */
 export function LinkedRoleCard({ contact }: { contact: Contact }) {
   const page = getRolePageRoute(contact);
   const open = () => {

@@ -57,7 +57,7 @@ function RoleProfile({ contact }: { contact: Contact }) {
 
 interface RoleCardProps {
   contact: Contact;
-  /** Opens the role's page. Undefined if the app has none. */
+  /** Opens the role's page. Undefined if the app has no page for the role. */
   onPress?: () => void;
 }
 

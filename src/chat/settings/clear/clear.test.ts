@@ -47,6 +47,7 @@ test.each([
   const names = next.routes.map(({ name, params }) => [name, params.id].filter(Boolean).join(':'));
   expect(names.join(' ')).toBe(after);
   expect(next.index).toBe(names.length - 1);
-  // The new screen must not get the old screen's key, which would keep the old state.
+  // The new screen must have a new key. With the old key, it would keep the state of the old
+  // screen.
   expect(next.routes.at(-1)?.key).toBeUndefined();
 });

@@ -3,8 +3,8 @@ import { findOpenChats } from '../../session/OpenChat';
 import { cancelRepliesTo } from '../../session/replies/dueReplies';
 
 /**
- * Clears a chat that is open below its settings. Otherwise the open screen would store and show its
- * messages again, request replies to them, and restore the preview in the list of chats.
+ * Clears a chat whose screen is open below the settings. Otherwise that screen would store and show
+ * the deleted messages again, request replies to them, and restore the preview in the chat list.
  */
 export function clearOpenChat(chatId: string): void {
   const messages = findOpenChats(chatId).flatMap((chat) => chat.getView().messages);
@@ -16,8 +16,8 @@ export function clearOpenChat(chatId: string): void {
 }
 
 /**
- * Removes all messages from the open screens of a chat, and prevents that stale responses add them
- * again.
+ * Removes all messages from the open screens of a chat, and discards stale responses that would add
+ * them again.
  */
 export function clearShownMessages(chatId: string): void {
   const chats = findOpenChats(chatId);

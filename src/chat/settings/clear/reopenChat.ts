@@ -3,18 +3,18 @@ import type { NavigationProp, ParamListBase } from 'expo-router/react-navigation
 const CHAT_ROUTE = 'chat/index';
 
 /**
- * Replaces the open screen of a chat by a new one without the old state, and closes the screens
- * above it.
+ * Closes all screens above a chat, and replaces the chat's screen with a new one that has no old
+ * state.
  */
 export function reopenChat(navigation: NavigationProp<ParamListBase>, id: string): void {
   const state = navigation.getState();
   const chatIndex = state.routes.findIndex(({ name, params }) => {
-    // The type of the navigator's state does not contain the parameters of each route.
+    // The navigator's type for its state does not contain the parameters of a route.
     const chatId = (params as { id?: string } | undefined)?.id;
     return name === CHAT_ROUTE && chatId === id;
   });
   const routesBelow = state.routes.slice(0, chatIndex < 0 ? state.index : chatIndex);
-  // The type requires a key for the new route, but the navigator adds that key itself.
+  // The type requires a key for the new route, but the navigator creates the key.
   navigation.reset({
     ...state,
     routes: [...routesBelow, { name: CHAT_ROUTE, params: { id } }],

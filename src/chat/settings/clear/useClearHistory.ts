@@ -11,7 +11,10 @@ import { deleteChat } from '@/session';
 import { clearOpenChat } from './clearOpenChat';
 import { reopenChat } from './reopenChat';
 
-/** Clears a chat on the device and on the server, after the user has confirmed it. */
+/**
+ * Returns a function that asks the user for confirmation, and then clears a chat on the device and
+ * on the server.
+ */
 export function useClearHistory({ id, name }: Contact) {
   const { t } = useTranslation();
   const navigation = useNavigation<NavigationProp<ParamListBase>>();
@@ -34,8 +37,8 @@ export function useClearHistory({ id, name }: Contact) {
         chatId: id,
         chatName: name ?? '',
       });
-      // Show the error in front of the dialog, which may cover the API client's own toast. Without
-      // a network, the client shows none.
+      // Show the error above the dialog, which may hide the API client's own toast. While the
+      // device is offline, the API client shows no toast.
       toast.error(t('请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER });
       setState('asking');
       return;

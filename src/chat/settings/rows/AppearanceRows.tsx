@@ -14,7 +14,7 @@ interface AppearanceRowsProps {
   onBackgroundChange: (address: string) => void;
 }
 
-/** The rows about the appearance of the chat, and the search in it. */
+/** Settings for the appearance of a chat, and a link to the chat's search. */
 export function AppearanceRows({ contact, background, onBackgroundChange }: AppearanceRowsProps) {
   const { t } = useTranslation();
   const { bubbleTheme, customBubbleStyle, readReceiptStyleKey } = useChatStyle(

@@ -11,7 +11,7 @@ interface ClearAndReportRowsProps {
   onReport: () => void;
 }
 
-/** The rows to clear the chat and to report the role. */
+/** Buttons that clear the chat and report the role. */
 export function ClearAndReportRows({ contact, onClear, onReport }: ClearAndReportRowsProps) {
   const { t } = useTranslation();
   const createPressHandler = (content: string, open: () => void) => () => {

@@ -12,21 +12,21 @@ import { getRoleTrackInfoWithTemplate } from '../settingsTracking';
 export interface LinkRowProps {
   contact: Contact;
   icon: ChatSettingIconName;
-  /** A translation key. */
+  /** The translation key of the title. */
   title: string;
   pathname: string;
-  /** The parameters of the screen. The default is the chat's id. */
+  /** The route parameters of the other screen. By default, only the chat's id. */
   params?: Record<string, string | undefined>;
-  /** The row's name in analytics. */
+  /** The name of the row in analytics events. */
   event: string;
-  /** Whether the analytics event must not contain the role. */
+  /** Whether the analytics event must not contain the role's data. */
   isAnonymous?: boolean;
-  /** A preview of the current setting. */
+  /** A preview of the current value. */
   preview?: ReactNode;
   onOpen?: () => void;
 }
 
-/** A row that opens another screen. Hidden if the app does not have that screen. */
+/** A row that opens another screen. Hidden if the app has no such screen. */
 export function LinkRow({
   contact,
   icon,
@@ -43,7 +43,8 @@ export function LinkRow({
   if (!hasScreen(pathname)) return null;
   return (
     <SettingRow
-      // Some translations begin with a space, because elsewhere they follow other text.
+      // Remove spaces at the start and the end. Some translations begin with a space, because other
+      // screens show them after another text.
       title={t(title).trim()}
       icon={<ChatSettingIcon name={icon} />}
       right={preview && <PreviewWithArrow>{preview}</PreviewWithArrow>}

@@ -13,7 +13,7 @@ interface ReplyRowsProps {
   onToggleBlock: (isOn: boolean) => void;
 }
 
-/** The rows about the role's replies, pinning and blocking. */
+/** Settings for the role's replies, and switches to pin the chat and to block the role. */
 export function ReplyRows({
   contact,
   pinned,

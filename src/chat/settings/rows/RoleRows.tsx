@@ -3,7 +3,7 @@ import type { Contact } from '@/model';
 import { getRolePageRoute } from '../rolePage';
 import { LinkRow } from './LinkRow';
 
-/** The rows about the role's profile, memories and voice, and the user's persona. */
+/** Links to the role's profile, memories and voice, and to the user's persona. */
 export function RoleRows({ contact }: { contact: Contact }) {
   const { t } = useTranslation();
   return (
@@ -34,7 +34,7 @@ export function RoleRows({ contact }: { contact: Contact }) {
         icon="persona"
         title="我的人设"
         pathname="/chat/fullscreenInput"
-        // Do not pass the persona, which is too long for a route parameter. The editor reads it
+        // Do not pass the persona itself: it is too long for a route parameter. The editor reads it
         // from the role.
         params={{
           inputId: 'myPersona',

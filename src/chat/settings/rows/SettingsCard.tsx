@@ -4,12 +4,12 @@ import { RnBlurView } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
 interface SettingsCardProps {
-  /** Whether the screen shows the chat's background image. */
+  /** Whether the settings screen shows the chat's background image. */
   hasBackgroundImage: boolean;
   children: ReactNode;
 }
 
-/** A card with rows of settings. Translucent above a background image. */
+/** A card with several settings. Translucent if there is a background image behind the card. */
 export function SettingsCard({ hasBackgroundImage, children }: SettingsCardProps) {
   const { surface } = useTheme().colors;
   return (

@@ -11,7 +11,7 @@ import type { BubbleShopItem } from './bubbleShopItem';
 import { BubbleStyleTabs, type BubbleStyleTab } from './BubbleStyleTabs';
 import { trackBubbleClick, useBubblePageView } from './bubbleTracking';
 import { ColorSheet } from './ColorSheet';
-import type { ColorField } from './customColors';
+import type { BubbleColorField } from './customColors';
 import { CustomTab } from './CustomTab';
 import { PreviewSection } from './PreviewSection';
 import { ShopTab } from './ShopTab';
@@ -20,15 +20,15 @@ import { useBubbleShop } from './useBubbleShop';
 import { useCustomColors } from './useCustomColors';
 
 type ChatBubbleRouteParams = {
-  /** The contact id of the role, or the id of the group. */
+  /** The role's contact id or the group's id. */
   id?: string;
   /** Id of the group's conversation. Undefined for 1:1 chats. */
   cid?: string;
-  /** The shop item that is selected at first. */
+  /** Id of the shop item that is selected when the screen opens. */
   itemId?: string;
 };
 
-/** The screen where the user chooses the message bubbles of a chat. */
+/** The screen where the user chooses the style of the message bubbles in a chat. */
 export function ChatBubble() {
   const { t } = useTranslation();
   const { id = '', cid: groupCid, itemId } = useRouteParams<ChatBubbleRouteParams>();
@@ -38,8 +38,8 @@ export function ChatBubble() {
   useBubblePageView(chat);
 
   const { resolvedStyle, isLoading, details, isOffline, readAgain } = useChatStyle(cid);
-  // Show the loading state instead of the colour editor until the saved colours are known.
-  // Otherwise a save would overwrite them with the defaults.
+  // Until the saved colours are loaded, show a loading state instead of the colour editor.
+  // Otherwise the user could overwrite the saved colours with the defaults.
   const colorsPlaceholder =
     cid && !details ? { isLoading, isError: !isLoading, isOffline, onRetry: readAgain } : undefined;
   const themeInUse = resolvedStyle.bubbleTheme;
@@ -48,9 +48,9 @@ export function ChatBubble() {
   const shop = useBubbleShop({ isOpen: isShop, isStyleLoading: isLoading, themeInUse, itemId });
   const colors = useCustomColors(resolvedStyle.customBubbleStyle);
   /** The colour that the user is editing in the sheet. Undefined while the sheet is closed. */
-  const [editedField, setEditedField] = useState<ColorField>();
+  const [editedField, setEditedField] = useState<BubbleColorField>();
 
-  // Each tab has its own save button, so both saves can be in progress at the same time.
+  // Each tab has its own save button, so two saves can run at the same time.
   const itemSave = useBubbleSave({ chat, cid });
   const colorSave = useBubbleSave({ chat, cid });
 
@@ -66,7 +66,8 @@ export function ChatBubble() {
     ]);
   };
   const hasUnsavedColors = !isShop && colors.hasChanges;
-  // If the chat uses a theme, even unchanged colours can be saved, since they replace the theme.
+  // If the chat uses a theme, the user can save unchanged colours, too, because they replace the
+  // theme.
   const canSaveColors = colors.hasChanges || Boolean(themeInUse);
   const leave = useLeaveGuard(hasUnsavedColors && !colorSave.isSaving, askToSaveColors);
 

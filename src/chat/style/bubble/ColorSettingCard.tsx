@@ -3,19 +3,19 @@ import { View } from 'react-native';
 import { Button, ThemedText } from '@/ui/kit';
 import { ChatBackgroundView } from '../page/ChatBackgroundView';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
-import type { ColorField } from './customColors';
+import type { BubbleColorField } from './customColors';
 
 interface ColorSettingCardProps {
   title: string;
-  /** The names of the fields for the background, border and text colours. */
-  fields: readonly [ColorField, ColorField, ColorField];
+  /** The fields for the background, the border and the text, in this order. */
+  fields: readonly [BubbleColorField, BubbleColorField, BubbleColorField];
   colors: Required<CustomBubbleStyle>;
-  onPress: (field: ColorField) => void;
+  onPress: (field: BubbleColorField) => void;
 }
 
 const LABEL_KEYS = ['背景颜色', '边框颜色', '文字颜色'];
 
-/** A card with the three colours of the user's or of the role's bubbles. */
+/** A card with the three colours of the user's bubbles, or with those of the role's bubbles. */
 export function ColorSettingCard({ title, fields, colors, onPress }: ColorSettingCardProps) {
   const { t } = useTranslation();
   return (

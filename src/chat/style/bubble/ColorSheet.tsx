@@ -5,14 +5,14 @@ import { BottomSheetWrapper, Button, GradientButton } from '@/ui/kit';
 import { ColorPicker } from '../color-picker/ColorPicker';
 
 interface ColorSheetProps {
-  /** The colour that is selected at first. */
+  /** The colour that is selected when the sheet opens. */
   color: string;
   onConfirm: (color: string) => void;
   onClose: () => void;
 }
 
 /**
- * A sheet in which the user picks a colour. Render it only while it is open, so that it starts with
+ * A sheet in which the user picks a colour. Mount it each time it opens, so that it starts with
  * `color`.
  */
 export function ColorSheet({ color, onConfirm, onClose }: ColorSheetProps) {
@@ -23,10 +23,10 @@ export function ColorSheet({ color, onConfirm, onClose }: ColorSheetProps) {
       show
       title={t('选择颜色')}
       onClose={onClose}
-      // Dragging on the picker must change the colour, not move the sheet.
+      // A drag on the colour picker must only change the colour, but not move the sheet.
       enableContentPanningGesture={false}
-      // Android treats drags from the screen edge as its back gesture, so keep the picker away from
-      // the edges.
+      // Keep the picker away from the edges of the screen, where Android treats a drag as its back
+      // gesture.
       className="px-10"
     >
       <ColorPicker color={workingColor} onChange={setWorkingColor} />

@@ -5,14 +5,14 @@ import { Button, ListPlaceholder, ThemedText, type ListPlaceholderProps } from '
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { StyleList } from '../page/StyleList';
 import { ColorSettingCard } from './ColorSettingCard';
-import type { ColorField } from './customColors';
+import type { BubbleColorField } from './customColors';
 
 interface CustomTabProps {
   preview: ReactNode;
-  /** The loading or error state of the chat's saved colours. Undefined once they are loaded. */
+  /** The loading or error state. Undefined after the saved colours have loaded. */
   placeholder?: ListPlaceholderProps;
   colors: Required<CustomBubbleStyle>;
-  onPressColor: (field: ColorField) => void;
+  onPressColor: (field: BubbleColorField) => void;
   onReset: () => void;
 }
 

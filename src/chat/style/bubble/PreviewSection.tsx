@@ -11,8 +11,8 @@ interface PreviewSectionProps {
 }
 
 /**
- * Bubble themes differ slightly in height. With this minimum, the content below does not move when
- * the theme changes.
+ * Use a min height, because the bubbles of some themes are higher than others. The content below
+ * the preview then stays in place when the theme changes.
  */
 const ROW_CLASSES = 'min-h-[42px] justify-center';
 

@@ -7,7 +7,7 @@ import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 interface SampleBubbleProps {
   sender: MessageSender;
   theme?: BubbleThemeKey;
-  /** Colours of a bubble without a theme. */
+  /** The colours of the bubble if it has no theme. */
   colors?: CustomBubbleStyle;
   text: string;
   numberOfLines?: number;
@@ -19,7 +19,7 @@ function getTextColor({ sender, theme, colors }: SampleBubbleProps): string | un
   return isUserWhiteTextTheme(theme) ? '#ffffff' : '#000000';
 }
 
-/** A bubble with sample text in the given theme or colours. */
+/** A bubble with a sample text, in a theme or in custom colours. */
 export const SampleBubble = (props: SampleBubbleProps) => (
   <BubbleFrame sender={props.sender} id={props.theme} customStyle={props.colors}>
     <ThemedText color={getTextColor(props)} numberOfLines={props.numberOfLines}>

@@ -1,12 +1,12 @@
 import type { BubbleThemeKey } from '@/ui/bubbles';
-import { getThemeByCode } from '../resolveChatStyle';
+import { findBubbleTheme } from '../resolveChatStyle';
 import {
   getLocalizedStoreItemDescription,
   getLocalizedStoreItemName,
   type StoreItem,
 } from '../storeItems';
 
-/** A bubble theme that the shop offers. */
+/** A bubble theme in the shop. */
 export interface BubbleShopItem {
   id: string;
   code: string;
@@ -22,13 +22,10 @@ export function getStoreItemTags(contentConfig: StoreItem['contentConfig']): str
   return tags.flatMap((tag) => (typeof tag === 'string' && tag.trim()) || []);
 }
 
-/**
- * Converts an item of the shop. Returns undefined for themes that this version of the app cannot
- * render.
- */
+/** Converts a shop item. Returns undefined if this app version does not know the item's theme. */
 export function toBubbleShopItem(item: StoreItem): BubbleShopItem | undefined {
   const { id, code, name, description, contentConfig } = item;
-  const themeKey = getThemeByCode(code);
+  const themeKey = findBubbleTheme(code);
   return (
     themeKey && {
       id,

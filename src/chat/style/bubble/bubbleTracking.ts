@@ -1,19 +1,22 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
-import { buildGroupTrackInfo, sensorTrack, type TrackProperties } from '@/core/analytics';
+import { buildGroupTrackInfo, sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { getGroups, store, contactsAtom } from '@/core/state';
 
 /**
- * The chat whose bubbles are edited. `id` is a role's contact id or a group's id; only groups have
- * a `groupCid`.
+ * The chat whose bubble style the user is editing. `id` is the role's contact id or the group's id.
+ * `groupCid` is only set for groups.
  */
-export interface BubbleChat {
+export interface BubbleEditorChat {
   id: string;
   groupCid?: string;
 }
 
-/** Returns the analytics properties that identify a group. Empty for 1:1 chats. */
-function describeGroup({ id, groupCid }: BubbleChat): TrackProperties {
+/**
+ * Returns the properties of a group for analytics events. Returns an empty object for chats with a
+ * single role.
+ */
+function getGroupTrackInfo({ id, groupCid }: BubbleEditorChat): AnalyticsProperties {
   if (!groupCid) return {};
   const group = getGroups().find((candidate) => candidate.id === id || candidate.cid === groupCid);
   return {
@@ -23,12 +26,12 @@ function describeGroup({ id, groupCid }: BubbleChat): TrackProperties {
 }
 
 export const trackBubbleClick = (
-  chat: BubbleChat,
+  chat: BubbleEditorChat,
   event: string,
-  content_info: TrackProperties['content_info'],
-): void => sensorTrack.click(event, { ...describeGroup(chat), content_info });
+  content_info: AnalyticsProperties['content_info'],
+): void => sensorTrack.click(event, { ...getGroupTrackInfo(chat), content_info });
 
-export function useBubblePageView({ id, groupCid }: BubbleChat): void {
+export function useBubblePageView({ id, groupCid }: BubbleEditorChat): void {
   useFocusEffect(
     useCallback(() => {
       sensorTrack.setPathname('/chat/chat-bubble');
@@ -41,7 +44,7 @@ export function useBubblePageView({ id, groupCid }: BubbleChat): void {
           type: 'ROLE',
         });
       }
-      sensorTrack.pageView(describeGroup({ id, groupCid }));
+      sensorTrack.pageView(getGroupTrackInfo({ id, groupCid }));
       return () => sensorTrack.clearPageInfo();
     }, [id, groupCid]),
   );

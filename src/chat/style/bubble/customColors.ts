@@ -1,9 +1,9 @@
 import type { CustomChatBubbleConfig } from '@/store/sync';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 
-export type ColorField = keyof CustomBubbleStyle;
+export type BubbleColorField = keyof CustomBubbleStyle;
 
-/** The initial colours of the editor for custom bubbles. */
+/** The colours that the editor for custom bubbles shows if the user has not chosen any. */
 export const CUSTOM_BUBBLE_DEFAULTS: Readonly<Required<CustomBubbleStyle>> = {
   selfBackgroundColor: '#ff9cbe',
   selfBorderColor: '#ff9cbe',
@@ -13,25 +13,25 @@ export const CUSTOM_BUBBLE_DEFAULTS: Readonly<Required<CustomBubbleStyle>> = {
   otherTextColor: '#3A2E2E',
 };
 
-const COLOR_FIELDS = Object.keys(CUSTOM_BUBBLE_DEFAULTS) as ColorField[];
+const COLOR_FIELDS = Object.keys(CUSTOM_BUBBLE_DEFAULTS) as BubbleColorField[];
 
-/** Returns all six colours, with the defaults for missing ones. */
-export const fillColors = (style: CustomBubbleStyle): Required<CustomBubbleStyle> =>
+/** Returns all six colours. Uses the default for each missing colour. */
+export const addDefaultColors = (style: CustomBubbleStyle): Required<CustomBubbleStyle> =>
   Object.fromEntries(
     COLOR_FIELDS.map((field) => [field, style[field] || CUSTOM_BUBBLE_DEFAULTS[field]]),
   ) as Required<CustomBubbleStyle>;
 
-export const hasColors = (style: CustomBubbleStyle): boolean =>
+export const hasCustomColors = (style: CustomBubbleStyle): boolean =>
   COLOR_FIELDS.some((field) => style[field]);
 
 export function isSameCustomBubbleStyle(a: CustomBubbleStyle, b: CustomBubbleStyle): boolean {
-  const [one, other] = [fillColors(a), fillColors(b)];
+  const [one, other] = [addDefaultColors(a), addDefaultColors(b)];
   return COLOR_FIELDS.every((field) => one[field].toLowerCase() === other[field].toLowerCase());
 }
 
-/** Converts the colours to the format of the server. */
+/** Converts the colours to the server's format. */
 export function toCustomChatBubbleConfig(style: CustomBubbleStyle): CustomChatBubbleConfig {
-  const colors = fillColors(style);
+  const colors = addDefaultColors(style);
   return {
     leftBubble: {
       backgroundColor: colors.otherBackgroundColor,

@@ -9,22 +9,22 @@ import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { clearLegacyCustomBubbleStyle } from '../legacyBubbleStyle';
 import { saveChatStyle, showSaveError } from '../saveChatStyle';
 import type { BubbleShopItem } from './bubbleShopItem';
-import { trackBubbleClick, type BubbleChat } from './bubbleTracking';
-import { hasColors, toCustomChatBubbleConfig } from './customColors';
+import { trackBubbleClick, type BubbleEditorChat } from './bubbleTracking';
+import { hasCustomColors, toCustomChatBubbleConfig } from './customColors';
 
 interface BubbleSaveInput {
-  chat: BubbleChat;
-  /** The conversation whose style is saved. Saving does nothing until this id is known. */
+  chat: BubbleEditorChat;
+  /** Id of the conversation whose style is saved. While it is undefined, saving does nothing. */
   cid?: string;
 }
 
 interface BubbleChoice {
   changes: ChatPersonalization;
-  /** Sends an analytics event. Called after the server has saved the changes. */
+  /** Sends an analytics event. Called after the server has accepted the change. */
   trackSave: () => void;
 }
 
-const createShopItemChoice = (chat: BubbleChat, item: BubbleShopItem): BubbleChoice => ({
+const createShopItemChoice = (chat: BubbleEditorChat, item: BubbleShopItem): BubbleChoice => ({
   changes: {
     chatBubbleSource: 'STORE_ITEM',
     chatBubbleItemId: item.id,
@@ -32,7 +32,7 @@ const createShopItemChoice = (chat: BubbleChat, item: BubbleShopItem): BubbleCho
   },
   trackSave: () => {
     const { name, description } = item;
-    // In 1:1 chats, the role mentions the new bubble in its next reply.
+    // In chats with a single role, the role mentions the new bubble in its next reply.
     if (!chat.groupCid) {
       store.set(pendingBubbleChangeAtom, { contactId: chat.id, name, description });
     }
@@ -40,19 +40,19 @@ const createShopItemChoice = (chat: BubbleChat, item: BubbleShopItem): BubbleCho
   },
 });
 
-const createColorsChoice = (chat: BubbleChat, colors: CustomBubbleStyle): BubbleChoice => ({
+const createColorsChoice = (chat: BubbleEditorChat, colors: CustomBubbleStyle): BubbleChoice => ({
   changes: {
-    chatBubbleSource: hasColors(colors) ? 'CUSTOM' : 'DEFAULT',
+    chatBubbleSource: hasCustomColors(colors) ? 'CUSTOM' : 'DEFAULT',
     chatBubbleItemId: undefined,
-    customChatBubbleConfig: hasColors(colors) ? toCustomChatBubbleConfig(colors) : undefined,
+    customChatBubbleConfig: hasCustomColors(colors) ? toCustomChatBubbleConfig(colors) : undefined,
   },
   trackSave: () =>
     trackBubbleClick(chat, 'edit_settings_click', { content: 'custom_bubble', title: 'type' }),
 });
 
 /**
- * Returns a function that saves a shop bubble or custom colours for a conversation, and then calls
- * `next` if the user is still on the screen. Shows failures in a toast.
+ * Returns a function that saves a bubble theme or custom colours for a conversation. After a
+ * successful save, calls `next` if the user is still on the screen. Shows errors in a toast.
  */
 export function useBubbleSave({ chat, cid }: BubbleSaveInput) {
   const { t } = useTranslation();
@@ -78,7 +78,10 @@ export function useBubbleSave({ chat, cid }: BubbleSaveInput) {
   };
   return {
     isSaving,
-    /** Call this when the user chooses again during a save. That save then does not call `next`. */
+    /**
+     * Call this when the user selects another style while a save is running. `next` is then not
+     * called after that save.
+     */
     keepScreenOpen: () => void beginTask(),
     saveItem: (item: BubbleShopItem, next: () => void) =>
       save(createShopItemChoice(chat, item), next),

@@ -1,25 +1,25 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import type { BubbleThemeKey } from '@/ui/bubbles';
-import { storeItemsQuery } from '../storeItems';
+import { createStoreItemsQuery } from '../storeItems';
 import { toBubbleShopItem } from './bubbleShopItem';
 
 interface BubbleShopInput {
-  /** Whether the shop's tab is visible. The items are fetched only then. */
+  /** Whether the shop tab is open. The shop items are fetched only while it is open. */
   isOpen: boolean;
   isStyleLoading: boolean;
   themeInUse?: BubbleThemeKey;
   /**
-   * Id of the item that is selected at first. Undefined if the screen was not opened for a
-   * particular item.
+   * Id of the shop item that is selected when the screen opens. Undefined if the screen was opened
+   * without an item.
    */
   itemId?: string;
 }
 
-/** Fetches the shop's bubbles, and holds the selected one. */
+/** Fetches the bubble themes in the shop, and holds the selected one. */
 export function useBubbleShop({ isOpen, isStyleLoading, themeInUse, itemId }: BubbleShopInput) {
   const { data, isLoading, isError, refetch } = useQuery({
-    ...storeItemsQuery('CHAT_BUBBLE_STYLE'),
+    ...createStoreItemsQuery('CHAT_BUBBLE_STYLE'),
     enabled: isOpen,
   });
   const items = useMemo(() => data?.flatMap((item) => toBubbleShopItem(item) ?? []) ?? [], [data]);
@@ -35,10 +35,10 @@ export function useBubbleShop({ isOpen, isStyleLoading, themeInUse, itemId }: Bu
     isError,
     refetch: () => void refetch(),
     selectedTheme,
-    /** If several items have the same theme, this is the first of them. */
+    /** If several shop items have this theme, use the first of them. */
     selectedItem: items.find(({ themeKey }) => themeKey === selectedTheme),
     select: setPressedTheme,
-    /** Resets the selection to the chat's current theme, or else to the first item. */
+    /** Selects the chat's current theme again, or the first shop item if the chat has no theme. */
     resetSelection: () => {
       setPressedTheme(undefined);
       setInitialItemId(undefined);

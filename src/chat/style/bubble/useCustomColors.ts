@@ -1,27 +1,32 @@
 import { useState } from 'react';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
-import { fillColors, hasColors, isSameCustomBubbleStyle, type ColorField } from './customColors';
+import {
+  addDefaultColors,
+  hasCustomColors,
+  isSameCustomBubbleStyle,
+  type BubbleColorField,
+} from './customColors';
 
 /**
- * Holds the changes to the custom colours until they are saved. `savedColors` are those of the
- * chat.
+ * Holds the user's changes to the custom colours until they are saved. `savedColors` are the
+ * colours that the chat currently uses.
  */
 export function useCustomColors(savedColors: CustomBubbleStyle = {}) {
   const [edits, setEdits] = useState<CustomBubbleStyle>();
   const chosen = edits ?? savedColors;
   return {
-    /** Only the colours that are saved or that the user has picked. */
+    /** The saved colours and the user's changes, without defaults for missing colours. */
     chosen,
-    /** All six colours, with the defaults for missing ones. */
-    shown: fillColors(chosen),
+    /** All six colours, with the default for each missing colour. */
+    shown: addDefaultColors(chosen),
     /**
-     * A reset to the defaults can be saved even if the colours look the same, because bubbles
-     * without custom colours may look different.
+     * Also true after a reset to the default colours, even if the editor shows the same colours as
+     * before: bubbles without custom colours may look different from the editor's defaults.
      */
     hasChanges:
       !isSameCustomBubbleStyle(chosen, savedColors) ||
-      (hasColors(savedColors) && !hasColors(chosen)),
-    setColor: (field: ColorField, color: string) => setEdits({ ...chosen, [field]: color }),
+      (hasCustomColors(savedColors) && !hasCustomColors(chosen)),
+    setColor: (field: BubbleColorField, color: string) => setEdits({ ...chosen, [field]: color }),
     reset: () => setEdits({}),
     discard: () => setEdits(undefined),
   };

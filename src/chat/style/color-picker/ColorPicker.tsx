@@ -5,12 +5,12 @@ import { StyleSheet, View } from 'react-native';
 import { OverlayGradient } from '@/ui/kit';
 import { DragArea } from './DragArea';
 import { HexField } from './HexField';
-import { hexToHsv, hsvToHex, type Hsv } from './hsv';
+import { hexToHsv, hsvToHex, type HsvColor } from './hsv';
 
 interface ColorPickerProps {
   /** The colour in the format `#ff9cbe`. */
   color: string;
-  /** Called for each change, also during a drag. */
+  /** Called for each change, also while the user is dragging. */
   onChange: (color: string) => void;
 }
 
@@ -19,18 +19,18 @@ const LEFT_TO_RIGHT = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
 const percent = (share: number) => Math.round(share * 100);
 
 /**
- * A colour picker with a field for the hex code, an area for saturation and brightness, and a
- * slider for the hue. Opacity is not supported.
+ * A colour picker with a text field for the hex code, an area for saturation and brightness, and a
+ * slider for the hue. The opacity cannot be changed.
  */
 export function ColorPicker({ color, onChange }: ColorPickerProps) {
   const { t } = useTranslation();
-  const [picked, setPicked] = useState<Hsv>({ hue: 0, saturation: 0, brightness: 0 });
-  // Several positions can have the same colour: the whole lower edge is black. So keep the picked
-  // position as long as `color` is the colour at that position.
+  const [picked, setPicked] = useState<HsvColor>({ hue: 0, saturation: 0, brightness: 0 });
+  // Several positions have the same colour. For example, the whole lower edge is black. Keep the
+  // position that the user has picked while its colour equals `color`.
   const hsv = hsvToHex(picked) === color ? picked : hexToHsv(color, picked);
   const { hue, saturation, brightness } = hsv;
   const pureColor = hsvToHex({ hue, saturation: 1, brightness: 1 });
-  const pick = (change: Partial<Hsv>) => {
+  const pick = (change: Partial<HsvColor>) => {
     const next = { ...hsv, ...change };
     setPicked(next);
     onChange(hsvToHex(next));
@@ -67,8 +67,8 @@ export function ColorPicker({ color, onChange }: ColorPickerProps) {
         position={{ x: hue / 360, y: 0.5 }}
         step={1 / 360}
         color={pureColor}
-        // The hues 0 and 360 are both red. Do not convert 360 to 0, so that the thumb stays at the
-        // end.
+        // Do not convert the hue 360 to 0, although both are red. Otherwise the thumb would jump
+        // from the end of the slider to its start.
         onMove={({ x }) => pick({ hue: x * 360 })}
         className="h-11 justify-center"
       >

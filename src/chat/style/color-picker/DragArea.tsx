@@ -3,8 +3,8 @@ import { View, type AccessibilityActionEvent } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 
 /**
- * A position as fractions of the area's size. (0, 0) is the top left corner, and (1, 1) the bottom
- * right corner.
+ * The position of the thumb, as fractions of the area's width and height. (0, 0) is the top left
+ * corner, and (1, 1) is the bottom right corner.
  */
 export interface ThumbPosition {
   x: number;
@@ -17,7 +17,7 @@ interface DragAreaProps {
   value: { now: number; max: number; text: string };
   position: ThumbPosition;
   onMove: (place: ThumbPosition) => void;
-  /** How far an arrow key moves the thumb, as a fraction of the area's size. */
+  /** The distance that an arrow key moves the thumb, as a fraction of the area's size. */
   step: number;
   /** The colour of the thumb. */
   color: string;
@@ -34,9 +34,9 @@ const DIRECTIONS: Partial<Record<string, ThumbPosition>> = {
   increment: { x: 1, y: 0 },
 };
 
-/** With the shift key or a screen reader, the thumb moves further by this factor. */
+/** The factor by which the step is longer when the user presses Shift or uses a screen reader. */
 const LONG_STEP_FACTOR = 10;
-const clampToUnit = (value: number) => Math.min(1, Math.max(0, value));
+const clampToFraction = (value: number) => Math.min(1, Math.max(0, value));
 
 interface KeyPress {
   key: string;
@@ -44,7 +44,7 @@ interface KeyPress {
   preventDefault: () => void;
 }
 
-/** An area with a thumb that the user moves by dragging or with the arrow keys. */
+/** An area with a thumb. The user moves the thumb by dragging or with the arrow keys. */
 export function DragArea({
   label,
   value,
@@ -57,7 +57,7 @@ export function DragArea({
 }: DragAreaProps) {
   const [size, setSize] = useState({ width: 1, height: 1 });
   const moveToTouch = ({ x, y }: ThumbPosition) =>
-    onMove({ x: clampToUnit(x / size.width), y: clampToUnit(y / size.height) });
+    onMove({ x: clampToFraction(x / size.width), y: clampToFraction(y / size.height) });
   const drag = Gesture.Pan()
     .minDistance(0)
     .runOnJS(true)
@@ -69,17 +69,17 @@ export function DragArea({
     const direction = DIRECTIONS[name];
     if (!direction) return false;
     onMove({
-      x: clampToUnit(position.x + direction.x * distance),
-      y: clampToUnit(position.y + direction.y * distance),
+      x: clampToFraction(position.x + direction.x * distance),
+      y: clampToFraction(position.y + direction.y * distance),
     });
     return true;
   };
-  // The browser calls `onKeyDown`, although React Native's types do not contain it.
+  // React Native's types lack `onKeyDown`, but browsers call it.
   const keyboardProps = {
     onKeyDown: (event: KeyPress) => {
       const distance = event.shiftKey ? step * LONG_STEP_FACTOR : step;
       const hasMoved = moveThumb(event.key, distance);
-      // Prevent the arrow key from also scrolling the page.
+      // If the thumb has moved, prevent the arrow key from scrolling the page.
       if (hasMoved) event.preventDefault();
     },
   };

@@ -11,8 +11,8 @@ interface HexFieldProps {
 }
 
 /**
- * A text field with the hex code of the colour, on that colour. Calls `onChange` as soon as the
- * typed code is complete.
+ * A text field for the hex code of the colour. The field has that colour as its background. Calls
+ * `onChange` as soon as the user has typed a complete code.
  */
 export function HexField({ color, onChange }: HexFieldProps) {
   const { t } = useTranslation();

@@ -1,12 +1,12 @@
-/** A colour by hue (0 to 360 degrees), saturation (0 to 1) and brightness (0 to 1). */
-export interface Hsv {
+/** A colour as hue (0 to 360 degrees), saturation (0 to 1) and brightness (0 to 1). */
+export interface HsvColor {
   hue: number;
   saturation: number;
   brightness: number;
 }
 
-/** Returns the colour in the format `#ff9cbe`. */
-export function hsvToHex({ hue, saturation, brightness }: Hsv): string {
+/** Converts a colour to the format `#ff9cbe`. */
+export function hsvToHex({ hue, saturation, brightness }: HsvColor): string {
   const channel = (offset: number) => {
     const position = (offset + hue / 60) % 6;
     const light = 1 - saturation * Math.max(0, Math.min(position, 4 - position, 1));
@@ -18,8 +18,8 @@ export function hsvToHex({ hue, saturation, brightness }: Hsv): string {
 }
 
 /**
- * Returns the hue in steps of 60 degrees, which may exceed 6. Must not be called for greys, which
- * have no hue.
+ * Returns the hue divided by 60 degrees. The result can be larger than 6. Do not call this for
+ * greys, which have no hue.
  */
 function getHueSixths(red: number, green: number, blue: number): number {
   const max = Math.max(red, green, blue);
@@ -30,10 +30,10 @@ function getHueSixths(red: number, green: number, blue: number): number {
 }
 
 /**
- * Converts a hex colour. Greys have no hue, and black has no saturation either, so these values are
- * taken from `previous`.
+ * Converts a hex colour. Greys have no hue and black has no saturation, so the missing values are
+ * copied from `previous`.
  */
-export function hexToHsv(color: string, previous: Hsv): Hsv {
+export function hexToHsv(color: string, previous: HsvColor): HsvColor {
   const readChannel = (start: number) => parseInt(color.slice(start, start + 2), 16) / 255;
   const red = readChannel(1);
   const green = readChannel(3);
@@ -46,7 +46,7 @@ export function hexToHsv(color: string, previous: Hsv): Hsv {
   return { hue, saturation: range / brightness, brightness };
 }
 
-/** Parses a typed hex code. Returns undefined if the code is incomplete. */
+/** Parses a hex code that the user has typed. Returns undefined if the code is incomplete. */
 export function parseHexCode(text: string): string | undefined {
   const digits = /^\s*#?([0-9a-f]{6})\s*$/i.exec(text)?.[1];
   return digits && `#${digits.toLowerCase()}`;

@@ -1,10 +1,10 @@
 import { useState, type ReactNode } from 'react';
 import { View } from 'react-native';
 
-/** The maximum width of a sample, in points. */
+/** The max width of a sample, in points. */
 const MAX_SAMPLE_WIDTH = 104;
 
-/** Centres a sample in its tile, and scales the sample down if its text is too wide. */
+/** Centres a sample in its tile. If the sample is too wide, scales it down. */
 export function FittedSample({ children }: { children: ReactNode }) {
   const [width, setWidth] = useState(MAX_SAMPLE_WIDTH);
   return (

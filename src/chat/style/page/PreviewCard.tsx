@@ -6,15 +6,15 @@ import { SectionTitle } from './SectionTitle';
 
 interface PreviewCardProps {
   title: string;
-  /** The key of the previewed style. When it changes, the new preview fades in. */
+  /** The key of the style in the preview. When the key changes, the new preview fades in. */
   styleKey: string;
-  /** The rows of the sample chat: one with the role's bubble, and one with the user's. */
+  /** The two rows of the sample chat: a bubble of the role and a bubble of the user. */
   children: ReactNode;
 }
 
 const FADE_IN = { animationName: { from: { opacity: 0.2 } }, animationDuration: 150 };
 
-/** A preview of the selected style in a sample chat. */
+/** A sample chat that previews the selected style. */
 export function PreviewCard({ title, styleKey, children }: PreviewCardProps) {
   const isMotionReduced = useReducedMotion();
   return (

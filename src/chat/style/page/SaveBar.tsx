@@ -5,15 +5,18 @@ import { GradientButton, OverlayGradient } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
 interface SaveBarProps {
-  /** Whether the selected style is already saved for the chat. */
+  /** Whether the chat already uses the selected style. */
   isSaved?: boolean;
   disabled?: boolean;
-  /** The background colour of the page, which the bar must match. */
+  /** The background colour of the bar. Must be the same as that of the page. */
   pageColor?: 'surface' | 'background';
   onSave: () => void;
 }
 
-/** A save button that stays at the bottom of the page while the content scrolls beneath. */
+/**
+ * A bar with the save button. The bar stays at the bottom of the page while the content scrolls
+ * behind it.
+ */
 export function SaveBar({
   isSaved = false,
   disabled,

@@ -5,15 +5,18 @@ import { SectionTitle } from './SectionTitle';
 interface StyleListProps {
   preview: ReactNode;
   title: string;
-  /** An element at the end of the title's line. */
+  /** An element at the end of the title's row. */
   action?: ReactNode;
   children: ReactNode;
 }
 
-/** In lower windows, the preview scrolls with the list instead of staying at the top. In points. */
+/**
+ * The min height of the window in which the preview stays at the top, in points. In lower windows,
+ * the preview scrolls with the list.
+ */
 const MIN_HEIGHT_FOR_FIXED_PREVIEW = 640;
 
-/** A scrollable list of styles below a preview. */
+/** A scrollable list of styles, with a preview above the list. */
 export function StyleList({ preview, title, action, children }: StyleListProps) {
   const isPreviewScrolling = useWindowDimensions().height < MIN_HEIGHT_FOR_FIXED_PREVIEW;
   const header = (

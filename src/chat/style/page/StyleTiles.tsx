@@ -5,7 +5,10 @@ import { ThemedText } from '@/ui/kit';
 import { ChatBackgroundView } from './ChatBackgroundView';
 
 const COLUMNS = 3;
-/** The width of a tile for which the samples are designed. In other tiles, the sample is scaled. */
+/**
+ * The tile width for which the samples are designed. In tiles with another width, the samples are
+ * scaled.
+ */
 const SAMPLE_TILE_WIDTH = 116;
 const BORDER = 2;
 
@@ -16,7 +19,7 @@ interface StyleTilesProps {
   children: ReactNode;
 }
 
-/** A grid of radio buttons with three equally wide tiles per row. */
+/** A grid of radio buttons. Each row has three tiles of equal width. */
 export function StyleTiles({ label, gap, rowGap, children }: StyleTilesProps) {
   const tiles = Children.toArray(children);
   const rows = Array.from({ length: Math.ceil(tiles.length / COLUMNS) }, (_, row) =>
@@ -41,7 +44,7 @@ interface StyleTileProps {
   name: string;
   isChosen: boolean;
   onPress: () => void;
-  /** A label below the name. */
+  /** A label that is shown below the name. */
   badge?: string;
   /** A sample of the style. */
   children: ReactNode;

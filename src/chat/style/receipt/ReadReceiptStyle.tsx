@@ -3,7 +3,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { sensorTrack, type TrackProperties } from '@/core/analytics';
+import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
 import { useContact } from '@/roles/contacts';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
@@ -15,7 +15,7 @@ import { PreviewCard } from '../page/PreviewCard';
 import { SaveBar } from '../page/SaveBar';
 import { StyleList } from '../page/StyleList';
 import { StyleTiles } from '../page/StyleTiles';
-import { storeItemsQuery } from '../storeItems';
+import { createStoreItemsQuery } from '../storeItems';
 import { useChatStyle } from '../useChatStyle';
 import { getReadReceiptOptions, type ReadReceiptOption } from './receiptOptions';
 import { SampleMessage } from './SampleMessage';
@@ -25,8 +25,8 @@ import { useReceiptSave } from './useReceiptSave';
 const GAP = 5;
 
 /**
- * Holds the selected style. At first, this is the chat's saved style, once that is known. After
- * that, only the user changes the selection.
+ * Holds the selected style. Initially selects the style that is saved for the chat, as soon as it
+ * is loaded.
  */
 function useReceiptChoice(inUse: ReadReceiptStyleKey, isKnown: boolean) {
   const [initialStyle, setInitialStyle] = useState<ReadReceiptStyleKey>();
@@ -35,7 +35,7 @@ function useReceiptChoice(inUse: ReadReceiptStyleKey, isKnown: boolean) {
   return { selected: pressedStyle ?? initialStyle ?? inUse, select };
 }
 
-/** Sends a page view to analytics, and returns a function that sends clicks. */
+/** Sends a page view to analytics. Returns a function that sends click events. */
 function useReceiptTracking(id = '', title = '') {
   useFocusEffect(
     useCallback(() => {
@@ -46,7 +46,7 @@ function useReceiptTracking(id = '', title = '') {
       return () => sensorTrack.clearPageInfo();
     }, [id, title]),
   );
-  return (event: string, content_info: TrackProperties['content_info']) =>
+  return (event: string, content_info: AnalyticsProperties['content_info']) =>
     sensorTrack.click(event, { page_info: { id, title, type: 'ROLE' }, content_info });
 }
 
@@ -60,7 +60,7 @@ export function ReadReceiptStyle() {
   const { resolvedStyle, isKnown } = useChatStyle(contact?.cid);
   const inUse = resolvedStyle.readReceiptStyleKey;
   const { selected, select } = useReceiptChoice(inUse, isKnown);
-  const list = useQuery(storeItemsQuery('READ_MESSAGE_STYLE'));
+  const list = useQuery(createStoreItemsQuery('READ_MESSAGE_STYLE'));
   const options = getReadReceiptOptions(t('默认'), list.data);
   const selectedOption = options.find(({ key }) => key === selected);
 

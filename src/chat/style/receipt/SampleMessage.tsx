@@ -13,10 +13,10 @@ interface SampleMessageProps {
   colors?: CustomBubbleStyle;
 }
 
-/** The time of the sample messages, which can be any time. */
+/** The time of the sample messages. Any value works. */
 const CREATED_AT = 1000;
 
-/** A sample message that was read, with its read receipt in the given style. */
+/** A sample message with the read receipt "read" in the given style. */
 export function SampleMessage({ sender, themeKey, text, textColor, colors }: SampleMessageProps) {
   const tag = { sender, themeKey, createdAt: CREATED_AT, unread: false };
   return (

@@ -8,7 +8,7 @@ export interface ReadReceiptOption {
   name: string;
 }
 
-/** Returns the default style, and the shop items that this version of the app can render. */
+/** Returns the default style, and all styles in the shop that this app version knows. */
 export const getReadReceiptOptions = (
   defaultName: string,
   items: readonly StoreItem[] = [],

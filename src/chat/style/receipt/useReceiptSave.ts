@@ -7,8 +7,8 @@ import { saveChatStyle, showSaveError } from '../saveChatStyle';
 import type { ReadReceiptOption } from './receiptOptions';
 
 /**
- * Returns a function that saves a read-receipt style for a conversation, and then leaves the
- * screen. Shows failures in a toast.
+ * Returns a function that saves a read-receipt style for a conversation and then closes the screen.
+ * Shows errors in a toast.
  */
 export function useReceiptSave(
   cid: string | undefined,
@@ -38,8 +38,8 @@ export function useReceiptSave(
     isSaving,
     save,
     /**
-     * Call this when the user chooses again during a save. The screen then stays open after that
-     * save.
+     * Call this when the user selects another style while a save is running. The screen then stays
+     * open after that save.
      */
     keepScreenOpen: () => void beginTask(),
   };

@@ -31,7 +31,7 @@ function TableRow({
   );
 }
 
-/** The help page that lists the requirements for recordings. */
+/** A help page with the requirements for recordings. */
 export function UploadFileHelp() {
   const { t } = useTranslation();
   const conditions = [

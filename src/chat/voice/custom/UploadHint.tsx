@@ -5,8 +5,8 @@ import { PINK_TEXT_CLASS, ThemedText } from '@/ui/kit';
 import { VOICE_UPLOAD_DURATION_SECONDS, VOICE_UPLOAD_MAX_SIZE_MB } from '../service/uploadLimits';
 
 /**
- * Explains which recordings can be uploaded, and links to a file converter if the settings name
- * one.
+ * Explains which recordings the user can upload. Links to a file converter if the app's settings
+ * contain its URL.
  */
 export function UploadHint() {
   const { t } = useTranslation();

@@ -18,7 +18,7 @@ const FieldTitle = ({ text }: { text: string }) => (
   </View>
 );
 
-/** The screen on which the user makes a voice from a recording. */
+/** The screen where the user clones a voice from a recording. */
 export function VoiceCustom() {
   const { t } = useTranslation();
   const cloning = useVoiceCloning();

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { sensorTrack } from '@/core/analytics';
 import { GenerateVoiceBackground, PlayPauseDisc, Star, WandShine } from '@/ui/icons';
-import { Button, READABLE_PINK_COLORS, ThemedText } from '@/ui/kit';
+import { Button, PINK_TEXT_COLORS, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { useIsNarrowScreen } from '../useIsNarrowScreen';
 import type { ClonedVoice } from './cloneVoice';
@@ -21,7 +21,9 @@ const GLOW_STYLE = { borderRadius: 36, boxShadow: '0 12px 30px #F2548340' };
 const fadeIn = FadeIn.duration(300);
 const fadeOut = FadeOut.duration(200);
 
-/** Starts cloning, shows the progress, and then plays a sample of the cloned voice. */
+/**
+ * A button that starts cloning, shows the progress, and then plays a sample of the cloned voice.
+ */
 export function VoiceGenerateBtn({ state, clone, onPress }: VoiceGenerateBtnProps) {
   const { t } = useTranslation();
   const isNarrow = useIsNarrowScreen();
@@ -49,12 +51,14 @@ export function VoiceGenerateBtn({ state, clone, onPress }: VoiceGenerateBtnProp
   );
 }
 
-/** The button can be pressed while fields are missing, and then shows which ones. */
+/**
+ * The button can be pressed even if a field is empty. A message then says which field is missing.
+ */
 function StartButton({ isReady, onPress }: { isReady: boolean; onPress: () => void }) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
   const { primary, textMuted } = colors;
-  const color = isReady ? READABLE_PINK_COLORS[colorScheme] : rgbToHex(textMuted);
+  const color = isReady ? PINK_TEXT_COLORS[colorScheme] : rgbToHex(textMuted);
   return (
     <Animated.View entering={fadeIn}>
       <Button

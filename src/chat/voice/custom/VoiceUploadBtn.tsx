@@ -11,9 +11,9 @@ import { pickRecording, trackUploadFailure } from './pickRecording';
 import { useCloningScreenPlayer } from './useCloningScreenPlayer';
 
 interface VoiceUploadBtnProps {
-  /** The URI of the chosen recording. */
+  /** The URI of the selected recording. */
   file?: string;
-  /** Called with the new recording, or with null to remove the chosen one. */
+  /** Called with the new recording, or with null to remove the selected recording. */
   updateFile: (file: VoiceFile | null) => void;
   disableDelete?: boolean;
 }
@@ -22,8 +22,8 @@ const TOAST = { id: 'upload' };
 const PILL_CLASS = 'min-h-[52px] flex-row items-center rounded-[26px]';
 
 /**
- * The range of accepted durations. It is wider than the range that users are told, because the
- * server makes the final check.
+ * The range of accepted durations. The app tells users a narrower range, but accepts more
+ * recordings, because the server makes the final decision.
  */
 const ACCEPTED_SECONDS = { min: 10, max: 300 };
 
@@ -53,8 +53,8 @@ export function VoiceUploadBtn({ file, updateFile, disableDelete = false }: Voic
 }
 
 /**
- * When the player has found out the duration of a recording, removes the recording if it is too
- * short or too long. `duration` is in seconds, and 0 until it is known.
+ * Removes a recording that is too short or too long, as soon as the player knows its duration.
+ * `duration` is in seconds, and 0 while unknown.
  */
 function useDurationCheck(duration: number, onRemove: () => void) {
   const { t } = useTranslation();

@@ -6,7 +6,7 @@ import { voiceApi } from '../service/voiceApi';
 import { pollCloneJob } from './pollCloneJob';
 
 /**
- * The result of a finished clone job. The server keeps the voice only if it is saved under a name.
+ * The result of a clone job. The server deletes the voice unless the user saves it under a name.
  */
 export interface ClonedVoice {
   jobId: string;
@@ -14,12 +14,12 @@ export interface ClonedVoice {
   previewUrl: string;
 }
 
-/** The timeout and the interval of polling, in milliseconds. */
+/** The timeout and the interval for polling a clone job, in milliseconds. */
 const POLL_TIMING = { maxTime: 40_000, interval: 3000 };
 
 /**
- * Uploads a recording, and waits until the server has made a voice from it. Rejects if that fails
- * or the signal is aborted.
+ * Uploads a recording, and waits until the server has cloned a voice from it. Rejects if a step
+ * fails or the signal is aborted.
  */
 export async function cloneVoice(file: VoiceFile, signal: AbortSignal): Promise<ClonedVoice> {
   const mimeType = resolveVoiceAssetMimeType(file);

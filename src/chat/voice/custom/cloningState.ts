@@ -1,7 +1,7 @@
 import type { VoiceFile } from '../service/fileTypes';
 import type { ClonedVoice } from './cloneVoice';
 
-/** The steps of cloning a voice, in their order. */
+/** The steps of cloning a voice, in order. */
 export enum VoiceGenerateState {
   /** The name or the recording is missing. */
   Disabled,
@@ -10,15 +10,15 @@ export enum VoiceGenerateState {
   Generated,
 }
 
-/** The form of the cloning screen, and the clone that was made from it. */
+/** The form of the cloning screen, with the cloned voice if there is one. */
 export interface CloningForm {
   name: string;
   file?: VoiceFile;
   isRunning: boolean;
   clone?: ClonedVoice;
   /**
-   * Whether the name and the recording have been present since the clone was finished. If one of
-   * them was removed meanwhile, the clone does not belong to the form any more.
+   * Whether the name and the recording have stayed in the form since the clone job ended. If the
+   * user has removed one of them, the cloned voice no longer matches the form.
    */
   isCloneCurrent: boolean;
 }
@@ -32,8 +32,8 @@ export const EMPTY_CLONING_FORM: CloningForm = {
 const isComplete = ({ name, file }: CloningForm) => name.trim() !== '' && file !== undefined;
 
 /**
- * Returns the step that the screen shows. If the form is incomplete, the screen shows that even
- * while a job is running.
+ * Returns the step that the screen shows. `Disabled` has priority: an incomplete form is shown as
+ * incomplete even while a clone job is running.
  */
 export function getGenerateState(form: CloningForm): VoiceGenerateState {
   if (!isComplete(form)) return VoiceGenerateState.Disabled;
@@ -41,35 +41,40 @@ export function getGenerateState(form: CloningForm): VoiceGenerateState {
   return form.isCloneCurrent ? VoiceGenerateState.Generated : VoiceGenerateState.GenerateReady;
 }
 
-export const changeVoiceName = (form: CloningForm, name: string): CloningForm => ({
+export const setVoiceName = (form: CloningForm, name: string): CloningForm => ({
   ...form,
   name,
   isCloneCurrent: form.isCloneCurrent && name.trim() !== '',
 });
 
-/** Replaces or removes the recording, and drops the clone that was made from the old one. */
-export const changeRecording = ({ name }: CloningForm, file?: VoiceFile): CloningForm => ({
+/**
+ * Replaces or removes the recording. Also removes the voice that was cloned from the old recording.
+ */
+export const setRecording = ({ name }: CloningForm, file?: VoiceFile): CloningForm => ({
   ...EMPTY_CLONING_FORM,
   name,
   file,
 });
 
-/** Removes the previous clone, so that the user cannot save it while the next one is being made. */
-export const startCloning = ({ name, file }: CloningForm): CloningForm => ({
+/**
+ * Removes the previous cloned voice, so that the user cannot save it while a new one is being
+ * created.
+ */
+export const markCloningStarted = ({ name, file }: CloningForm): CloningForm => ({
   ...EMPTY_CLONING_FORM,
   name,
   file,
   isRunning: true,
 });
 
-export const finishCloning = (form: CloningForm, clone: ClonedVoice): CloningForm => ({
+export const markCloningFinished = (form: CloningForm, clone: ClonedVoice): CloningForm => ({
   ...form,
   isRunning: false,
   clone,
   isCloneCurrent: isComplete(form),
 });
 
-export const failCloning = (form: CloningForm): CloningForm => ({
+export const markCloningFailed = (form: CloningForm): CloningForm => ({
   ...form,
   isRunning: false,
   clone: undefined,

@@ -11,17 +11,17 @@ export const trackUploadFailure = (message: string): void =>
   sensorTrack.track('upload_voice_failed', { content_info: { content: message } });
 
 /**
- * Deletes the picker's copy of a recording. Otherwise the copy would stay in the browser's memory
- * or the phone's cache.
+ * Deletes the file picker's copy of a recording. Otherwise the copy would stay in the browser's
+ * memory or in the phone's cache.
  */
 export const deletePickedRecording = ({ uri }: VoiceFile): void =>
   void files.delete(uri).catch(() => undefined);
 
 /**
  * Returns the reason why the file cannot be uploaded, in the user's language. Returns undefined if
- * there is none.
+ * the file can be uploaded.
  */
-function findProblem(file: VoiceFile): string | undefined {
+function findUploadProblem(file: VoiceFile): string | undefined {
   if ((file.size ?? 0) > VOICE_UPLOAD_MAX_SIZE_BYTES) {
     return i18n.t('文件大小不能超过 {{size}}MB', { size: VOICE_UPLOAD_MAX_SIZE_MB });
   }
@@ -31,8 +31,8 @@ function findProblem(file: VoiceFile): string | undefined {
 }
 
 /**
- * Lets the user pick a recording. Resolves to undefined if the user cancels or the file cannot be
- * used. In the latter case, a toast shows the reason.
+ * Opens the file picker for recordings. Resolves to undefined if the user cancels or the file
+ * cannot be used. If the file cannot be used, a toast shows the reason.
  */
 export async function pickRecording(): Promise<VoiceFile | undefined> {
   Keyboard.dismiss();
@@ -40,7 +40,7 @@ export async function pickRecording(): Promise<VoiceFile | undefined> {
   try {
     const file = await pickDocument();
     if (!file) return undefined;
-    const problem = findProblem(file);
+    const problem = findUploadProblem(file);
     if (!problem) return file;
     deletePickedRecording(file);
     toast.error(problem);

@@ -12,8 +12,8 @@ const translate = (text: string, values: Record<string, string> = {}) =>
   text.replace(/{{(\w+)}}/g, (_, name: string) => values[name] ?? '');
 
 /**
- * Polls a simulated server that returns these responses one after another, and then repeats the
- * last one.
+ * Polls a simulated server. The server returns the given responses one after another, and then
+ * repeats the last one.
  */
 async function poll(responses: Response[], { signal } = new AbortController()) {
   let requestCount = 0;

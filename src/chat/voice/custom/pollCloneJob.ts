@@ -11,7 +11,10 @@ interface PollOptions extends PollTiming {
 
 type Translate = (text: string, values?: Record<string, string>) => string;
 
-/** The server's name of each stage of a job, with its translation key (upload, clone, preview). */
+/**
+ * Maps the server's names for the stages of a job to translation keys for "upload", "clone" and
+ * "preview".
+ */
 const STAGE_NAME_KEYS: Partial<Record<string, string>> = {
   upload: '上传',
   clone: '克隆',
@@ -30,8 +33,8 @@ function toJobFailure(
 }
 
 /**
- * Polls a clone job until it has ended. Rejects if the job fails, does not end in time, or the
- * signal is aborted. Failed requests are repeated, except for the last one before the timeout.
+ * Polls a clone job until the job has ended. Rejects if the job fails, the timeout expires, or the
+ * signal is aborted. Retries failed requests until the timeout expires.
  */
 export async function pollCloneJob(
   fetchResult: (id: string) => Promise<VoiceCloneResult>,

@@ -18,14 +18,14 @@ const askToConfirmSaving = () =>
   );
 
 /**
- * Id of the last job whose save request got no response. The server may have saved the voice
- * nevertheless, and would then refuse to save it again.
+ * Id of the job whose last save request got no response. The server may have saved the voice
+ * anyway. It would then refuse a second request.
  */
 let unconfirmedJobId: string | undefined;
 
 /**
- * Searches the user's voices for the one of this job, since an earlier save request may have
- * succeeded without a response.
+ * Returns the saved voice of this job, if there is one. An earlier save request may have succeeded
+ * without a response.
  */
 async function findSavedProfile({
   jobId,
@@ -43,7 +43,8 @@ async function findSavedProfile({
 }
 
 /**
- * Saves the voice on the server. If an earlier request has saved it already, only updates its name.
+ * Saves the voice on the server. If an earlier request has already saved the voice, only updates
+ * its name.
  */
 async function saveVoiceProfile(clone: ClonedVoice, title: string): Promise<void> {
   const saved = await findSavedProfile(clone);
@@ -88,9 +89,8 @@ async function checkAndSaveVoice(name: string, clone: ClonedVoice | undefined): 
 }
 
 /**
- * Saves a cloned voice under a name, after the user has confirmed that. Resolves to false if the
- * user has cancelled or saving has failed. In the latter case, the user has seen the reason. Never
- * rejects.
+ * Asks the user for confirmation, and then saves a cloned voice under a name. Resolves to whether
+ * the voice was saved. Never rejects: errors are shown to the user.
  */
 export async function saveClonedVoice(
   name: string,

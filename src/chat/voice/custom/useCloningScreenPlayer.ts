@@ -5,8 +5,8 @@ import { currentPlayingCustomVoiceAtom, store, useAtom } from '@/core/state';
 import { setAudioMode, useAudioPlayer, voicePlaybackChannel } from '@/platform/audio';
 
 /**
- * Plays one of the two sounds of the cloning screen: the recording or the cloned voice. Pauses when
- * the other sound starts or another screen opens.
+ * Plays either the recording or the cloned voice on the cloning screen. Pauses when the other sound
+ * starts or another screen opens.
  */
 export function useCloningScreenPlayer(uri: string) {
   const player = useAudioPlayer(uri, { downloadFirst: true });
@@ -24,25 +24,25 @@ export function useCloningScreenPlayer(uri: string) {
   useEffect(() => {
     if (hasEnded) deactivate();
   }, [hasEnded, deactivate]);
-  // React Navigation calls this cleanup function when the screen loses focus.
+  // React Navigation calls `deactivate` when the screen loses the focus.
   useFocusEffect(useCallback(() => deactivate, [deactivate]));
 
   async function start(isFromStart: boolean): Promise<void> {
     setActiveUri(uri);
-    // Stop a voice message from the chat below this screen.
+    // Stop voice messages that are still playing in the chat below this screen.
     voicePlaybackChannel.stopAll();
-    // Some devices refuse the audio mode, but play the sound without it.
+    // Ignore errors: some devices refuse to change the audio mode, but still play the sound.
     await setAudioMode('playback').catch(() => undefined);
     if (isLoaded && isFromStart) await seekTo(0);
-    // Do not play if the other sound was started meanwhile.
+    // Do not play this sound if the user has started the other sound in the meantime.
     if (store.get(currentPlayingCustomVoiceAtom) === uri) play();
   }
 
   return {
     ...player,
     /**
-     * Pauses the sound, or plays it. `from` says whether it plays from its start or from where it
-     * was paused.
+     * Pauses the sound if it is playing. If not, plays it from its start or from the position where
+     * it was paused.
      */
     toggle(from: 'start' | 'pause'): void {
       if (isPlaying) {

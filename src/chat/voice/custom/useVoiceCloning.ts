@@ -10,13 +10,13 @@ import { askToSaveVoice } from '../askToSaveVoice';
 import type { VoiceFile } from '../service/fileTypes';
 import { cloneVoice } from './cloneVoice';
 import {
-  changeRecording,
-  changeVoiceName,
   EMPTY_CLONING_FORM,
-  failCloning,
-  finishCloning,
   getGenerateState,
-  startCloning,
+  markCloningFailed,
+  markCloningFinished,
+  markCloningStarted,
+  setRecording,
+  setVoiceName,
   VoiceGenerateState,
 } from './cloningState';
 import { deletePickedRecording, trackUploadFailure } from './pickRecording';
@@ -25,7 +25,7 @@ import { saveClonedVoice } from './saveClonedVoice';
 const LOADING_TOAST = { id: 'clone-loading' };
 
 /**
- * Holds the form of the cloning screen, with functions that make a voice from it and save that
+ * Holds the form of the cloning screen, with functions that clone a voice and save the cloned
  * voice.
  */
 export function useVoiceCloning() {
@@ -46,7 +46,7 @@ export function useVoiceCloning() {
     [],
   );
 
-  // Deletes a recording when it is replaced, and the last one when the screen closes.
+  // Deletes the recording's file when the recording changes or the screen closes.
   useEffect(() => {
     if (!file) return undefined;
     return () => deletePickedRecording(file);
@@ -56,19 +56,19 @@ export function useVoiceCloning() {
     if (!file || isRunning) return;
     const controller = createChildController(getSessionSignal());
     job.current = controller;
-    setForm(startCloning);
+    setForm(markCloningStarted);
     setSaveState('unsaved');
     toast.loading(t('克隆中...'), LOADING_TOAST);
     try {
       const newClone = await cloneVoice(file, controller.signal);
       toast.dismiss(LOADING_TOAST.id);
-      setForm((current) => finishCloning(current, newClone));
+      setForm((current) => markCloningFinished(current, newClone));
       toast.success(t('克隆成功'));
     } catch (error) {
-      // The signal is aborted when the user leaves the screen or signs out.
+      // Aborted when the user leaves the screen or signs out.
       if (controller.signal.aborted) return;
       toast.dismiss(LOADING_TOAST.id);
-      setForm(failCloning);
+      setForm(markCloningFailed);
       const message = getFailureMessage(error, '上传音频文件失败');
       trackUploadFailure(message);
       showErrorToast(error, message);
@@ -77,7 +77,7 @@ export function useVoiceCloning() {
     }
   }
 
-  /** Starts a clone job. If a field is missing, shows which one. */
+  /** Starts a clone job. If a field is empty, shows a message about the missing field instead. */
   function pressGenerate(): void {
     if (generateState === VoiceGenerateState.GenerateReady) {
       void generate();
@@ -115,10 +115,10 @@ export function useVoiceCloning() {
     generateState,
     isRunning,
     canSave: clone !== undefined && saveState === 'unsaved',
-    setName: (newName: string) => setForm((current) => changeVoiceName(current, newName)),
+    setName: (newName: string) => setForm((current) => setVoiceName(current, newName)),
     setFile(newFile: VoiceFile | null): void {
       setSaveState('unsaved');
-      setForm((current) => changeRecording(current, newFile ?? undefined));
+      setForm((current) => setRecording(current, newFile ?? undefined));
     },
     pressGenerate,
     save: () => void save(),

@@ -4,16 +4,19 @@ import { Button } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
 
 interface SegmentsProps<Value extends string> {
-  /** The name of the group for screen readers. */
+  /** The label of the control for screen readers. */
   label: string;
   choices: readonly { value: Value; title: string }[];
   value: Value;
   onChange: (value: Value) => void;
-  /** Makes the control only as wide as its labels. */
+  /**
+   * Whether the control is only as wide as its labels. By default, the control fills the available
+   * width.
+   */
   isSmall?: boolean;
 }
 
-/** A segmented control: a row of values, of which the user selects one. */
+/** A row of buttons, of which exactly one is selected. */
 export const SegmentedControl = <Value extends string>({
   label,
   choices,

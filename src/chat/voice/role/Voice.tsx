@@ -13,13 +13,15 @@ import { VoiceFrequency } from './VoiceFrequency';
 import { VoiceRenameModal } from './VoiceRenameModal';
 
 type VoiceRouteParams = {
-  /** The role's contact id. */
+  /** The contact id of the role. */
   id?: string;
-  /** "1" if a voice call to the role starts as soon as its voice is saved. */
+  /** "1" to start a voice call to the role after its voice was saved. */
   autoStartCall?: string;
 };
 
-/** The screen on which the user chooses a role's voice and how often the role uses it. */
+/**
+ * The screen where the user chooses a role's voice, and how often the role sends voice messages.
+ */
 export function Voice() {
   const { t } = useTranslation();
   const { id = '', autoStartCall } = useRouteParams<VoiceRouteParams>();

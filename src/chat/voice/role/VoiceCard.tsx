@@ -12,7 +12,7 @@ interface VoiceCardProps {
   onChoose: () => void;
 }
 
-/** A built-in voice. The user can choose it even if its sample is loading or unavailable. */
+/** A built-in voice. The user can select the voice even if its sample cannot be played. */
 export function VoiceCard({ voice, isChosen, onChoose }: VoiceCardProps) {
   const sample = useVoiceSample(voice.url, isChosen);
 
@@ -21,7 +21,7 @@ export function VoiceCard({ voice, isChosen, onChoose }: VoiceCardProps) {
       sensorTrack.click('content_click', { content_info: { type: 'VOICE', id: voice.id } });
     onChoose();
     trackClick();
-    // For analytics, starting the sample is a second click.
+    // Analytics counts the start of the sample as a separate click.
     const hasStarted = sample.toggle();
     if (hasStarted) trackClick();
   };
@@ -31,8 +31,8 @@ export function VoiceCard({ voice, isChosen, onChoose }: VoiceCardProps) {
       aria-checked={isChosen}
       className={cn(
         'min-h-14 w-[48.6%] flex-row items-center gap-2 rounded-[20px] bg-surface py-2 active:opacity-80',
-        // The selected card has a thicker border, so its padding is smaller to keep the text in
-        // place.
+        // The border of a selected card is thicker. Reduce the padding, so that the text does not
+        // move.
         isChosen ? 'border-2 border-primary px-3' : 'border border-text/10 px-[13px]',
       )}
       onPress={choose}

@@ -6,13 +6,13 @@ import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { queryClient } from '@/core/query';
 import { PlusIcon } from '@/ui/icons';
-import { Button, PINK_TEXT_CLASS, READABLE_PINK_COLORS, ThemedActivityIndicator } from '@/ui/kit';
+import { Button, PINK_TEXT_CLASS, PINK_TEXT_COLORS, ThemedActivityIndicator } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import { clonedVoicesQuery, voiceStatsQuery } from './clonedVoices';
 import { SectionTitle } from './SectionTitle';
 import { VoicePlayer, type VoicePlayerProps } from './VoicePlayer';
 
-/** Fetches all pages of the user's cloned voices, again each time the screen gets focus. */
+/** Returns the user's cloned voices. Fetches all pages each time the screen gets the focus. */
 function useClonedVoices() {
   const { data, isLoading, isError, isFetching, hasNextPage, fetchNextPage, refetch } =
     useInfiniteQuery(clonedVoicesQuery);
@@ -32,7 +32,7 @@ function useClonedVoices() {
   return { voices, isLoading, isError, reload };
 }
 
-/** The list of the user's cloned voices, and the button that opens the cloning screen. */
+/** The user's cloned voices, with a button that opens the cloning screen. */
 export function VoiceCustomEntry(rowProps: Omit<VoicePlayerProps, 'voice'>) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
@@ -66,7 +66,7 @@ export function VoiceCustomEntry(rowProps: Omit<VoicePlayerProps, 'voice'>) {
         text={t('定制新的音色')}
         slot={
           <View className="pr-1">
-            <PlusIcon size={16} color={READABLE_PINK_COLORS[colorScheme]} />
+            <PlusIcon size={16} color={PINK_TEXT_COLORS[colorScheme]} />
           </View>
         }
         className="min-h-14 rounded-[20px] border-[1.5px] border-dashed border-primary px-4"

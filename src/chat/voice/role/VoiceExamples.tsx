@@ -13,27 +13,27 @@ type VoiceGender = keyof VoiceList;
 
 interface VoiceExamplesProps {
   currentVoiceId?: string;
-  /** The id of the voice that is saved for the role. */
+  /** Id of the voice that is saved for the role. */
   defaultVoiceId?: string;
   onChange: (voiceId: string, voiceName: string) => void;
 }
 
 /**
- * The tab that the user has pressed, with the data at that time. If the data changes, the tab does
- * not apply any more.
+ * The tab that the user has pressed, with the data at that time. After a change of the data, this
+ * tab is no longer selected.
  */
-interface PressedTab {
+interface PressedGenderTab {
   gender: VoiceGender;
   voices?: VoiceList;
   savedVoiceId?: string;
 }
 
 /**
- * Returns the selected tab. At first, this is the gender of the role's saved voice. A tab that the
- * user has pressed stays selected until the saved voice or the list of voices changes.
+ * Returns the selected tab. By default, this is the gender of the role's saved voice. A tab that
+ * the user has pressed stays selected until the saved voice or the list of voices changes.
  */
 function useGenderTab(voices?: VoiceList, savedVoiceId?: string) {
-  const [pressed, setPressed] = useState<PressedTab>();
+  const [pressed, setPressed] = useState<PressedGenderTab>();
   const isSavedVoiceFemale = voices?.female.some(({ id }) => id === savedVoiceId) ?? false;
   const savedGender: VoiceGender = isSavedVoiceFemale ? 'female' : 'male';
 
@@ -46,10 +46,10 @@ function useGenderTab(voices?: VoiceList, savedVoiceId?: string) {
   };
 }
 
-/** The list of built-in voices. */
+/** The built-in voices. */
 export function VoiceExamples({ currentVoiceId, defaultVoiceId, onChange }: VoiceExamplesProps) {
   const { t, i18n } = useTranslation();
-  // The key contains the language, since the server translates the names of the voices.
+  // The query key contains the language, because the server returns translated names.
   const voicesQuery = useQuery({
     queryKey: [queryKeys.voices, i18n.language],
     queryFn: getVoiceList,

@@ -11,7 +11,7 @@ interface VoiceFrequencyProps {
   onChange: (frequency: Frequency) => void;
 }
 
-/** Lets the user choose how often the role sends voice messages. */
+/** A control for how often the role sends voice messages. */
 export function VoiceFrequency({ frequency, onChange }: VoiceFrequencyProps) {
   const { t } = useTranslation();
   const description = VOICE_FREQUENCIES.find(({ value }) => value === frequency)?.description;

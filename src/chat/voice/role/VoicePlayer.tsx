@@ -18,7 +18,7 @@ export interface VoicePlayerProps {
 }
 
 /**
- * One of the user's cloned voices. A press selects it and plays its sample; a long press opens a
+ * A cloned voice in the list. A press selects the voice and plays its sample. A long press opens a
  * menu.
  */
 export function VoicePlayer({

@@ -33,7 +33,7 @@ export const voiceStatsQuery = {
 async function updateCachedVoices(
   update: (profiles: VoiceProfile[]) => VoiceProfile[],
 ): Promise<void> {
-  // Cancel earlier requests, whose responses would replace the updated list by an old one.
+  // Cancel pending requests. Their responses would replace the updated list with an old one.
   await queryClient.cancelQueries({ queryKey: QUERY_KEY });
   queryClient.setQueryData<InfiniteData<VoiceProfilePage, string>>(QUERY_KEY, (data) => {
     if (!data) return undefined;
@@ -46,8 +46,8 @@ const showRenameError = (text: string, id: string) =>
   toast.error(i18n.t(text), { id, providerKey: MODAL_TOAST_PROVIDER });
 
 /**
- * Renames a voice. Resolves to false if the title is unchanged or not allowed, after showing that
- * to the user. Rejects if a request fails.
+ * Renames a voice. Resolves to false if the new title is unchanged or not allowed. The user has
+ * then seen the reason. Rejects if a request fails.
  */
 export async function renameVoice({ id, title: oldTitle }: VoiceProfile, title: string) {
   if (title === oldTitle) return false;
@@ -71,7 +71,7 @@ export async function renameVoice({ id, title: oldTitle }: VoiceProfile, title: 
 
 /**
  * Turns off voice messages for all roles that use the voice, on this device and on the server.
- * Never rejects: if a request fails, only the server's record of that role keeps the voice.
+ * Never rejects: if a request fails, the role still has the voice on the server.
  */
 async function disableVoiceOfRoles(voiceId: string): Promise<void> {
   const roles = getContacts().filter(({ voice }) => voice?.voiceId === voiceId);
@@ -84,15 +84,15 @@ async function disableVoiceOfRoles(voiceId: string): Promise<void> {
 }
 
 /**
- * Deletes a voice, and removes it from the roles that use it. Rejects if the server has not deleted
- * the voice.
+ * Deletes a voice, and then removes the voice from all roles that use it. Rejects if the server
+ * cannot delete the voice.
  */
 export async function deleteVoice({ id, voiceId }: VoiceProfile): Promise<void> {
   const signal = getSessionSignal();
   try {
     await voiceApi.deleteProfile(id);
   } catch (error) {
-    // With status 404, an earlier request or another device has already deleted the voice.
+    // A response with status 404 means that the voice is already deleted.
     const isGone = isRejectedByServer(error, [404]);
     if (!isGone) throw error;
   }

@@ -1,7 +1,7 @@
 import type { ContactVoice, Frequency } from '@/model';
 
 /**
- * The options for how often a role sends voice messages. Titles and descriptions are translation
+ * The options for how often a role sends voice messages. `title` and `description` are translation
  * keys.
  */
 export const VOICE_FREQUENCIES: readonly {
@@ -26,9 +26,6 @@ export const VOICE_FREQUENCIES: readonly {
   },
 ];
 
-/**
- * Returns how often the role sends voice messages. Returns "never" if the role has no valid
- * setting.
- */
+/** Returns how often the role sends voice messages. The default is "never". */
 export const getVoiceFrequency = (voice?: ContactVoice): Frequency =>
   VOICE_FREQUENCIES.find(({ value }) => value === voice?.frequency)?.value ?? 'never';

@@ -22,7 +22,7 @@ function VoiceScreen() {
   return null;
 }
 
-/** Opens the voice screen from the chat of a role with the given voice. */
+/** Opens the voice screen of a role that has the given voice. */
 function open(voice?: ContactVoice) {
   setContacts(() => [{ id: 'noa', serverId: 'server-noa', name: 'Noa', voice }]);
   const Empty = () => null;
@@ -97,7 +97,7 @@ test('leaving with an unsaved voice shows a warning', () => {
   ]);
   act(() => screen.updateVoiceName('f001', 'Flax'));
   expect(screen.voice?.voiceName).toBe('Flax');
-  // After deleting the chosen voice, there must be no unsaved change.
+  // The chosen voice was deleted, so there must be no unsaved change.
   act(() => screen.removeVoice('f001'));
   act(() => router.back());
   expect(getPathname()).toBe('/chat');

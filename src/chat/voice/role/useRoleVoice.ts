@@ -14,8 +14,8 @@ import { askToSaveVoice } from '../askToSaveVoice';
 import { getVoiceFrequency } from './frequency';
 
 /**
- * Whether both voices have the same id and frequency. For a role without a voice, the server sends
- * an empty id.
+ * Whether both voices have the same id and the same frequency. The server sends an empty id for
+ * roles without a voice.
  */
 const isSameVoice = (a?: ContactVoice, b?: ContactVoice) =>
   (a?.voiceId || '') === (b?.voiceId || '') && getVoiceFrequency(a) === getVoiceFrequency(b);
@@ -24,8 +24,8 @@ const trackSavedVoice = (title: 'frequency' | 'type', content?: string) =>
   sensorTrack.click('edit_settings_click', { content_info: { title, content } });
 
 /**
- * Saves a role's voice on the server. Resolves to false if that has failed or the user has signed
- * out. Failures are shown to the user.
+ * Saves a role's voice on the server. Resolves to false if the request fails or the user signs out.
+ * Shows errors to the user.
  */
 async function saveVoiceOnServer({ serverId }: Contact, voice?: ContactVoice): Promise<boolean> {
   if (!voice?.voiceId && getVoiceFrequency(voice) !== 'never') {
@@ -48,14 +48,17 @@ async function saveVoiceOnServer({ serverId }: Contact, voice?: ContactVoice): P
   return false;
 }
 
-/** Holds the voice that the user has chosen on the voice screen, and saves it for the role. */
+/**
+ * Holds the voice that the user has selected on the voice screen. Returns functions that change and
+ * save the voice.
+ */
 export function useRoleVoice(roleId: string, shouldCallAfterSave: boolean) {
   const { t } = useTranslation();
   const beginSaving = useScreenTask();
   const hasScreen = useHasScreen();
   const { contact, updateContact } = useContact(roleId);
-  // The voice with the user's changes. Undefined until there are any. The screen then shows the
-  // role's voice, which may still be loading.
+  // The voice with the user's unsaved changes. Undefined if there are no changes. The screen then
+  // shows the saved voice, which may still be loading.
   const [changedVoice, setChangedVoice] = useState<ContactVoice>();
   const voice = changedVoice ?? contact?.voice;
   const [isSaving, setIsSaving] = useState(false);
@@ -98,13 +101,13 @@ export function useRoleVoice(roleId: string, shouldCallAfterSave: boolean) {
     setFrequency: (frequency: Frequency) => setChangedVoice({ ...voice, frequency }),
     chooseVoice: (voiceId: string, voiceName: string) =>
       setChangedVoice({ frequency: voice?.frequency || 'sometimes', voiceId, voiceName }),
-    /** Updates the name of the chosen voice after the user has renamed that voice. */
+    /** Updates the name of the selected voice after the user has renamed the voice. */
     updateVoiceName: (voiceId: string, voiceName: string) =>
       setChangedVoice((current) => {
         const shownVoice = current ?? contact?.voice;
         return shownVoice?.voiceId === voiceId ? { ...shownVoice, voiceName } : current;
       }),
-    /** Clears the user's choice after the chosen voice has been deleted. */
+    /** Resets the selection after the selected voice was deleted. */
     removeVoice: (voiceId: string) =>
       setChangedVoice((current) =>
         current?.voiceId === voiceId ? { frequency: 'never' } : current,

@@ -8,11 +8,11 @@ import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import type { VoiceProfile } from '../service/voiceApi';
 
 interface VoiceChange<Input> {
-  /** The name of the change in analytics events. */
+  /** The name of this action in analytics events. */
   content: 'rename' | 'delete';
   /**
-   * Changes the voice. Resolves to false if nothing was changed, after showing the reason. Rejects
-   * on other failures.
+   * Changes the voice. Resolves to false if the voice is unchanged. The user has then seen the
+   * reason. Rejects on other errors.
    */
   run: (voice: VoiceProfile, input: Input) => Promise<boolean>;
   /** The translation keys of the toasts. */
@@ -21,14 +21,14 @@ interface VoiceChange<Input> {
 }
 
 /**
- * Holds the state of a modal that changes one of the user's cloned voices. The voice's menu calls
- * `begin`, which opens the modal. The modal calls `confirm` or `close`.
+ * Holds the state of a modal that renames or deletes a cloned voice. `begin` opens the modal.
+ * `confirm` and `close` are called by the modal.
  */
 export function useVoiceChange<Input>(
   role: Contact | undefined,
   { content, run, successText, failureText }: VoiceChange<Input>,
 ) {
-  /** The voice to change. Undefined while the modal is closed. */
+  /** The voice that the modal is open for. Undefined while the modal is closed. */
   const [target, setTarget] = useState<VoiceProfile>();
   const [isRunning, setIsRunning] = useState(false);
 
@@ -45,7 +45,10 @@ export function useVoiceChange<Input>(
       track('voice_action_click', voice);
       setTarget(voice);
     },
-    /** Closes the modal. Does nothing during a request, since the modal must show the result. */
+    /**
+     * Closes the modal. Does nothing while a request is running, because the modal must show the
+     * result.
+     */
     close(): void {
       if (!isRunning) setTarget(undefined);
     },

@@ -4,7 +4,7 @@ import { logger } from '@/core/diagnostics';
 import { useVoiceClip } from '@/platform/audio';
 
 /**
- * Plays the sample of a voice. The sample stops when another voice is chosen or the screen loses
+ * Plays the sample of a voice. Stops when the user selects another voice or the screen loses the
  * focus.
  */
 export function useVoiceSample(uri: string, isChosen: boolean) {
@@ -20,13 +20,16 @@ export function useVoiceSample(uri: string, isChosen: boolean) {
   useEffect(() => {
     if (!isChosen) stop();
   }, [isChosen, stop]);
-  // React Navigation calls this cleanup function when the screen loses focus.
+  // React Navigation calls `stop` when the screen loses the focus.
   useFocusEffect(useCallback(() => stop, [stop]));
 
   return {
     isPlaying,
     isWaiting: isLoading,
-    /** Pauses the sample, or plays it from its start. Returns whether the sample is playing now. */
+    /**
+     * Pauses the sample if it is playing, or else plays it from the start. Returns whether the
+     * sample is now playing.
+     */
     toggle: (): boolean => (uri ? toggle() : false),
   };
 }

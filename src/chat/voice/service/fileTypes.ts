@@ -1,7 +1,7 @@
 import type { PickedDocument } from '@/platform/documents';
 import { VOICE_UPLOAD_ALLOWED_MIME_TYPES, VOICE_UPLOAD_EXTENSION_MIME_TYPES } from './uploadLimits';
 
-/** A picked file with the properties that the device knows. */
+/** A file that the user has picked. Some properties may be unknown. */
 export type VoiceFile = Pick<PickedDocument, 'uri' | 'size' | 'mimeType'> & { name?: string };
 
 const getTextAfterLastDot = (text: string) => text.slice(text.lastIndexOf('.') + 1).toLowerCase();
@@ -20,8 +20,8 @@ export const isVoiceUploadAssetSupported = (file: VoiceFile): boolean =>
 const MEDIA_TYPE_PATTERN = /^(audio\/|video\/|application\/(ogg|x-matroska)$)/;
 
 /**
- * Returns the MIME type for uploading the file. If the device does not know it, uses the type of
- * the file's extension, or else that of MP3.
+ * Returns the MIME type for uploading the file. If the device does not know the type, derives it
+ * from the file extension. The default is the type of MP3 files.
  */
 export function resolveVoiceAssetMimeType(file: VoiceFile): string {
   const declaredType = file.mimeType?.toLowerCase() ?? '';

@@ -1,9 +1,9 @@
-/** The limits that users are told. The server checks each recording again. */
+/** The duration limits that the app shows to users. The server checks each recording again. */
 export const VOICE_UPLOAD_DURATION_SECONDS = { min: 15, max: 40 };
 export const VOICE_UPLOAD_MAX_SIZE_MB = 20;
 export const VOICE_UPLOAD_MAX_SIZE_BYTES = VOICE_UPLOAD_MAX_SIZE_MB * 1024 * 1024;
 
-/** The allowed MIME types, in lower case. */
+/** The MIME types that can be uploaded, in lower case. */
 export const VOICE_UPLOAD_ALLOWED_MIME_TYPES: ReadonlySet<string> = new Set([
   'audio/mpeg',
   'audio/wav',
@@ -39,7 +39,7 @@ export const VOICE_UPLOAD_ALLOWED_MIME_TYPES: ReadonlySet<string> = new Set([
   'audio/x-aiff',
 ]);
 
-/** The MIME types by file extension. For files whose MIME type the device does not know. */
+/** Maps file extensions to MIME types. Used if the device does not know the MIME type of a file. */
 export const VOICE_UPLOAD_EXTENSION_MIME_TYPES: ReadonlyMap<string, string> = new Map([
   ['mp3', 'audio/mpeg'],
   ['wav', 'audio/wav'],
@@ -68,7 +68,7 @@ export const VOICE_UPLOAD_EXTENSION_MIME_TYPES: ReadonlyMap<string, string> = ne
   ['aif', 'audio/aiff'],
 ]);
 
-/** The rows of the help page, without the rarest formats. */
+/** The file formats that the help page lists. Rare formats are left out. */
 export const VOICE_UPLOAD_SUPPORTED_FORMAT_ROWS: readonly [format: string, extensions: string][] = [
   ['MP4 / M4A / M4V', '.mp4, .m4a, .m4v'],
   ['MP3', '.mp3'],

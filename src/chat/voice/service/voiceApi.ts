@@ -4,10 +4,10 @@ import type { StoredFile } from '@/core/uploads';
 /** A cloned voice that the user has saved. */
 export interface VoiceProfile {
   id: string;
-  /** Id of the voice in roles and in speech requests. */
+  /** The id with which roles and speech requests refer to the voice. */
   voiceId: string;
   title?: string;
-  /** The URL of a short sample. */
+  /** The URL of a short audio sample. */
   previewAudioUrl: string;
 }
 
@@ -18,7 +18,8 @@ export interface VoiceProfilePage {
 }
 
 /**
- * The state of a clone job. If there is neither a sample nor an error, the job is still running.
+ * The state of a clone job. While the job is running, the response contains neither a sample nor an
+ * error.
  */
 export interface VoiceCloneResult {
   voiceId?: string;
@@ -31,7 +32,7 @@ export interface VoiceProfileStats {
   currentCount: number;
 }
 
-/** API calls for the user's cloned voices. */
+/** Requests for the user's cloned voices. */
 export const voiceApi = {
   getList: (query: { limit: number; loadMoreKey: string }) =>
     apiClient.get<VoiceProfilePage>('/v1/voice-profiles', query),

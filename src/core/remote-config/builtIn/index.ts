@@ -1,4 +1,7 @@
-/* The values that the app uses if the configuration service has none or cannot be reached. */
+/*
+ * The values that the app uses if the configuration service has no value for a key or cannot be
+ * reached.
+ */
 
 export { defaultContacts } from './defaultContacts';
 export { defaultSummaryPrompts, getDefaultSummaryPrompt } from './summaryPrompts';

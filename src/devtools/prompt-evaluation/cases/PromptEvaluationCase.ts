@@ -2,21 +2,21 @@ import type { LimitedActionKind, OfferedSticker, PendingMomentEvent } from '@/ai
 import type { Contact, LocalMessage, MomentItem, UserProfile } from '@/model';
 
 interface PromptEvaluationSettings {
-  /** How many of the latest messages are sent to the model. */
+  /** The number of latest messages that are sent to the model. */
   memoryCount: number;
   isAsyncTurn: boolean;
   pendingEvents?: PendingMomentEvent[];
   rateLimitedTypes: LimitedActionKind[];
   isFirstAsyncTurnToday: boolean;
   extraContext?: string;
-  /** Replaces the model in the user's settings. */
+  /** The key of the AI model to test. By default, the model in the user's settings. */
   routingKey?: string;
   repeat: number;
-  /** Whether to let a model repair responses that contain no action. */
+  /** Whether to ask a model to repair a response that contains no action. */
   repairInvalidResponse: boolean;
 }
 
-/** A chat situation for testing a model: a role, a user and their messages. */
+/** A test case for an AI model: a chat situation with a role, a user and their messages. */
 export interface PromptEvaluationCase {
   id: string;
   name: string;

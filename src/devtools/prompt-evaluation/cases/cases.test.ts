@@ -3,7 +3,7 @@ import { parsePromptEvaluationCasesJson, serializePromptEvaluationCases } from '
 import { createPromptEvaluationCase } from './createPromptEvaluationCase';
 import { copyCase, saveEditedCase } from './editCases';
 import { parsePromptEvaluationCase } from './parsePromptEvaluationCase';
-import { getStoredText, readStoredCases, saveCases } from './storedCases';
+import { getStoredCasesText, parseStoredCases, saveCases } from './storedCases';
 
 const KEY = STORAGE_KEYS.PROMPT_EVALUATION_CASES;
 const USER_MESSAGE = { role: 'user', content: 'hi' };
@@ -92,7 +92,7 @@ it.each([
 });
 
 describe('stored cases', () => {
-  const load = () => readStoredCases(getStoredText());
+  const load = () => parseStoredCases(getStoredCasesText());
   beforeEach(() => localStorage.clear());
 
   it('are saved and loaded', () => {

@@ -15,7 +15,7 @@ function getCaseList(value: unknown): unknown[] {
   throw new Error('JSON 必須是測試集陣列或包含 cases 陣列的物件');
 }
 
-/** Parses an exported file. Also accepts a plain array of cases. */
+/** Parses an exported file with test cases. Also accepts a JSON array of cases. */
 export function parsePromptEvaluationCasesJson(text: string): PromptEvaluationCase[] {
   const cases = getCaseList(parseJson(text)).map((value, at) =>
     parsePromptEvaluationCase(value, `cases[${at}]`),

@@ -1,7 +1,7 @@
 import { parsePromptEvaluationCase } from './parsePromptEvaluationCase';
 import type { PromptEvaluationCase } from './PromptEvaluationCase';
 
-/** Creates a small example, which can be run without changes. */
+/** Creates a small example case that can be run without changes. */
 export const createPromptEvaluationCase = (
   id = `prompt-eval-${Date.now()}`,
   name = '新測試集',

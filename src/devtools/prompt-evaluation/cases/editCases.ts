@@ -2,8 +2,9 @@ import { parsePromptEvaluationCase } from './parsePromptEvaluationCase';
 import type { PromptEvaluationCase } from './PromptEvaluationCase';
 
 /**
- * Adds an edited case, or replaces the one that was opened in the editor. The id may have been
- * edited, too. Throws an error for the user if the JSON is invalid.
+ * Adds an edited case to the list, or replaces the case with the id `openedId`, which the user has
+ * opened in the editor. The edit may have changed the id. Throws an error with a message for the
+ * user if the JSON is invalid.
  */
 export function saveEditedCase(
   cases: PromptEvaluationCase[],
@@ -20,7 +21,7 @@ export function saveEditedCase(
     : cases.map((testCase, at) => (at === index ? editedCase : testCase));
 }
 
-/** Copies a case. The copies of the role, the user and the messages have new ids. */
+/** Copies a case, with new ids for the role, the user and the messages. */
 export function copyCase(original: PromptEvaluationCase): PromptEvaluationCase {
   const suffix = `-copy-${Date.now()}`;
   const id = original.id + suffix;

@@ -48,9 +48,9 @@ function readMessages(value: unknown, caseId: string): LocalMessage[] {
 }
 
 /**
- * Validates a case and adds default values. Throws an error for the user if the case is invalid.
- * Most fields of the role, the user and the moments are not checked, because only the prompt uses
- * them.
+ * Validates a test case and adds default values. Throws an error with a message for the user if the
+ * case is invalid. Checks only a few fields of the role, the user and the moments, because only the
+ * prompt uses them.
  */
 export function parsePromptEvaluationCase(value: unknown, path = 'case'): PromptEvaluationCase {
   const reader = new FieldReader(value, path);

@@ -20,12 +20,12 @@ const TITLE = '編輯測試集 JSON';
 
 interface CaseEditorProps {
   testCase: PromptEvaluationCase;
-  /** Throws an error for the user if the JSON is invalid. */
+  /** Throws an error with a message for the user if the JSON is invalid. */
   onSave: (json: string) => void;
   onClose: () => void;
 }
 
-/** A modal for editing the JSON of a case. */
+/** A modal in which the user edits a test case as JSON. */
 export function CaseEditor({ testCase, onSave, onClose }: CaseEditorProps) {
   const [json, setJson] = useState(() => JSON.stringify(testCase, null, 2));
   const [errorText, setErrorText] = useState('');

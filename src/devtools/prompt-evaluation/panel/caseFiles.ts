@@ -9,7 +9,7 @@ import { shareFile, writePromptEvaluationCases } from '../report/evaluationFiles
 
 const FILE_TYPES = ['application/json', 'text/json', 'text/plain'];
 
-/** Replaces all cases with those of a file that the user picks. */
+/** Replaces all test cases with the cases from a file that the user picks. */
 export const importCases = (replaceAll: (cases: PromptEvaluationCase[]) => void): Promise<void> =>
   runAndShowErrors('Failed to import Prompt evaluation cases:', '匯入失敗：', async () => {
     const file = await pickDocument(FILE_TYPES);

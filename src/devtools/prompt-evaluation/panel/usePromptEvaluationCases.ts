@@ -5,27 +5,28 @@ import { runAndShowErrors, showFailure } from '../runAndShowErrors';
 import { getDefaultPromptEvaluationCases } from '../cases/createPromptEvaluationCase';
 import { copyCase, saveEditedCase } from '../cases/editCases';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
-import { getStoredText, readStoredCases, saveCases } from '../cases/storedCases';
+import { getStoredCasesText, parseStoredCases, saveCases } from '../cases/storedCases';
 
 interface LoadedCases {
   cases: PromptEvaluationCase[];
-  /** Set if the stored cases cannot be read. `cases` then contains only an example. */
+  /** The error, if the stored cases cannot be read. `cases` then contains only an example. */
   failure?: { error: unknown };
 }
 
 function loadCases(text: string | null): LoadedCases {
   try {
-    return { cases: readStoredCases(text) };
+    return { cases: parseStoredCases(text) };
   } catch (error) {
     return { cases: getDefaultPromptEvaluationCases(), failure: { error } };
   }
 }
 
-/** Returns the user's cases, and functions to change them. */
+/** Returns the stored test cases, and functions that change them. */
 export function usePromptEvaluationCases() {
   const [, rerender] = useReducer((count: number) => count + 1, 0);
-  // Read the store at each render, because the stored text can also be edited on the same screen.
-  const text = getStoredText();
+  // Read the storage at each render, because the user can also edit the stored text in another
+  // section of this screen.
+  const text = getStoredCasesText();
   const { cases, failure } = useMemo(() => loadCases(text), [text]);
   useEffect(() => {
     if (!failure) return;
@@ -36,7 +37,9 @@ export function usePromptEvaluationCases() {
     saveCases(changed);
     rerender();
   };
-  /** Like `replaceAll`, but shows errors instead of throwing them. */
+  /**
+   * Replaces all cases. Shows an error if the cases cannot be stored, while `replaceAll` throws it.
+   */
   const tryToReplaceAll = (changed: PromptEvaluationCase[], successText?: string) =>
     runAndShowErrors('Failed to store Prompt evaluation cases:', '儲存失敗：', () => {
       replaceAll(changed);
@@ -46,7 +49,9 @@ export function usePromptEvaluationCases() {
   return {
     cases,
     replaceAll,
-    /** Adds or replaces a case. Throws an error for the user if the JSON is invalid. */
+    /**
+     * Adds or replaces a case. Throws an error with a message for the user if the JSON is invalid.
+     */
     put(json: string, openedId: string): void {
       replaceAll(saveEditedCase(cases, json, openedId));
       toast.success('測試集已儲存');

@@ -2,7 +2,6 @@ import type { AiJobType, AiMessage, ParsedAiResponse } from '@/ai';
 import type { ApiEnvironment } from '@/core/api';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 
-/** A request to the model. */
 export interface PromptEvaluationRequest {
   messages: AiMessage[];
   type?: AiJobType;
@@ -10,15 +9,15 @@ export interface PromptEvaluationRequest {
   systemPrompt: string;
 }
 
-/** The result of running a case once. */
+/** The result of one run of a test case. */
 export interface PromptEvaluationRun {
-  /** The number of this run within the case, from 1. */
+  /** The number of this run of the case, starting at 1. */
   iteration: number;
   startedAt: string;
   durationMs: number;
-  /** Whether the response contains an action, if necessary after a repair. */
+  /** Whether the response contains an action. Also true if a repair has added the action. */
   formatValid: boolean;
-  /** Undefined if building the request failed. */
+  /** The request that was sent. Undefined if the app could not build it. */
   request?: PromptEvaluationRequest;
   rawResponse?: string;
   rawParsed?: ParsedAiResponse;
@@ -27,7 +26,7 @@ export interface PromptEvaluationRun {
   repairedResponse?: string;
   parsed?: ParsedAiResponse;
   validationError?: string;
-  /** Why there is no response. */
+  /** The error message, if there is no response. */
   error?: string;
 }
 
@@ -41,7 +40,7 @@ export interface PromptEvaluationReport {
     caseCount: number;
     runCount: number;
     formatValidCount: number;
-    /** The number of responses without an action, including failed requests. */
+    /** The number of runs without a valid action, including failed requests. */
     formatInvalidCount: number;
   };
   cases: {

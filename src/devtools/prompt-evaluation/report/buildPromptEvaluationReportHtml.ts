@@ -10,11 +10,11 @@ const buildTextBlock = (title: string, text?: string, isOpen = false): Markup =>
 const buildJsonBlock = (title: string, value: unknown, isOpen?: boolean): Markup =>
   buildTextBlock(title, JSON.stringify(value, null, 2), isOpen);
 
-const reviewBoxHtml = markup`<div class="review"><h4>人工審核</h4>
+const REVIEW_BOX_HTML = markup`<div class="review"><h4>人工審核</h4>
 ${REVIEW_POINTS.map((point) => markup`<label><input type="checkbox"> ${point}</label>`)}
 <textarea rows="4" placeholder="審核備註" aria-label="審核備註"></textarea></div>`;
 
-function buildRun(run: PromptEvaluationRun): Markup {
+function buildRunHtml(run: PromptEvaluationRun): Markup {
   const errors = [
     run.error,
     run.rawValidationError && `原始輸出：${run.rawValidationError}`,
@@ -29,11 +29,11 @@ ${buildTextBlock('原始輸出', run.rawResponse, true)}
 ${buildJsonBlock('原始解析結果', run.rawParsed)}
 ${run.repairUsed ? buildTextBlock('修復後輸出', run.repairedResponse) : ''}
 ${buildJsonBlock('最終解析結果', run.parsed)}
-${reviewBoxHtml}
+${REVIEW_BOX_HTML}
 </article>`;
 }
 
-const buildCase = ({
+const buildCaseHtml = ({
   caseId,
   caseName,
   caseSnapshot,
@@ -42,10 +42,10 @@ const buildCase = ({
 <h2>${caseName} <small>${caseId}</small></h2>
 ${caseSnapshot.description ? markup`<p>${caseSnapshot.description}</p>` : ''}
 ${buildJsonBlock('測試集設定', caseSnapshot)}
-${runs.map(buildRun)}
+${runs.map(buildRunHtml)}
 </section>`;
 
-/** Builds the HTML page on which a person reviews the responses. */
+/** Builds an HTML page in which a person reviews the responses. */
 export function buildPromptEvaluationReportHtml(report: PromptEvaluationReport): string {
   const { environment, appVersion, startedAt, completedAt, summary, cases } = report;
   const badges = [
@@ -70,7 +70,7 @@ ${reportStyle}
 <p class="time">${startedAt} → ${completedAt}</p>
 <ul class="badges">${badges.map((badge) => markup`<li>${badge}</li>`)}</ul>
 </header>
-${cases.map(buildCase)}
+${cases.map(buildCaseHtml)}
 <section>${buildJsonBlock('完整序列化資料', report)}</section>
 </body>
 </html>`.html;

@@ -16,7 +16,7 @@ async function ensureReportDirectory(): Promise<string> {
   return directory;
 }
 
-/** Returns the time for a file name, such as "2025-03-04_05-06-07-089". */
+/** Returns the current time in a format for file names, such as "2025-03-04_05-06-07-089". */
 const getTimestamp = (): string =>
   new Date().toISOString().replace(/[:.]/g, '-').replace('T', '_').replace('Z', '');
 
@@ -37,8 +37,8 @@ export const writePromptEvaluationCases = (cases: PromptEvaluationCase[]) =>
   writeFile(`prompt-eval-cases-${getTimestamp()}.json`, serializePromptEvaluationCases(cases));
 
 /**
- * Opens the system's share dialog for a file, or downloads the file in browsers. Rejects with an
- * error for the user if the device cannot share files.
+ * Opens the system's share dialog for a file. In browsers, downloads the file. Rejects with a
+ * message for the user if the device cannot share files.
  */
 export async function shareFile(
   { fileName, uri }: PromptEvaluationFile,

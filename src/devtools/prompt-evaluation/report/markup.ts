@@ -1,4 +1,4 @@
-/** HTML that is inserted without escaping. */
+/** A piece of HTML that `markup` inserts without escaping. */
 export class Markup {
   constructor(readonly html: string) {}
 }
@@ -17,6 +17,6 @@ function toHtml(value: unknown): string {
   return String(value ?? '').replace(/[&<>"']/g, (character) => HTML_ENTITIES[character]!);
 }
 
-/** Builds HTML from a template. Escapes all values, except other `Markup`. */
+/** Builds HTML from a template string. Escapes all values except instances of `Markup`. */
 export const markup = (pieces: TemplateStringsArray, ...values: unknown[]): Markup =>
   new Markup(String.raw({ raw: pieces }, ...values.map(toHtml)));

@@ -8,7 +8,7 @@ import type { ChatConfig } from '@/model';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 import type { PromptEvaluationRequest } from '../report/PromptEvaluationReport';
 
-/** Builds the same request as a real chat in this situation. */
+/** Builds the request that the app would send in a real chat with the same messages. */
 export function buildEvaluationRequest(
   { contact, profile, moments, stickers, settings, ...chat }: PromptEvaluationCase,
   config: Pick<ChatConfig, 'routingKey'>,

@@ -17,7 +17,7 @@ function parseResponse(response: string) {
   };
 }
 
-/** Runs a case once. Errors become part of the result, so this never rejects. */
+/** Runs a test case once. Never rejects: errors are part of the result. */
 export async function runCase(
   testCase: PromptEvaluationCase,
   iteration: number,
@@ -34,7 +34,8 @@ export async function runCase(
     const { messages, type, routingKey } = request;
     const model = { routingKey };
     const options = { billTitle: BILL_TITLE_PROMPT_EVALUATION };
-    // If the user has signed out, stop here. The next account would pay for the repair.
+    // If the user has signed out, stop before the repair, because the next user's account would pay
+    // for that request.
     const rawResponse = await rejectIfAborted(signal, getAiJson(messages, model, type, options));
     const raw = parseResponse(rawResponse);
     repairUsed = raw.validationError !== undefined && repairInvalidResponse;

@@ -16,7 +16,9 @@ export interface PromptEvaluationProgress {
 export const countRuns = (cases: PromptEvaluationCase[]): number =>
   cases.reduce((sum, { settings }) => sum + settings.repeat, 0);
 
-const summarize = (cases: PromptEvaluationReport['cases']): PromptEvaluationReport['summary'] => {
+const summarizeRuns = (
+  cases: PromptEvaluationReport['cases'],
+): PromptEvaluationReport['summary'] => {
   const runs = cases.flatMap((testCase) => testCase.runs);
   const formatValidCount = runs.filter(({ formatValid }) => formatValid).length;
   return {
@@ -28,8 +30,8 @@ const summarize = (cases: PromptEvaluationReport['cases']): PromptEvaluationRepo
 };
 
 /**
- * Runs all cases one after the other. Rejects when the session ends, because the session's account
- * pays for the requests.
+ * Runs all test cases one after another. Rejects when the user signs out, because the user's
+ * account pays for the requests.
  */
 export async function runPromptEvaluationCases(
   cases: PromptEvaluationCase[],
@@ -60,7 +62,7 @@ export async function runPromptEvaluationCases(
     appVersion: APP_CONFIG.version,
     startedAt,
     completedAt: new Date().toISOString(),
-    summary: summarize(results),
+    summary: summarizeRuns(results),
     cases: results,
   };
 }

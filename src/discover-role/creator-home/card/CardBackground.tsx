@@ -8,7 +8,9 @@ const SEAL_IMAGES = {
   dark: require('../../../../assets/images/creators/creator-seal-dark.png') as number,
 };
 
-/** On narrower screens, the name needs the space. */
+/**
+ * The min screen width at which the seal is shown. On narrower screens, the name needs the space.
+ */
 const MIN_WIDTH_FOR_SEAL = 340;
 
 /**

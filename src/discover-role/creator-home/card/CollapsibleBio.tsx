@@ -13,7 +13,10 @@ const COLLAPSED_HEIGHT = 44;
 const SPRING = { damping: 22, stiffness: 220, mass: 0.9, overshootClamping: true };
 const BIO_CLASS = 'text-[14px] leading-[22px] text-text/75';
 
-/** Returns the height style of the text. Changes are animated, except for the first one. */
+/**
+ * Returns an animated style with the height of the text. The first height is applied without an
+ * animation.
+ */
 function useBioHeight(height: number) {
   const bioHeight = useSharedValue(0);
   const hasInitialHeight = useRef(false);
@@ -27,7 +30,7 @@ function useBioHeight(height: number) {
 
 /** A text of which only two lines are visible until the user expands it. */
 export const CollapsibleBio = ({ bio }: { bio: string }) => (
-  // The key collapses and measures another text anew.
+  // The key resets the component for another bio, so that the new text is collapsed and measured.
   <MeasuredBio key={bio} bio={bio} />
 );
 

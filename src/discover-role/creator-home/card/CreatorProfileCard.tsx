@@ -11,7 +11,7 @@ interface CreatorProfileCardProps {
   avatar: AvatarProps['uri'];
   name?: string;
   bio?: string;
-  /** Whether the card belongs to the user. Empty fields then invite the user to fill them in. */
+  /** Whether the card belongs to the user. If so, empty fields invite the user to fill them in. */
   isOwner?: boolean;
   emptyBioText?: string;
   className?: string;
@@ -19,7 +19,10 @@ interface CreatorProfileCardProps {
   onPressEmptyBio?: () => void;
 }
 
-/** The total width of the card's padding, the avatar and the seal. */
+/**
+ * The total width of the card's padding, avatar and seal. The name gets the rest of the card's
+ * width.
+ */
 const WIDTH_BESIDE_NAME = 270;
 
 const NAME_CLASS = 'text-[18px] font-semibold leading-[26px] text-text';

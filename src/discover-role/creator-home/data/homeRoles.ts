@@ -3,7 +3,7 @@ import type { Contact } from '@/model';
 import { convertContactToClient, type BotRecord } from '@/roles/contacts';
 import type { CreatorBotPage } from '@/roles/creators';
 
-/** A role in its creator's home. */
+/** A role on its creator's page. */
 export interface CreatorHomeRole extends Contact {
   /** The number of chat rounds that all users have had with the role. */
   chatRoundCount?: number;
@@ -11,7 +11,7 @@ export interface CreatorHomeRole extends Contact {
   isPublic?: boolean;
 }
 
-/** The cached pages of a list. The page parameter is the key with which a page was requested. */
+/** The cached pages of a list. The page parameter is the key that was sent to request the page. */
 type CreatorBotPages = InfiniteData<CreatorBotPage, string>;
 
 function toHomeRole(bot: BotRecord): CreatorHomeRole {

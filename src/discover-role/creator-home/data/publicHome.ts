@@ -4,7 +4,7 @@ import { queryKeys } from '@/core/query';
 import { getCreatorPublicBots, getCreatorPublicProfile } from '@/roles/creators';
 import { useCreatorBotPages } from './useCreatorBotPages';
 
-/** The home of another creator is loaded at each visit, and is not kept in the cache. */
+/** Loads the pages of other creators again at each visit, instead of keeping them in the cache. */
 const WITHOUT_CACHE = { staleTime: 0, gcTime: 0 };
 
 type PublicQueryName = typeof queryKeys.creatorPublicProfile | typeof queryKeys.creatorPublicBots;
@@ -17,7 +17,7 @@ function useRemoveQueryAfterVisit(name: PublicQueryName, uid: string, isEnabled:
   }, [client, name, uid, isEnabled]);
 }
 
-/** The public profile of a creator. */
+/** Returns the public profile of a creator. */
 export function useCreatorPublicProfile(creatorUid?: string, enabled = true) {
   const uid = creatorUid?.trim() ?? '';
   const isEnabled = enabled && uid !== '';
@@ -31,7 +31,7 @@ export function useCreatorPublicProfile(creatorUid?: string, enabled = true) {
   return query;
 }
 
-/** The public roles of a creator. */
+/** Returns the public roles of a creator. */
 export function useCreatorPublicBots(creatorUid?: string, enabled = true) {
   const uid = creatorUid?.trim() ?? '';
   const isEnabled = enabled && uid !== '';

@@ -8,22 +8,22 @@ const PAGE_SIZE = 10;
 
 interface CreatorBotPagesOptions {
   /**
-   * The name of the list in the query cache. For the lists of other creators, `uid` is the
-   * creator's id.
+   * The name of the list in the query cache. Lists of other creators are also identified by the
+   * creator's id, `uid`.
    */
   name: keyof typeof queryKeys;
   uid?: string;
   fetchPage: (page: { limit: number; loadMoreKey: string }) => Promise<CreatorBotPage>;
   enabled: boolean;
   /**
-   * The times after which the list counts as stale, and after which an unused list is removed, in
-   * milliseconds.
+   * The time until the list becomes stale, and the time until an unused list is removed from the
+   * cache, in milliseconds.
    */
   staleTime: number;
   gcTime: number;
 }
 
-/** The paginated list of a creator's roles. */
+/** Returns a creator's roles, which are loaded page by page. */
 export function useCreatorBotPages({ name, uid, fetchPage, ...options }: CreatorBotPagesOptions) {
   const client = useQueryClient();
   const queryKey = useMemo(() => (uid === undefined ? [name] : [name, uid]), [name, uid]);
@@ -38,8 +38,8 @@ export function useCreatorBotPages({ name, uid, fetchPage, ...options }: Creator
 
   const refetchFirstPage = useCallback(async () => {
     client.setQueryData(queryKey, keepFirstCreatorBotPage);
-    // This also cancels a request for a further page, which would be appended to the new first
-    // page.
+    // Cancels a request for a further page as well. Otherwise that page would be appended to the
+    // new first page.
     await client.refetchQueries({ queryKey });
   }, [client, queryKey]);
 

@@ -4,7 +4,7 @@ import { useCreatorBotPages } from './useCreatorBotPages';
 
 const MINUTE_MS = 60_000;
 
-/** The roles of the signed-in creator, including hidden ones. */
+/** Returns the roles of the signed-in creator, including hidden roles. */
 export const useMyCreatorBots = ({ enabled = true }: { enabled?: boolean } = {}) =>
   useCreatorBotPages({
     name: queryKeys.creatorMyBots,

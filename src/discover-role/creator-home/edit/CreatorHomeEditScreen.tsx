@@ -29,7 +29,9 @@ export function CreatorHomeEditScreen() {
   const name = creatorProfile?.name?.trim() || profile.name.trim();
   const bio = creatorProfile?.bio?.trim();
 
-  /** Opens the sheet for a field. If the profile is not loaded yet, the sheet opens afterwards. */
+  /**
+   * Opens the sheet for a field. If the profile is not loaded yet, the sheet opens after loading.
+   */
   const openSheet = async (field: CreatorProfileField) => {
     setEditedField(field);
     if (isKnown) return;
@@ -66,8 +68,8 @@ export function CreatorHomeEditScreen() {
         </SettingGroup>
       </ScrollView>
       <CreatorProfileEditSheet
-        // Open the sheet only when the text has been loaded. Otherwise the user would overwrite an
-        // unknown text.
+        // Open the sheet only after the text has been loaded. Otherwise the user could overwrite a
+        // text without having seen it.
         show={!!editedField && isKnown}
         field={editedField ?? 'name'}
         initialValue={editedField === 'bio' ? bio : name}

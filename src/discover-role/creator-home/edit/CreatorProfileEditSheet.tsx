@@ -35,7 +35,7 @@ export const CreatorProfileEditSheet = ({ show, ...form }: CreatorProfileEditShe
 };
 
 /**
- * Moves the cursor to the end of the text when the text field gets the focus for the first time.
+ * Places the cursor at the end of the text when the text field gets the focus for the first time.
  */
 function useCursorAtEnd(isEnabled: boolean, end: number) {
   const isPending = useRef(isEnabled);
@@ -47,7 +47,7 @@ function useCursorAtEnd(isEnabled: boolean, end: number) {
       isPending.current = false;
       requestAnimationFrame(() => setSelection({ start: end, end }));
     },
-    // Afterwards, let the user move the cursor.
+    // Then remove the fixed selection, so that the user can move the cursor.
     onSelectionChange: () => setSelection(undefined),
   };
 }
@@ -62,7 +62,7 @@ function CreatorProfileForm({
   const isBio = field === 'bio';
   const title = t(isBio ? '创作者简介' : '创作者名称');
   const maxLength = MAX_FIELD_LENGTHS[field];
-  // Keep the text with which the user has started, even if the profile changes in the meantime.
+  // Keep the text from when the sheet opened, even if the profile changes in the meantime.
   const [initialText] = useState(() => initialValue.trim());
   const [entry, setEntry] = useState(initialText);
   const cursor = useCursorAtEnd(isBio && initialText !== '', initialText.length);

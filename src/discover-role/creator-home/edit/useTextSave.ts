@@ -7,15 +7,15 @@ import { toast } from '@/platform/toast';
 import { useScreenTask } from '@/ui/kit';
 
 interface TextSaveOptions {
-  /** The message if the moderation refuses the text. */
+  /** The toast that is shown if the moderation refuses the text. */
   refusalText: string;
   onSave: (text: string) => Promise<void>;
   onSaved: () => void;
 }
 
 /**
- * Checks and saves a text that other users can read. The returned function never rejects. If the
- * text is not saved, it shows a toast with the reason, and the sheet stays open.
+ * `save` checks and saves a text that other users can read. It never rejects. If the text is not
+ * saved, a toast shows the reason, and the sheet stays open.
  */
 export function useTextSave({ refusalText, onSave, onSaved }: TextSaveOptions) {
   const { t } = useTranslation();
@@ -36,7 +36,7 @@ export function useTextSave({ refusalText, onSave, onSaved }: TextSaveOptions) {
         }
       }
       await onSave(text);
-      // The user may have closed the sheet in the meantime, and opened it for another text.
+      // The user may have closed the sheet in the meantime, and opened it again for another text.
       if (isStillCurrent()) onSaved();
     } catch (error) {
       if (!signal.aborted) showErrorToast(error, t('更新失败，请重试'));

@@ -11,7 +11,7 @@ import { RoleBadge } from './RoleBadge';
 
 const defaultImage = require('../../../../assets/images/icon.png') as number;
 
-/** Faces are usually in the upper half of an image. */
+/** Crops images around a point above their center, because faces are usually in the upper half. */
 const UPPER_HALF_POSITION = { top: '30%', left: '50%' } as const;
 
 interface CreatorRoleCardProps {
@@ -41,7 +41,7 @@ function openRole({ role, creatorId, creatorName }: CreatorRoleCardProps): void 
   });
 }
 
-/** A role in its creator's home. A press opens the role's page. */
+/** A role on its creator's page. A press opens the role's page. */
 export const CreatorRoleCard = memo(function CreatorRoleCard(props: CreatorRoleCardProps) {
   const { role, creatorName, showReviewStatus = false } = props;
   const { t } = useTranslation();

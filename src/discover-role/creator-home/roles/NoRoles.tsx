@@ -4,7 +4,6 @@ import { Text, View } from 'react-native';
 
 const emptyImage = require('../../../../assets/images/creators/creator-home-empty.png') as number;
 
-/** Shown if a creator has no roles. */
 export function NoRoles({ isOwner }: { isOwner: boolean }) {
   const { t } = useTranslation();
   return (

@@ -13,12 +13,13 @@ const BADGE_ICONS = {
 
 interface RoleBadgeProps {
   role: CreatorHomeRole;
-  /** Whether the user is the creator of the role. */
+  /** Whether to show the review status. Only the role's creator can see it. */
   showReviewStatus: boolean;
 }
 
 /**
- * Shows the review status of a role to its creator. Otherwise shows the number of chat rounds.
+ * Shows the review status of a role to its creator, unless the role is approved. In all other
+ * cases, shows the number of chat rounds.
  */
 export function RoleBadge({ role, showReviewStatus }: RoleBadgeProps) {
   const { t } = useTranslation();

@@ -5,7 +5,7 @@ import { useLoadMoreAfterScroll } from './useLoadMoreAfterScroll';
 const onLoadMore = jest.fn();
 const onScroll = jest.fn();
 
-/** Creates the event of a list with a visible height of 500 points. */
+/** Creates the scroll event of a list with a visible height of 500 points. */
 const scrollTo = (y: number, contentHeight: number) =>
   ({
     nativeEvent: {

@@ -2,18 +2,22 @@ import { useEffect, useRef, useState } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
 import { isWeb } from '@/platform/device';
 
-/** The distance to the end at which more rows are loaded, relative to the height of the list. */
+/**
+ * The distance to the end of the list at which more rows are loaded, as a fraction of the list's
+ * visible height.
+ */
 export const LOAD_MORE_THRESHOLD = 0.2;
 
 /**
- * Remembers how a list was scrolled, and decides whether to load more rows. `FlatList` reports each
- * end only once, perhaps before the user has scrolled, so the end is remembered, too.
+ * Stores how a list was scrolled, and decides whether to load more rows. `FlatList` reports each
+ * end only once, perhaps before the user has scrolled. Therefore, this class also stores that the
+ * end was reached.
  */
 class ScrollHistory {
   private hasUserScrolled = false;
   private isNearEnd = false;
   private offset = 0;
-  /** The height of all rows. 0 until the first scroll event. */
+  /** The total height of all rows. 0 until the first scroll event. */
   private contentHeight = 0;
 
   shouldLoadMore(): boolean {
@@ -28,7 +32,7 @@ class ScrollHistory {
     this.isNearEnd = true;
   }
 
-  /** Handles a scroll event, which the user or a change of the rows has caused. */
+  /** Handles a scroll event. The event may come from the user or from a change of the rows. */
   recordPosition({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent): void {
     const areRowsUnchanged = this.contentHeight === 0 || this.contentHeight === contentSize.height;
     const hasMoved = contentOffset.y !== this.offset && contentOffset.y > 0;
@@ -40,26 +44,28 @@ class ScrollHistory {
     this.isNearEnd = distanceToEnd <= LOAD_MORE_THRESHOLD * layoutMeasurement.height;
   }
 
-  /** Waits for the user to scroll again, because the list shows other rows now. */
+  /** Loads no more rows until the user scrolls again. Called when the list shows other rows. */
   waitForUser(): void {
     this.hasUserScrolled = false;
   }
 }
 
 interface LoadMoreOptions {
-  /** Identifies the list. With another id, the hook waits for the user to scroll again. */
+  /**
+   * Identifies the list. After a change of this id, no more rows are loaded until the user scrolls
+   * again.
+   */
   listId: string;
   rowCount: number;
-  /** Whether there are more rows, and none are being loaded. */
+  /** Whether there are more rows to load, and no request is in flight. */
   canLoad: boolean;
   onLoadMore: () => void;
-  /** Called with each new scroll offset. */
   onScroll: (offset: number) => void;
 }
 
 /**
  * Returns the scroll props of a list that loads more rows near its end, but only after the user has
- * scrolled. Otherwise, a short list would load page after page by itself.
+ * scrolled. Without this condition, a short list would load all pages immediately.
  */
 export function useLoadMoreAfterScroll(options: LoadMoreOptions) {
   const { listId, rowCount, canLoad, onLoadMore, onScroll } = options;
@@ -71,7 +77,7 @@ export function useLoadMoreAfterScroll(options: LoadMoreOptions) {
 
   const previousRowCount = useRef(rowCount);
   useEffect(() => {
-    // The list only becomes shorter when it is loaded again from the first page.
+    // The number of rows decreases only when the list is loaded again from the first page.
     const isLoadedAgain = rowCount < previousRowCount.current;
     previousRowCount.current = rowCount;
     if (isLoadedAgain) history.waitForUser();
@@ -98,7 +104,7 @@ export function useLoadMoreAfterScroll(options: LoadMoreOptions) {
       loadMoreIfNeeded();
     },
   };
-  // Browsers do not report drags.
+  // Browsers report no drag events for lists, so listen to wheel and touch events instead.
   return isWeb
     ? { ...scrollProps, onWheel: handleUserScroll, onTouchMove: handleUserScroll }
     : scrollProps;

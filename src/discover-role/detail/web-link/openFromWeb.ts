@@ -4,8 +4,8 @@ import { buildRoleShareUrl } from '@/role-editor';
 type RouteParam = string | string[];
 
 /**
- * Returns the URL of the web page from which the user comes. Anyone can write links, so the
- * parameter may occur more than once.
+ * Returns the URL of the web page that contained the link to the app. Links can be written by
+ * anyone, so the parameter may occur more than once.
  */
 export const readSourceUrlParam = (value?: RouteParam): string | undefined =>
   (Array.isArray(value) ? value[0] : value)?.trim() || undefined;
@@ -15,8 +15,8 @@ export const isOpenedFromWeb = (params: { from?: string; source_url?: RouteParam
   !params.from || params.from === 'web' || !!readSourceUrlParam(params.source_url);
 
 /**
- * Returns the URL of the web page from which the user comes. If the link does not contain it, this
- * is the role's own page on the website.
+ * Returns the URL of the web page that contained the link to the app. If the link does not name it,
+ * returns the address of the role's own page on the website.
  */
 export function resolveOpenFromWebSourceUrl(
   sourceUrlParam: RouteParam | undefined,
@@ -32,11 +32,11 @@ export function resolveOpenFromWebSourceUrl(
   }
 }
 
-interface OpenFromWeb {
+interface OpenFromWebEvent {
   /** Whether the link opens a chat or the role's page. */
   surface: 'CHAT_DETAIL' | 'DEFAULT_CHARACTER_DETAIL';
   templateId?: string;
-  /** The id of the user's role for a chat, otherwise that of the template. */
+  /** For a chat, the id of the user's role. For a role's page, the id of the template. */
   pageId?: string;
   pageTitle?: string;
   sourceUrlParam?: RouteParam;
@@ -50,7 +50,7 @@ export function tryTrackOpenFromWebDeepLink({
   surface,
   sourceUrlParam,
   ...page
-}: OpenFromWeb): boolean {
+}: OpenFromWebEvent): boolean {
   const [templateId, id, title] = [page.templateId, page.pageId, page.pageTitle].map((text) =>
     text?.trim(),
   );

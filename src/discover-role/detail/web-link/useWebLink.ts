@@ -11,16 +11,16 @@ import { tryTrackOpenFromWebDeepLink } from './openFromWeb';
 interface RoleWebLink {
   isFromWeb: boolean;
   sourceUrl?: string;
-  /** The id of the template or bot in the link. */
+  /** The id in the link, which belongs to a template or a bot. */
   linkedId?: string;
   /** The user's own copy of the role. */
   linkedRole?: Contact;
-  /** The role on the page, after it was loaded. */
+  /** The role on the page. The fields are undefined until the role is loaded. */
   page?: { id?: string; title?: string };
   isReportSkipped?: boolean;
-  /** Whether the user has pressed the button for the chat on this page. */
+  /** Whether the user has pressed the button that opens the chat. */
   isChatRequested: boolean;
-  /** Whether loading has ended without a role to show. */
+  /** Whether loading has ended, but there is no role to show. */
   isUnavailable: boolean;
   unavailableToastId: string;
 }
@@ -45,7 +45,10 @@ function tryToReportVisit({ linkedRole, page, linkedId, sourceUrl }: RoleWebLink
   });
 }
 
-/** Where a link from outside the app leads, if not to the role's page. */
+/**
+ * Returns which page replaces the role's page after a press on a link outside the app. Returns
+ * `undefined` if the role's page stays open.
+ */
 function findWebLinkRedirect({ linkedRole, isChatRequested, isUnavailable }: RoleWebLink) {
   if (linkedRole && !isChatRequested) return { kind: 'chat', id: linkedRole.id } as const;
   return isUnavailable ? ({ kind: 'tabs' } as const) : undefined;
@@ -53,23 +56,24 @@ function findWebLinkRedirect({ linkedRole, isChatRequested, isUnavailable }: Rol
 
 /**
  * Handles a role's page that was opened by a link from outside the app:
- * - If the user already has the role, replaces the page by its chat.
- * - If the role does not exist, shows a toast and replaces the page by the tabs.
- * - Otherwise the page stays.
+ * - If the user already has the role, opens the chat instead of the page.
+ * - If the role does not exist, shows a toast and opens the tabs instead of the page.
+ * - In all other cases, the page stays open.
  *
- * Reports the visit in the first and the last case.
+ * Reports the visit to analytics, unless the role does not exist.
  */
 export function useWebLink(link: RoleWebLink): void {
   const { t } = useTranslation();
   const isFocused = useIsFocused();
-  // The visit is reported once, and the page is replaced once.
+  // These refs prevent a second report of the visit, and a second replacement of the page.
   const isReported = useRef(false);
   const isReplaced = useRef(false);
 
-  // Without dependencies, because any change of `link` may complete the required values.
+  // No dependency array, because each render may provide the values that were missing for the
+  // report.
   useEffect(() => {
-    // Before the sign-in, the app shows the sign-in page. If another screen is above this page,
-    // `router.replace` would replace that screen.
+    // Do nothing before the sign-in, because the app then shows the sign-in page. Do nothing while
+    // another screen is above this page, because `router.replace` would replace that screen.
     if (!link.isFromWeb || !isFocused || !checkIsLoggedIn()) return;
 
     const canReport = !isReported.current && !link.isReportSkipped;

@@ -26,7 +26,10 @@ interface AmountFieldProps {
   onFocus: () => void;
 }
 
-/** The field for the amount. It does not open the phone's own keyboard. */
+/**
+ * The text field for the amount. It does not open the phone's keyboard, because the screen has its
+ * own number keys.
+ */
 export function AmountField({ ref, value, onChangeText, onFocus }: AmountFieldProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

@@ -4,7 +4,7 @@ import { View, type BlurEvent, type TextInput } from 'react-native';
 import { cn } from '@/core/app';
 import { DANGER_TEXT_CLASS, ThemedInput, ThemedText } from '@/ui/kit';
 
-const MAX_LENGTH = 60;
+const MAX_NOTE_LENGTH = 60;
 
 interface NoteFieldProps {
   ref: RefObject<TextInput | null>;
@@ -14,7 +14,7 @@ interface NoteFieldProps {
   onBlur: (event: BlurEvent) => void;
 }
 
-/** The field for an optional note about the transfer. */
+/** The text field for an optional note about the transfer. */
 export function NoteField({ value, onChangeText, ...field }: NoteFieldProps) {
   const { t } = useTranslation();
   return (
@@ -32,7 +32,7 @@ export function NoteField({ value, onChangeText, ...field }: NoteFieldProps) {
           accessibilityLabel={t('转账说明')}
           placeholder={t('请输入转账说明')}
           value={value}
-          maxLength={MAX_LENGTH}
+          maxLength={MAX_NOTE_LENGTH}
           refusesTooLongEdits
           onChangeText={onChangeText}
           className="min-h-0 grow px-3.5 pb-6 pt-3 text-[15px] leading-[22px]"
@@ -42,10 +42,10 @@ export function NoteField({ value, onChangeText, ...field }: NoteFieldProps) {
           type="sm"
           className={cn(
             'absolute bottom-2 right-3.5',
-            value.length === MAX_LENGTH ? DANGER_TEXT_CLASS : 'text-text/70',
+            value.length === MAX_NOTE_LENGTH ? DANGER_TEXT_CLASS : 'text-text/70',
           )}
         >
-          {`${value.length}/${MAX_LENGTH}`}
+          {`${value.length}/${MAX_NOTE_LENGTH}`}
         </ThemedText>
       </View>
     </View>

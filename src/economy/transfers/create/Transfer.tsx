@@ -8,7 +8,7 @@ import { useContact } from '@/roles/contacts';
 import { Avatar, Navbar, PageTopGradient, ThemedText, useKeyboardSpace } from '@/ui/kit';
 import { AmountField } from './AmountField';
 import { cleanAmount } from './cleanAmount';
-import { HelpButton, TransferHelpTip, useHelpTip } from './TransferHelpTip';
+import { TransferHelpButton, TransferHelpTip, useHelpTip } from './TransferHelpTip';
 import { NoteField } from './NoteField';
 import { TransferKeyboard } from './TransferKeyboard';
 import { useScreenHeight } from './useScreenHeight';
@@ -16,12 +16,15 @@ import { useSendTransfer } from './useSendTransfer';
 import { useTransferFocus } from './useTransferFocus';
 
 /**
- * The minimum height of the screen, in points, for the number keys below the amount. On lower
- * screens, they are beside it.
+ * The min height of the screen, in points, at which the number keys are below the amount. On
+ * screens with less height, the keys are beside the amount.
  */
 const MIN_HEIGHT_FOR_KEYS_BELOW = 480;
 
-/** Lets the user send money to a role. The money exists only in their story. */
+/**
+ * Lets the user send money to a role. The money is not real: it exists only in the story of the
+ * chat.
+ */
 export function Transfer() {
   const { t } = useTranslation();
   const { contactId } = useRouteParams<{ contactId: string }>();
@@ -33,15 +36,17 @@ export function Transfer() {
   const tip = useHelpTip();
   const height = useScreenHeight();
   const areKeysBeside = height < MIN_HEIGHT_FOR_KEYS_BELOW;
-  // The number keys replace the phone's keyboard, so add no space for that keyboard while it
-  // closes.
+  // If the number keys are open, add no space for the phone's keyboard, which they replace.
   const keyboardSpace = useKeyboardSpace(hasKeypad ? height : 0);
   const handleAmountChange = (text: string) => setAmount(cleanAmount(text));
 
   return (
     <Animated.View className="flex-1 bg-background" style={keyboardSpace}>
       <PageTopGradient />
-      <Navbar transparent right={<HelpButton isShown={tip.isShown} onPress={tip.toggle} />} />
+      <Navbar
+        transparent
+        right={<TransferHelpButton isShown={tip.isShown} onPress={tip.toggle} />}
+      />
       <View className={cn('flex-1', areKeysBeside && 'flex-row')}>
         <ScrollView
           className="flex-1"

@@ -7,7 +7,7 @@ import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 
 const HELP_TIP_DURATION_MS = 3000;
 
-/** The state of the help text, which closes by itself. */
+/** Controls the help text, which closes automatically after a few seconds. */
 export function useHelpTip() {
   const [isShown, setIsShown] = useState(false);
   useEffect(() => {
@@ -22,7 +22,13 @@ export function useHelpTip() {
   };
 }
 
-export function HelpButton({ isShown, onPress }: { isShown: boolean; onPress: () => void }) {
+export function TransferHelpButton({
+  isShown,
+  onPress,
+}: {
+  isShown: boolean;
+  onPress: () => void;
+}) {
   const { t } = useTranslation();
   return (
     <Button
@@ -36,7 +42,10 @@ export function HelpButton({ isShown, onPress }: { isShown: boolean; onPress: ()
   );
 }
 
-/** Explains below the help button what a transfer costs. A press anywhere closes the text. */
+/**
+ * A text below the help button that explains what a transfer costs. A press anywhere closes the
+ * text.
+ */
 export function TransferHelpTip({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
   const { bottom } = useHeaderPosition();

@@ -15,7 +15,10 @@ const TOP_PADDING = 14;
 const MIN_BOTTOM_PADDING = 20;
 const KEYS_HEIGHT = 4 * KEY_HEIGHT + 3 * KEY_GAP;
 
-/** In browsers, keeps the cursor in the amount field when a key is pressed. Phones do so anyway. */
+/**
+ * In browsers, keeps the cursor in the amount field when the user presses a number key. Phones need
+ * no such props.
+ */
 const KEEP_FOCUS_PROPS = {
   onMouseDown: (event: { preventDefault: () => void }) => event.preventDefault(),
 };
@@ -25,7 +28,7 @@ interface TransferKeyboardProps {
   onDelete: () => void;
   onTransfer: () => void;
   isBusy: boolean;
-  /** Whether the keys stand beside the amount instead of below it. */
+  /** Whether the keys are beside the amount instead of below it. */
   isBesideAmount: boolean;
 }
 

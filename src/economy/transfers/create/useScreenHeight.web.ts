@@ -2,8 +2,8 @@ import { useWindowDimensions } from 'react-native';
 import { useKeyboardSpace } from '@/ui/kit';
 
 /**
- * Returns the height of the screen. Browsers report only the part above the keyboard, so add the
- * rest.
+ * Returns the height of the screen, including the part that the keyboard covers. Browsers report
+ * the height without that part, so add it.
  */
 export const useScreenHeight = (): number =>
   useWindowDimensions().height + useKeyboardSpace().paddingBottom;

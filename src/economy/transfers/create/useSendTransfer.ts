@@ -20,24 +20,27 @@ interface NewTransfer {
   note: string;
 }
 
-/** Prevents a second transfer while one is being sent, also from a screen that was reopened. */
+/**
+ * Prevents a second transfer while a transfer is being sent, even if the user has reopened the
+ * screen.
+ */
 const sendTransferTask = createExclusiveTask();
 
-interface TransferScreen {
+interface TransferScreenInfo {
   contactId?: string;
   isFocused: () => boolean;
 }
 
 /**
- * The transfer screen that was opened last. Each screen sets this when it opens. An unmounted screen
- * stays here, but is never focused.
+ * The transfer screen that was opened last. Not cleared when the screen unmounts, but an unmounted
+ * screen is never focused.
  */
-let latestTransferScreen: TransferScreen | undefined;
+let latestTransferScreen: TransferScreenInfo | undefined;
 
 /**
- * Returns from the transfer screen to the chat. Does nothing if the user has left for another screen.
- * While the transfer was being sent, the user may have closed the transfer screen and opened it again,
- * so this also closes a screen that has not sent the transfer itself.
+ * Returns from the transfer screen to the chat. Does nothing if another screen is open. The user
+ * may have reopened the transfer screen while the transfer was being sent, so this function also
+ * closes a transfer screen that was opened later.
  */
 function closeTransferScreen(contactId: string): void {
   const isOpen = latestTransferScreen?.contactId === contactId && latestTransferScreen.isFocused();
@@ -57,8 +60,8 @@ async function checkTransferNote(note: string): Promise<boolean> {
 }
 
 /**
- * Checks a transfer and passes it to the chat with the role. Never rejects. Resolves to false if the
- * transfer was not passed on. The user can then correct it, and a message has shown the reason.
+ * Checks a transfer and passes it to the chat with the role. Never rejects. Resolves to false if a
+ * check has failed. A message has then shown the reason, and the user can correct the transfer.
  */
 async function sendTransfer(
   { contactId, amount, note }: NewTransfer,
@@ -77,7 +80,7 @@ async function sendTransfer(
   }
   if (!userId || !contactId) return false;
 
-  // The chat takes the transfer from this atom, and posts it as a message.
+  // The chat reads the transfer from this atom, and posts it as a message.
   store.set(transferParamsAtom, {
     transferAction: {
       type: 'transfer',
@@ -94,13 +97,13 @@ async function sendTransfer(
   return true;
 }
 
-/** Sends a transfer when the user presses the button, and then returns to the chat. */
+/** Sends a transfer when `handleSend` is called, and then returns to the chat. */
 export function useSendTransfer(transfer: NewTransfer) {
   const { contactId } = transfer;
   const userId = useProfile().profile.id;
   const navigation = useNavigation();
   const isSending = useAtomValue(sendTransferTask.isRunningAtom);
-  // The screen stays visible for a moment after sending. Do not send again from there.
+  // Prevents a second transfer while the screen is closing.
   const isSent = useRef(false);
 
   useEffect(() => {

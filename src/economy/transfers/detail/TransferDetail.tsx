@@ -62,8 +62,8 @@ export function TransferDetail() {
   useTransferPageView(contact, transfer?.amount, isSender);
 
   const getTitle = ({ status }: TransferAction): string => {
-    // An answered transfer can appear here again, for example through the "Forward" button of a
-    // browser.
+    // This screen can also show a transfer that was already accepted or returned, for example after
+    // a press on the "Forward" button of a browser.
     if (status === 'received') return t(isReceiver ? '已收款' : '已被接收');
     if (status === 'rejected') return t(isReceiver ? '已退还' : '已被退还');
     return isSender ? t('待{{name}}收款', { name: contact?.name || t('对方') }) : t('待你收款');

@@ -1,8 +1,8 @@
 /** @jest-environment node */
 import {
   startTestBackend,
-  type Client,
   type TestBackend,
+  type TestClient,
 } from '../../../../backend/testing/testBackend';
 import { apiClient } from '@/core/api';
 import { http } from '@/core/api/http';
@@ -37,7 +37,7 @@ const message: LocalMessage = {
 };
 
 let backend: TestBackend;
-let client: Client;
+let client: TestClient;
 let cid: string;
 
 beforeAll(async () => {

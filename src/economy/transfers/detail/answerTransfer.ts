@@ -10,10 +10,10 @@ import { getChatMessages } from '@/store';
 export type TransferAnswer = 'received' | 'rejected';
 
 /**
- * Accepts or returns a role's transfer, and passes the result to the chat. The chat stores all
- * changes at once, so that a crash cannot leave the transfer half answered. If the user has already
- * answered on another device, that answer is kept. Never rejects. Resolves to whether the new
- * answer counts.
+ * Accepts or returns a role's transfer, and passes the user's decision to the chat. The chat stores
+ * all changes in one step, so that a crash cannot leave the transfer half processed. If the user
+ * has already decided on another device, the earlier decision is kept. Never rejects. Resolves to
+ * whether the new decision counts.
  */
 export async function answerTransfer(
   { cid }: Pick<Contact, 'cid'>,
@@ -25,7 +25,7 @@ export async function answerTransfer(
   const earlierAnswer = await fetchEarlierAnswer(cid, message);
   if (signal.aborted) return false;
   const transferAction = earlierAnswer ?? { ...transfer, status, responseTime: getServerTime() };
-  // The chat takes the answer from this atom.
+  // The chat reads the user's decision from this atom.
   store.set(transferParamsAtom, {
     transferAction,
     updatedOriginalMessage: { ...message, content: JSON.stringify(transferAction) },
@@ -37,8 +37,8 @@ export async function answerTransfer(
 }
 
 /**
- * Fetches the transfer as answered on another device. Resolves to undefined if there is no such
- * answer, or if the server does not respond.
+ * Fetches the transfer from the server, in case the user has already accepted or returned it on
+ * another device. Resolves to `undefined` if not, or if the server does not respond.
  */
 async function fetchEarlierAnswer(
   cid: string | undefined,

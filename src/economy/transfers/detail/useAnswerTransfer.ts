@@ -7,7 +7,10 @@ import { useScreenTask } from '@/ui/kit';
 import { returnToChat } from '../returnToChat';
 import { answerTransfer, type TransferAnswer } from './answerTransfer';
 
-/** Shared by all visits of the screen, so that reopening it does not allow a second answer. */
+/**
+ * Shared by all visits to the screen, so that the user cannot reopen the screen and answer the
+ * transfer a second time.
+ */
 const answerTask = createExclusiveTask();
 
 interface OpenedTransferData {
@@ -16,7 +19,10 @@ interface OpenedTransferData {
   transfer?: TransferAction;
 }
 
-/** Sends the user's answer to a transfer, once, and returns to the chat. */
+/**
+ * Handles the user's answer to a transfer: accepts or returns the money, and then goes back to the
+ * chat.
+ */
 export function useAnswerTransfer({ contact, message, transfer }: OpenedTransferData) {
   const beginWork = useScreenTask();
   const [chosenAnswer, setChosenAnswer] = useState<TransferAnswer>();
@@ -43,9 +49,9 @@ export function useAnswerTransfer({ contact, message, transfer }: OpenedTransfer
     if (isStillCurrent()) returnToChat(contact.id);
   };
   return {
-    /** The answer that is being sent, or was sent. */
+    /** The user's answer, while it is being sent and afterwards. */
     chosenAnswer,
-    /** Also true while an answer from an earlier visit of the screen is being sent. */
+    /** Also true while an answer from an earlier visit to the screen is being sent. */
     isBusy: isAnswering || chosenAnswer !== undefined,
     handleResponse: (status: TransferAnswer) => answerTask.run(() => answer(status)),
   };

@@ -10,8 +10,8 @@ const getOpenedMessage = (messageId: string): LocalMessage | undefined => {
 };
 
 /**
- * Reads the message that contains a transfer. Begins with the copy that the chat passed on, and
- * replaces it with the stored message, because the transfer may have been answered since.
+ * Reads the message that contains a transfer. First returns the copy from the chat, and then the
+ * stored message, because the transfer may have been accepted or returned since.
  */
 export function useTransferMessage(messageId = '') {
   const [message, setMessage] = useState(() => getOpenedMessage(messageId));
@@ -20,7 +20,7 @@ export function useTransferMessage(messageId = '') {
   useEffect(() => {
     let isCancelled = false;
     const readStoredMessage = async () => {
-      // If the database fails, keep the copy from the chat.
+      // If the database cannot be read, keep the copy from the chat.
       const storedMessage = await MessageRepository.getById(messageId).catch(() => null);
       if (isCancelled) return;
       if (storedMessage) setMessage(storedMessage);

@@ -1,26 +1,29 @@
 import { useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { ReportPurchaseAction } from '../purchaseAction';
+import type { PurchaseActionSetter } from '../purchaseAction';
 import { CallDurationConfirmModal } from './CallDurationConfirmModal';
 import { PackageChoice } from './PackageChoice';
 import { useCallPackages } from './useCallPackages';
 import { usePurchase } from './usePurchase';
 
 interface CallDurationTabContentProps {
-  /** Sets what the wallet's purchase button does. The button is in the footer, outside of this section. */
-  onPurchaseActionChange: ReportPurchaseAction;
+  /**
+   * Called when the purchase button must show or do something else. The button is in the wallet's
+   * footer, outside of this component.
+   */
+  onPurchaseActionChange: PurchaseActionSetter;
 }
 
 /** The section of the wallet that sells call minutes. */
 export function CallDurationTabContent({ onPurchaseActionChange }: CallDurationTabContentProps) {
   const { t } = useTranslation();
   const packages = useCallPackages();
-  // If the chosen package is no longer on sale, sell the first one.
+  // If the chosen package is no longer on sale, offer the first package instead.
   const product = packages.chosen ?? packages.products[0];
   const { isAsking, isPurchasing, ask, confirm, cancel } = usePurchase(product);
   const canBuy = product !== undefined && !packages.isLoading && !isPurchasing;
 
-  // A layout effect, so that the button never shows an outdated state.
+  // Use a layout effect, so that the button never shows an outdated state.
   useLayoutEffect(() => {
     onPurchaseActionChange({
       label: t('立即购买'),

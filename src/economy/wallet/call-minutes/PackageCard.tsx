@@ -28,7 +28,6 @@ const PACKAGE_CARD_SIZES = {
   },
 };
 
-/** Shows the minutes and the price of a package. */
 export function PackageCard({ product, isSelected, isCompact, onSelect }: PackageCardProps) {
   const { t, i18n } = useTranslation();
   const [minutes, price] = [product.callMinutes, product.price].map((amount) =>

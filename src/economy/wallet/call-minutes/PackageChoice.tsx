@@ -6,11 +6,11 @@ import type { useCallPackages } from './useCallPackages';
 
 interface PackageChoiceProps {
   packages: ReturnType<typeof useCallPackages>;
-  /** Makes the cards smaller, for places with little space. */
+  /** Makes the cards smaller. For screens with little space. */
   isCompact?: boolean;
 }
 
-/** Lists the packages on sale, or shows why there are none. */
+/** Lists the packages on sale. If there are none, shows the reason. */
 export function PackageChoice({ packages, isCompact }: PackageChoiceProps) {
   const { t } = useTranslation();
   const { products, isLoading, isError, refetch, chosen, choose } = packages;

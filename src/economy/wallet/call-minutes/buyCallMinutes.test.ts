@@ -33,7 +33,7 @@ const createAssets = (balance: number, callMinutesBalance = 0) => ({
 
 beforeEach(() => {
   jest.resetAllMocks();
-  // The cached balance, which may be outdated.
+  // Cache a balance that may be outdated.
   queryClient.setQueryData([queryKeys.assets], createAssets(500, 5));
 });
 afterAll(() => queryClient.clear());

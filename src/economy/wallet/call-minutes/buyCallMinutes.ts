@@ -8,16 +8,14 @@ import type { TrtcStoreProduct } from './storeProducts';
 const VOICE_CALL_TYPE = 'voice_call';
 
 /** Returns the analytics properties of a purchase. */
-export const describePurchase = ({ callMinutes }: TrtcStoreProduct) => ({
+export const getPurchaseTrackingProperties = ({ callMinutes }: TrtcStoreProduct) => ({
   content_info: { type: VOICE_CALL_TYPE },
   payment_info: { content: String(callMinutes), type: VOICE_CALL_TYPE },
 });
 
-/**
- * Buys call minutes from the wallet, and shows the user the progress and the result. Never rejects.
- */
+/** Buys call minutes in the wallet. Shows the progress and the result. Never rejects. */
 export async function buyCallMinutes(product: TrtcStoreProduct): Promise<void> {
-  const { content_info, payment_info } = describePurchase(product);
+  const { content_info, payment_info } = getPurchaseTrackingProperties(product);
   sensorTrack.click('consume_click', { content_info, payment_info });
   const progressToast = { id: 'buy-call-minutes' };
   toast.loading(i18n.t('购买中...'), progressToast);

@@ -11,19 +11,21 @@ import {
   type TrtcStoreProduct,
 } from './storeProducts';
 
-/** How an order of call minutes has ended. Each `message` is a text for the user. */
+/** The result of an order of call minutes. Each `message` is a text for the user. */
 type MinutesOrderOutcome =
   /** `asset` is the balance after the purchase, or undefined if it could not be fetched. */
   | { kind: 'paid'; purchaseId: string; asset?: AssetRecord }
   /** The balance was too low, so no order was sent. */
   | { kind: 'unaffordable'; message: string }
   | { kind: 'failed'; message: string; error: unknown; reason: string }
-  /** The session has ended. */
+  /**
+   * The session has ended, so the next user must not see the result. The order may have been paid.
+   */
   | { kind: 'cancelled' };
 
 /**
- * Finds out whether an order that ended with an error was paid all the same, by comparing the call
- * minutes before and after the order.
+ * Finds out whether an order was paid although its request failed. Compares the call minutes before
+ * and after the order.
  */
 function findPaymentStatus(
   error: unknown,
@@ -34,7 +36,8 @@ function findPaymentStatus(
   if (!mayHaveSucceeded(error)) return 'notPaid';
   if (!before || !after) return 'unclear';
   const gainedMinutes = (after.callMinutesBalance ?? 0) - (before.callMinutesBalance ?? 0);
-  // Without the minutes, the result is still unclear: the server may carry out the order later.
+  // If the minutes have not arrived, the result is still unclear, because the server may carry out
+  // the order later.
   return gainedMinutes === callMinutes ? 'paid' : 'unclear';
 }
 
@@ -47,14 +50,17 @@ function createOrderFailure(error: unknown, isUnclear: boolean): MinutesOrderOut
   return { kind: 'failed', message: i18n.t(message), error, reason };
 }
 
-/** Buys call minutes. Sends the order only once, because each order is paid for. Never rejects. */
+/**
+ * Buys call minutes. Sends the order only once, because the user pays for each order that the
+ * server receives. Never rejects.
+ */
 export async function orderCallMinutes(product: TrtcStoreProduct): Promise<MinutesOrderOutcome> {
   const signal = getSessionSignal();
 
   // The cached balance may be outdated, for example after a purchase on another device.
   const before = await reloadAssets();
   if (signal.aborted) return { kind: 'cancelled' };
-  // If the balance is unknown, the server decides.
+  // If the balance is unknown, send the order, and let the server check the balance.
   if ((before?.balance ?? Infinity) < product.price) {
     return { kind: 'unaffordable', message: i18n.t('pirra余额不足，请先充值pirra~') };
   }
@@ -72,7 +78,7 @@ export async function orderCallMinutes(product: TrtcStoreProduct): Promise<Minut
   }
   if (signal.aborted) return { kind: 'cancelled' };
 
-  // The order is paid. Errors from here on must not make it look like a failure.
+  // The order is paid. Errors from here on must not make the purchase look like a failure.
   const [asset] = await Promise.all([
     reloadAssets(),
     waitWithTimeout(queryClient.invalidateQueries(storeProductsQuery)),

@@ -5,7 +5,7 @@ import { queryKeys } from '@/core/query';
 export interface TrtcStoreProduct {
   id: string;
   callMinutes: number;
-  /** In Pirra. */
+  /** The price in Pirra. */
   price: number;
 }
 
@@ -13,8 +13,8 @@ export const getTrtcStoreProducts = async (): Promise<TrtcStoreProduct[]> =>
   (await apiClient.get<{ products?: TrtcStoreProduct[] }>('/v1/store/products')).products ?? [];
 
 /**
- * Buys a package, and resolves to the bought package. Rejects if the order has failed or its
- * response was lost.
+ * Buys a package of call minutes, and resolves to the bought package. Rejects if the order has
+ * failed or its response was lost.
  */
 export async function purchaseTrtcStoreProduct(productId: string): Promise<TrtcStoreProduct> {
   const { product } = await apiClient.post<{ product: TrtcStoreProduct }>(

@@ -2,12 +2,12 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { storeProductsQuery, type TrtcStoreProduct } from './storeProducts';
 
-/** Fetches the packages of call minutes on sale, and holds the user's choice. */
+/** Fetches the packages of call minutes on sale, and holds the package that the user has chosen. */
 export function useCallPackages() {
   const { data: products = [], isLoading, isError, refetch } = useQuery(storeProductsQuery);
   const [chosenId, setChosenId] = useState('');
-  // Select the first package by default. Store its id, so that a new order of the list changes
-  // nothing.
+  // Choose the first package by default. Store its id instead of its position, so that the choice
+  // stays the same if the server returns the packages in another order.
   if (!chosenId && products[0]) setChosenId(products[0].id);
 
   return {

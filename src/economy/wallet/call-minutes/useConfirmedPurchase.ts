@@ -1,12 +1,12 @@
 import { useCallback, useState } from 'react';
 import { createExclusiveTask, store, useAtomValue } from '@/core/state';
 
-/** Prevents a second payment while one is in progress, also from another screen. */
+/** Prevents a second payment while a payment is in progress, even from another screen. */
 const purchaseTask = createExclusiveTask();
 
 /**
- * Asks the user to confirm a purchase, and then buys. `ask` shows the question, unless a purchase is
- * in progress. `confirm` closes the question and runs `buy`.
+ * Asks the user to confirm a purchase before running `buy`. The returned function `ask` opens the
+ * question, unless a purchase is in progress. `confirm` closes the question and runs `buy`.
  */
 export function useConfirmedPurchase(buy: () => Promise<void>) {
   const [isAsking, setIsAsking] = useState(false);
@@ -14,7 +14,7 @@ export function useConfirmedPurchase(buy: () => Promise<void>) {
 
   const ask = useCallback(() => setIsAsking(!store.get(purchaseTask.isRunningAtom)), []);
 
-  /** Rejects only if `buy` does. */
+  /** Rejects only if `buy` rejects. */
   async function confirm(): Promise<void> {
     setIsAsking(false);
     await purchaseTask.run(buy);

@@ -1,10 +1,10 @@
 import { useCallback } from 'react';
 import { sensorTrack } from '@/core/analytics';
-import { buyCallMinutes, describePurchase } from './buyCallMinutes';
+import { buyCallMinutes, getPurchaseTrackingProperties } from './buyCallMinutes';
 import type { TrtcStoreProduct } from './storeProducts';
 import { useConfirmedPurchase } from './useConfirmedPurchase';
 
-/** Sells a package of call minutes in the wallet, after a confirmation. */
+/** Controls the purchase of call minutes in the wallet, including the confirmation. */
 export function usePurchase(product?: TrtcStoreProduct) {
   const purchase = useConfirmedPurchase(async () => {
     if (product) await buyCallMinutes(product);
@@ -13,7 +13,7 @@ export function usePurchase(product?: TrtcStoreProduct) {
 
   const askForProduct = useCallback(() => {
     if (!product) return;
-    sensorTrack.click('consume_shop_click', describePurchase(product));
+    sensorTrack.click('consume_shop_click', getPurchaseTrackingProperties(product));
     ask();
   }, [product, ask]);
 

@@ -17,7 +17,7 @@ import type { CartRow } from './cartRows';
 export interface CartItemProps {
   item: CartRow;
   onQuantityChange: (id: string, delta: 1 | -1) => void;
-  /** If missing, the gift cannot be removed. */
+  /** If omitted, the gift cannot be removed. */
   onRemove?: (id: string) => void;
   onRegisterSwipeable?: (id: string, swipeable: SwipeableMethods | null) => void;
   onSwipeableOpen?: (id: string) => void;
@@ -73,7 +73,7 @@ export function CartItem({
             {name}
           </ThemedText>
           {onRemove ? (
-            // This button is for users who cannot swipe, or do not know that they can.
+            // A delete button for users who cannot swipe, or do not know that they can.
             <TouchableOpacity
               accessibilityRole="button"
               accessibilityLabel={`${t('删除')} ${name}`}
@@ -104,7 +104,7 @@ export function CartItem({
       animationOptions={SWIPE_ANIMATION}
       overshootRight={false}
       renderRightActions={() => (
-        // Hidden from screen readers, which find the other delete button.
+        // Hide this delete button from screen readers, because the card contains another one.
         <Pressable
           accessible={false}
           tabIndex={-1}

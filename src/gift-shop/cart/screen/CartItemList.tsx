@@ -7,13 +7,16 @@ import type { CartRow } from './cartRows';
 
 interface CartItemListProps extends Pick<CartItemProps, 'onQuantityChange' | 'onRemove'> {
   items: CartRow[];
-  /** The classes of the view around each card. */
+  /** Class names for the view around each card. */
   itemClassName?: string;
   cartItemClassName?: string;
   className?: string;
 }
 
-/** Lists the gifts in the cart. Only one card at a time can be swiped open. */
+/**
+ * Lists the gifts in the cart. The user can swipe a card to open it, but only one card is open at a
+ * time.
+ */
 export function CartItemList({
   items,
   itemClassName,
@@ -51,8 +54,9 @@ export function CartItemList({
               if (openCardId.current === id) openCardId.current = undefined;
             }}
             onCloseAllSwipeables={() => {
-              // Close only other cards. An open card closes by itself when it is pressed. Besides,
-              // a swipe with the mouse ends with a click, which must not close the card again.
+              // Close only other cards. The pressed card closes without this call. Besides, a swipe
+              // with the mouse ends with a click, which must not close the card that was just
+              // opened.
               if (openCardId.current !== item.id) closeOpenCard();
             }}
           />

@@ -16,9 +16,9 @@ import { CartItemList } from './CartItemList';
 import { useCart } from './useCart';
 import { useCartCheckout } from './useCartCheckout';
 
-const emptyCart = require('../../../../assets/economy/shop/empty-cart.png') as number;
+const emptyCartImage = require('../../../../assets/economy/shop/empty-cart.png') as number;
 
-/** Shows the gifts in the cart, and lets the user buy them for the role. */
+/** The screen of the cart. Shows the gifts, and lets the user buy them for the role. */
 export function CartPage() {
   const { t } = useTranslation();
   const { contactId } = useRouteParams<{ contactId: string }>();
@@ -37,10 +37,10 @@ export function CartPage() {
       ) : rows.length === 0 ? (
         <View className="flex-1 justify-center" style={{ paddingTop }}>
           <Image
-            source={emptyCart}
+            source={emptyCartImage}
             accessibilityLabel=""
             contentFit="contain"
-            // On low screens, shrink the image instead of the text.
+            // On screens with little height, shrink the image instead of the text.
             style={{ width: '100%', aspectRatio: 390 / 240, flexShrink: 1, minHeight: 0 }}
           />
           <ThemedText type="moment" className="px-8 pb-4 text-center text-text/70">

@@ -9,7 +9,7 @@ export interface CartRow extends Pick<
   quantity: number;
 }
 
-/** Lists the gifts in the cart, newest first. Leaves out gifts that are no longer on sale. */
+/** Returns the gifts in the cart, newest first. Leaves out gifts that are no longer on sale. */
 export const toCartRows = (cart: ReadonlyMap<string, number>, gifts: GiftItem[]): CartRow[] =>
   [...cart].reverse().flatMap(([id, quantity]) =>
     gifts
@@ -32,8 +32,8 @@ interface GiftsToBuy {
 }
 
 /**
- * Converts the cart into an order. If several gifts have an extra field, all of them get the same
- * text. `items` leaves out an empty text, but `giftParamsItems` keeps it.
+ * Converts the cart into an order. All gifts with an extra field get the same text. If the text is
+ * empty, `items` leaves out the field, but `giftParamsItems` contains it.
  */
 export const toGiftsToBuy = (rows: CartRow[], extraText: string): GiftsToBuy => ({
   items: rows.map(({ id, quantity, extraFields: [field] }) => ({

@@ -13,15 +13,15 @@ import { type CartRow, toGiftsToBuy } from './cartRows';
 /** Returns the analytics properties of the current purchase. */
 const getPaymentInfo = () => ({ payment_info: { session_id: sensorTrack.session_id } });
 
-interface CartCheckoutInput {
+interface CartCheckoutOptions {
   contactId?: string;
   contact?: Contact;
   rows: CartRow[];
   totalPrice: number;
 }
 
-/** Handles the purchase of the cart: the message, the confirmation and the payment. */
-export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCheckoutInput) {
+/** Handles the purchase of the cart: the message for the role, the confirmation and the payment. */
+export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCheckoutOptions) {
   const navigation = useNavigation();
   const { isOpen: isAsking, ask, answer } = useSingleAnswer();
   const [message, setMessage] = useState('');
@@ -49,8 +49,8 @@ export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCh
       sensorTrack.view('consume_window_view', getPaymentInfo());
     },
     handleCancelPurchase(): void {
-      // The modal also calls this when it closes after a confirmation. The session id is still
-      // needed then.
+      // The modal also calls this function when it closes after a confirmation. In this case, the
+      // session id is still needed.
       const isCancelled = answer();
       if (isCancelled) sensorTrack.clearSessionId();
     },

@@ -13,8 +13,8 @@ import type { LayerSize } from './viewbox';
 const HEART_BUBBLE_WRAPPER_WIDTH = 60;
 const HEART_BUBBLE_WRAPPER_HEIGHT = 56;
 
-const TOP = 3.75;
-const BOTTOM = 24.1777;
+const GRADIENT_TOP = 3.75;
+const GRADIENT_BOTTOM = 24.1777;
 const HEART_PATH =
   'M14.8346 8.2C13.3 5.3 10.9 3.75 8.3 3.75C4.6 3.75 1.9 6.6 1.9 10.3C1.9 16.2 8.6 20.4 13.4 23.7' +
   'Q14.8346 24.6554 16.2692 23.7C21.0692 20.4 27.7692 16.2 27.7692 10.3' +
@@ -40,8 +40,8 @@ function HeartBubble({ config, width, height }: { config: HeartBubbleConfig } & 
           gradientUnits="userSpaceOnUse"
           x1={0}
           x2={0}
-          y1={TOP}
-          y2={BOTTOM}
+          y1={GRADIENT_TOP}
+          y2={GRADIENT_BOTTOM}
         >
           <Stop offset={0} stopColor="#FFDDE8" stopOpacity={1} />
           <Stop offset={1} stopColor="#FFDDE8" stopOpacity={0} />

@@ -13,8 +13,8 @@ export interface ElementPose {
 }
 
 /**
- * The number of keyframes. With this many, it is not visible that the path between them is
- * straight.
+ * The number of keyframes in one loop. The path between two keyframes is a straight line, and this
+ * number is high enough to make the whole path look curved.
  */
 const KEYFRAME_COUNT = 24;
 
@@ -24,7 +24,9 @@ const toPoseStyle = ({ x, y, opacity, scale = 1, degrees = 0 }: ElementPose) => 
 });
 
 interface LoopingElementProps {
-  /** Returns the pose at a moment of the loop, from 0 to 1. */
+  /**
+   * Returns the position and look of the element at a moment of the loop. `time` runs from 0 to 1.
+   */
   poseAt: (time: number) => ElementPose;
   /** The duration of one loop, in milliseconds. */
   duration: number;
@@ -36,9 +38,9 @@ interface LoopingElementProps {
 }
 
 /**
- * Repeats an animation without end. The platform gets all keyframes at once, so that the animation
- * stays smooth while the app is busy. With reduced motion, the element stands still at some point
- * of its path.
+ * Repeats an animation forever. Passes all keyframes to the platform in advance, so that the
+ * animation stays smooth while the app is busy. If the user has turned on reduced motion, the
+ * element stands still at one point of its path.
  */
 export function LoopingElement({
   poseAt,

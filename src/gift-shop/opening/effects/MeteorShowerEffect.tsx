@@ -41,7 +41,7 @@ interface MeteorShowerEffectProps extends LayerSize {
   enabled: boolean;
 }
 
-/** Shows meteors that fall from the right to the left. */
+/** Shows meteors that fall from right to left. */
 export function MeteorShowerEffect({ expectedCount, enabled, ...layer }: MeteorShowerEffectProps) {
   const meteors = useMemo(() => generateMeteors(expectedCount), [expectedCount]);
   return enabled

@@ -6,7 +6,7 @@ import { ParticleEffect } from './ParticleEffect';
 import type { LayerSize } from './viewbox';
 
 interface OverlayEffectProps extends LayerSize {
-  /** Determines the effect if `type` is missing. */
+  /** Selects the effect if `type` is omitted. */
   giftType?: string;
   type?: EffectType;
   particleCount?: number;
@@ -15,7 +15,7 @@ interface OverlayEffectProps extends LayerSize {
   enabled?: boolean;
 }
 
-/** Shows the animation around a gift that is being opened. Ignores touches. */
+/** Shows the animation around a gift while the gift is being opened. Ignores touches. */
 export function OverlayEffect({
   width,
   height,

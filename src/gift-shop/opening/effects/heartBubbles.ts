@@ -9,17 +9,20 @@ import {
 
 export interface HeartBubbleConfig {
   id: string;
-  /** The start position of the heart's center. */
+  /** The horizontal start position of the heart's center. */
   x: number;
   startY: number;
-  /** The scale halfway up. */
+  /** The scale of the heart when it is halfway up. */
   scale: number;
-  /** The duration of one rise, in milliseconds. */
+  /** The time in which the heart rises once, in milliseconds. */
   duration: number;
   delay: number;
-  /** How far the heart rises. */
+  /** The distance that the heart rises. */
   floatY: number;
-  /** How far the heart moves to the side. The movement grows during the rise. */
+  /**
+   * The max distance that the heart moves to the side. The movement becomes wider as the heart
+   * rises.
+   */
   swayX: number;
 }
 

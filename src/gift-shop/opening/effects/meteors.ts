@@ -9,7 +9,10 @@ import {
 
 export interface MeteorConfig {
   id: string;
-  /** The start position of the meteor's head. It may be beyond the right edge of the screen. */
+  /**
+   * The horizontal start position of the meteor's head. The position may be beyond the right edge
+   * of the screen.
+   */
   startX: number;
   startY: number;
   /** The thickness of the tail. */
@@ -34,11 +37,14 @@ export const generateMeteors = (count: number): MeteorConfig[] =>
     delay: getRandomBetween(0, 4000),
   }));
 
-/** The direction of the flight: down and to the left. */
+/** The direction in which meteors fly: down and to the left. */
 const FLIGHT_ANGLE = (135 * Math.PI) / 180;
 const FLIGHT_DISTANCE = 1.5 * Math.max(VIEWBOX_WIDTH, VIEWBOX_HEIGHT);
 
-/** Returns the size and the rotation of a meteor. Before the rotation, its head is at the right. */
+/**
+ * Returns the size and the rotation of a meteor. Without the rotation, the head of the meteor would
+ * be on the right.
+ */
 export function getMeteorShape({ size, length }: MeteorConfig, layer: LayerSize) {
   const ratio = getScreenRatios(layer);
   const tail = {
@@ -57,7 +63,8 @@ export const createMeteorPath = (meteor: MeteorConfig, layer: LayerSize) => {
   const ratio = getScreenRatios(layer);
   const { tail, degrees } = getMeteorShape(meteor, layer);
   return (progress: number): ElementPose => ({
-    // The position is that of the center, half a tail behind the head.
+    // The pose needs the position of the meteor's center, which is half a tail length behind the
+    // head.
     x: (meteor.startX + FLIGHT_DISTANCE * Math.cos(FLIGHT_ANGLE) * progress) * ratio.x - tail.x / 2,
     y: (meteor.startY + FLIGHT_DISTANCE * Math.sin(FLIGHT_ANGLE) * progress) * ratio.y - tail.y / 2,
     degrees,

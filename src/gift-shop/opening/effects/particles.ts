@@ -8,12 +8,12 @@ import {
 } from './viewbox';
 
 export interface ParticleConfig {
-  /** The position of the particle's center at rest. */
+  /** The horizontal start position of the particle's center. */
   cx: number;
   cy: number;
-  /** The radius in points, the same on all screens. */
+  /** The radius in points. Unlike the positions, the radius does not depend on the screen size. */
   radius: number;
-  /** The duration of one movement out and back, in milliseconds. */
+  /** The time in which the particle moves away and back once, in milliseconds. */
   duration: number;
   delay: number;
   /** How far the particle moves. */
@@ -39,7 +39,10 @@ export const generateParticles = (count: number): ParticleConfig[] =>
 const easeInOut = (time: number): number =>
   time < 0.5 ? 2 * time * time : 1 - 2 * (1 - time) * (1 - time);
 
-/** Returns the pose of a particle, which moves out and back during one loop. */
+/**
+ * Returns a function that computes the pose of a particle. During one loop, the particle moves away
+ * from its position and back.
+ */
 export const createParticlePath = (particle: ParticleConfig, layer: LayerSize) => {
   const { cx, cy, moveX, moveY, startOpacity, endOpacity } = particle;
   const ratio = getScreenRatios(layer);

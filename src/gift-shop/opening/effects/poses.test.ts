@@ -6,7 +6,7 @@ const baseScreen = { width: 393, height: 852 };
 const doubleScreen = { width: 786, height: 1704 };
 const MAX_RANDOM = 1 - Number.EPSILON;
 
-/** Creates a configuration in which all random numbers have the same value. */
+/** Creates an effect's configuration with the same value for all random numbers. */
 function generateWithRandom<Config>(
   randomValue: number,
   generate: (count: number) => Config[],
@@ -28,7 +28,7 @@ test('a particle moves out and back, and has the same size on all screens', () =
     expect(pose.opacity).toBeCloseTo(rest.opacity);
   }
   expect(poseAt(0.5)).toEqual({ x: 589.5 + 30, y: 1278 + 30, opacity: 0.8 });
-  // The particle starts slowly.
+  // The movement begins slowly, so after a quarter of the loop the particle has not moved far.
   expect(poseAt(0.25).x).toBeCloseTo(589.5 + 30 / 4);
 });
 
@@ -45,7 +45,7 @@ test('a meteor flies in the direction of its head, whatever the proportions of t
   const [start, end] = [poseAt(0), poseAt(1)];
   const flight = Math.atan2(end.y - start.y, end.x - start.x);
   expect((flight * 180) / Math.PI).toBeCloseTo(degrees);
-  // The head starts half a tail ahead of the center.
+  // At the start, the head is half a tail length ahead of the center.
   expect(start.x + (Math.cos(flight) * length) / 2).toBeCloseTo((493 * 1200) / 393);
   expect([start.x - end.x, start.y - end.y].map(Math.round)).toEqual([2759, -636]);
 

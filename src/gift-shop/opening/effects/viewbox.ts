@@ -1,5 +1,6 @@
 /**
- * Random positions and distances refer to an area of this size, and are then scaled to the screen.
+ * The size of the area in which random positions and distances are chosen. They are then scaled to
+ * the size of the screen.
  */
 export const VIEWBOX_WIDTH = 393;
 export const VIEWBOX_HEIGHT = 852;

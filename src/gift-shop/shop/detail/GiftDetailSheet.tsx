@@ -17,15 +17,15 @@ import { useSingleCheckout } from './useSingleCheckout';
 interface GiftDetailSheetProps {
   show: boolean;
   item?: GiftItem;
-  /** The role that gets the gift. */
+  /** The id of the role that receives the gift. */
   contactId?: string;
   contactName?: string;
   onClose: () => void;
 }
 
 /**
- * Shows the details of a gift, and lets the user buy it. Stays mounted, so that typed texts are
- * kept.
+ * Shows the details of a gift, and lets the user buy it. Stays mounted while it is closed, so that
+ * typed texts are kept.
  */
 export function GiftDetailSheet({
   show,

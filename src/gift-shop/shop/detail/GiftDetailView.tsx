@@ -6,7 +6,7 @@ import type { GiftItem } from '../../catalogue/records';
 import { GiftDetailActions, type GiftDetailActionsProps } from './GiftDetailActions';
 import { GiftDetailImage } from './GiftDetailImage';
 
-/** Shows a gift, and the buttons for the cart and the purchase. */
+/** The first step of the sheet: shows a gift, with buttons to add it to the cart or to buy it. */
 export function GiftDetailView({ item, ...actions }: GiftDetailActionsProps & { item: GiftItem }) {
   const scrollProps = useScrollWhenNeeded();
   return (

@@ -21,7 +21,9 @@ interface SingleGiftCheckoutViewProps {
   onCheckout: () => void;
 }
 
-/** Lets the user choose a quantity and write a message. */
+/**
+ * The second step of the sheet: the user chooses a quantity, writes a message and buys the gift.
+ */
 export function SingleGiftCheckoutView({
   item,
   quantity,

@@ -3,7 +3,7 @@ import { sensorTrack } from '@/core/analytics';
 
 export type GiftSheetStep = 'detail' | 'single';
 
-interface GiftSheetView {
+interface GiftSheetState {
   show: boolean;
   giftId?: string;
   step: GiftSheetStep;
@@ -12,8 +12,8 @@ interface GiftSheetView {
 }
 
 /**
- * Reports each step of the sheet to analytics as a page view. When the sheet closes, sets the shop as
- * the current page again.
+ * Reports each step of the sheet to analytics as a page view. When the sheet closes, tells
+ * analytics that the shop is the current page again.
  */
 export function useSheetPageViews({
   show,
@@ -21,7 +21,7 @@ export function useSheetPageViews({
   step,
   contactId,
   contactName = '',
-}: GiftSheetView): void {
+}: GiftSheetState): void {
   const isReported = useRef(false);
   const page = { id: contactId ?? '', title: contactName, type: 'ROLE' };
 

@@ -22,7 +22,10 @@ interface SingleCheckoutOptions {
   onBeforeSend: () => void;
 }
 
-/** Handles the purchase of a single gift without the cart. Keeps the typed texts for the next gift. */
+/**
+ * Handles the purchase of a single gift without the cart. Keeps the typed texts when the user opens
+ * another gift.
+ */
 export function useSingleCheckout({
   item,
   contactId,
@@ -52,7 +55,10 @@ export function useSingleCheckout({
     setExtraValue,
     isAsking,
     dialogTotal,
-    /** Starts a purchase of one unit. Returns false if the weekly limit does not allow it. */
+    /**
+     * Starts a purchase with a quantity of 1. Returns false if the weekly limit does not allow the
+     * purchase.
+     */
     startCheckout(): boolean {
       if (!item || !checkWeeklyLimit(1)) return false;
       sensorTrack.updateSessionId();

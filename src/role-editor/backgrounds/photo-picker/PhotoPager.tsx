@@ -18,7 +18,8 @@ interface PhotoPagerProps {
 
 /**
  * The photos as a looping carousel. The user swipes to another photo, or the parent changes
- * `current`. See `createLoopingPages` for the copies that looping needs at both ends.
+ * `current`. For the loop, the first page is a copy of the last photo, and the last page is a copy
+ * of the first photo.
  */
 export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
   const scroller = useRef<ScrollView>(null);
@@ -27,7 +28,7 @@ export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
   const count = uris.length;
   const currentPage = getPageOfImage(current, count);
   const [initialOffset] = useState({ x: currentPage * width, y: 0 });
-  /** The page in view, which may be a copy. */
+  /** The visible page, which may be a copy of a photo. */
   const page = useRef(currentPage);
 
   const goToPage = useCallback(
@@ -42,11 +43,13 @@ export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
   // After a photo was removed, or with another width, show the same photo again without animation.
   useLayoutEffect(() => {
     showCurrentPhoto();
-    // Phones ignore the first call, because the new pages are not laid out yet.
+    // Phones ignore the first call, because the new pages are not laid out yet. So repeat the call
+    // in the next frame.
     const frame = requestAnimationFrame(() => showCurrentPhoto());
     return () => cancelAnimationFrame(frame);
   }, [count, width]);
-  // Scroll when the parent has chosen another photo. After a swipe, that photo is already in view.
+  // Scroll if the parent has chosen another photo. After a swipe, the chosen photo is already
+  // visible.
   useEffect(() => {
     if (getImageOnPage(page.current, count) !== current) goToPage(currentPage, !hasReducedMotion);
   }, [count, current, currentPage, goToPage, hasReducedMotion]);
@@ -56,7 +59,8 @@ export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
     const photo = getImageOnPage(settledPage, count);
     page.current = settledPage;
     onShow(photo);
-    // On a copy, jump to the original, which looks the same, so that swiping can continue.
+    // If the visible page is a copy, jump to the original photo, which looks the same. The user can
+    // then continue to swipe.
     if (settledPage !== getPageOfImage(photo, count)) goToPage(getPageOfImage(photo, count), false);
   });
 

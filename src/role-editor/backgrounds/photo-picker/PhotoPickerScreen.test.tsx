@@ -8,7 +8,8 @@ import type { RedrawnImageUri } from '@/platform/images';
 import { PhotoCropEditor } from '../../crop/PhotoCropEditor';
 import { PhotoPickerScreen } from './PhotoPickerScreen';
 
-// The router's testing library mocks `react-native-reanimated` without `useReducedMotion`.
+// `PhotoPager` needs `useReducedMotion`, which is missing in the mock of `react-native-reanimated`
+// from the router's testing library.
 jest.mock('./PhotoPager', () => ({ PhotoPager: () => null }));
 jest.mock('../../crop/PhotoCropEditor', () => ({ PhotoCropEditor: jest.fn() }));
 jest
@@ -17,7 +18,7 @@ jest
     <Text onPress={() => onConfirm(`cropped ${uri}` as RedrawnImageUri)}>crop editor</Text>
   ));
 
-// `useLeaveGuard` keeps only signed-in users on a screen.
+// `useLeaveGuard` only works for signed-in users.
 beforeEach(() => SyncStorage.setItem('accessToken', 'token'));
 
 function open(uris: string[]) {

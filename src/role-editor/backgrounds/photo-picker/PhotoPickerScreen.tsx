@@ -17,7 +17,7 @@ import { PhotoPager } from './PhotoPager';
 import { PhotoThumbnail } from './PhotoThumbnail';
 
 interface PickedPhoto {
-  /** Does not change when the photo is cropped. */
+  /** Identifies the photo. Cropping does not change this id. */
   id: string;
   uri: string;
 }
@@ -32,7 +32,7 @@ function readPickedPhotos(): PickedPhoto[] {
   return picked.uris.map((uri, index) => ({ id: `${uri}-${index}`, uri }));
 }
 
-/** The photos that the user has just picked, and the index of the one in view. */
+/** Returns the photos that the user has just picked, and the index of the visible photo. */
 function usePickedPhotos() {
   const [photos, setPhotos] = useState(readPickedPhotos);
   const [index, setIndex] = useState(0);
@@ -62,7 +62,7 @@ export function PhotoPickerScreen() {
   const closeCropEditor = () => setIsCropping(false);
   // While the crop editor is open, going back closes only the editor.
   useLeaveGuard(isCropping, closeCropEditor);
-  // Without this, a drag from the edge of the screen would go back instead of moving the photo.
+  // By default, a drag from the edge of the screen would go back instead of moving the photo.
   useDisableSwipeBack(isCropping);
 
   const [barHeight, setBarHeight] = useState(0);

@@ -44,7 +44,7 @@ export const BackgroundRow = memo(function BackgroundRow({ onPress, ...role }: B
         {backgrounds.length === 0 ? <BgPlaceholder /> : null}
         {backgrounds.map((background, index) => (
           <Picture
-            // The index is the key because the list may contain the same image twice.
+            // The key is the index, because the list may contain the same image twice.
             key={index}
             source={getLocalFilePrefix(background)}
             accessibilityLabel=""

@@ -12,7 +12,7 @@ interface FieldBlockProps {
   title: string;
   required?: boolean;
   subtitle?: string;
-  /** Says whether the text is public or private. */
+  /** A label that says whether the text is public or private. */
   badge?: string;
   badgeVariant?: BadgeVariant;
   children: ReactNode;

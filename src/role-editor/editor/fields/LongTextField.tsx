@@ -15,8 +15,8 @@ interface LongTextFieldProps {
 }
 
 /**
- * A text field with several lines. It is memoized, so that typing in one field does not render the
- * long texts of the others.
+ * A text field with several lines. Memoized, so that typing in one field does not re-render other
+ * fields with long texts.
  */
 export const LongTextField = memo(function LongTextField({
   text,

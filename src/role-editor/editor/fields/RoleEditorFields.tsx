@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import type { EditorMode } from '@/roles/contacts';
 import type { RoleEditorSettings } from '../../rules';
-import type { UpdateSettings } from '../useRoleDraft';
+import type { SettingsUpdater } from '../useRoleDraft';
 import { BackgroundRow } from './BackgroundRow';
 import { FieldCard } from './FieldCard';
 import { Item } from './Item';
@@ -19,7 +19,7 @@ import { ShortTextField } from './ShortTextField';
 
 interface RoleEditorFieldsProps {
   settings: RoleEditorSettings;
-  setSettings: (update: UpdateSettings) => void;
+  setSettings: (update: SettingsUpdater) => void;
   mode: EditorMode;
   isCreate: boolean;
   onPickBackground: () => void;

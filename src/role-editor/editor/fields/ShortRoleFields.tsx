@@ -20,7 +20,7 @@ const MAX_DIGITS = 10;
 
 type ShortRoleValues = Pick<RoleEditorSettings, 'name' | 'gender' | 'age' | 'height' | 'birthday'>;
 
-interface RoleFactsProps extends ShortRoleValues {
+interface ShortRoleFieldsProps extends ShortRoleValues {
   isPro: boolean;
   onChange: ChangeFieldHandler;
   onPressBirthday: () => void;
@@ -36,7 +36,7 @@ export const ShortRoleFields = memo(function RoleFacts({
   isPro,
   onChange,
   onPressBirthday,
-}: RoleFactsProps) {
+}: ShortRoleFieldsProps) {
   const { t, i18n } = useTranslation();
   const formattedBirthday = formatMonthDayDisplay(birthday, i18n.language);
   const basicRows = [

@@ -3,13 +3,13 @@ import { GUIDES, type EditorMode, type RoleGuideField } from '@/roles/contacts';
 export interface LongTextConfig {
   field: RoleGuideField;
   isRequired?: boolean;
-  /** The text below the title. All texts in this file are translation keys. */
+  /** The text below the title. Like all texts in this file, it is a translation key. */
   subtitle?: string;
   badge?: string;
   badgeVariant?: 'private' | 'public';
   placeholder: string;
   /**
-   * Whether the full-screen editor shows `placeholder`, too. By default, it shows the instructions
+   * Whether the full-screen editor also shows `placeholder`. By default, it shows the instructions
    * from `GUIDES`.
    */
   hasOwnPlaceholder?: boolean;

@@ -9,7 +9,8 @@ interface CreatorHandleLabelProps {
 }
 
 /**
- * The name of a role's creator. The light scheme tints the grey text by drawing it again in pink.
+ * The name of a role's creator. In the light scheme, transparent pink text covers the grey text, to
+ * tint it.
  */
 export function CreatorHandleLabel({ name, colorScheme }: CreatorHandleLabelProps) {
   const text = `@: ${name}`;

@@ -4,13 +4,13 @@ import { Arrow } from '@/ui/icons';
 import { Button } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
-interface BodyToggleProps {
+interface ExpandButtonProps {
   isExpanded: boolean;
   onPress: () => void;
 }
 
 /** Expands or collapses the texts of the profile. */
-export function ExpandButton({ isExpanded, onPress }: BodyToggleProps) {
+export function ExpandButton({ isExpanded, onPress }: ExpandButtonProps) {
   const { t } = useTranslation();
   const { lineSecondary } = FIGMA_COLOR_TOKENS[useTheme().colorScheme];
   const text = t(isExpanded ? '收起' : '展开');

@@ -19,8 +19,8 @@ export function GlassBox({ radius, style, children, ...view }: GlassBoxProps) {
       <CardGlass overlay={overlayColor(isDark, colors.surface)} tint={colorScheme} />
       {children}
       {/*
-       * The border is a view of its own, drawn over the background. Otherwise, the images would show
-       * through it.
+       * The border is a separate view above the background. Otherwise, the images would be visible
+       * through the border.
        */}
       <View
         pointerEvents="none"

@@ -6,7 +6,7 @@ import { getLineMeasuringProps } from './getLineMeasuringProps';
 import type { ProfileSection } from './profileTexts';
 import { CARD_SPACING } from './useCardHeights';
 
-interface MeasuringCopiesProps {
+interface InvisibleTextCopiesProps {
   sections: ProfileSection[];
   signature: string;
   lines: number;
@@ -16,8 +16,8 @@ interface MeasuringCopiesProps {
 }
 
 /**
- * Two invisible copies of the texts, to measure them in full and shortened. They are memoized
- * because texts may be long.
+ * Two invisible copies of the texts, whole and shortened, to measure their heights. Memoized,
+ * because the texts may be long.
  */
 export const InvisibleTextCopies = memo(
   function MeasuringCopies({
@@ -26,7 +26,7 @@ export const InvisibleTextCopies = memo(
     shortenedText,
     onMeasure,
     onLines,
-  }: MeasuringCopiesProps) {
+  }: InvisibleTextCopiesProps) {
     return (
       <View
         aria-hidden

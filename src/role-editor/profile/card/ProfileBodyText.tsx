@@ -3,9 +3,9 @@ import { Text, type TextProps } from 'react-native';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 import { withParagraphGaps, type ProfileSection } from './profileTexts';
 
-interface BodyTextProps {
+interface ProfileBodyTextProps {
   sections: ProfileSection[];
-  /** The maximum number of lines. Absent to show the whole text. */
+  /** The maximum number of lines. If missing, the whole text is shown. */
   lines?: number;
   /**
    * The first lines of the text as they were laid out. Shown instead of the whole text, so that "…"
@@ -19,7 +19,7 @@ interface BodyTextProps {
 const TITLE_COLORS = { light: '#CC2A62', dark: FIGMA_COLOR_TOKENS.brand.primary };
 
 /** Shows all sections as one text, so that it can be shortened after a number of lines. */
-export function ProfileBodyText({ sections, lines, shortenedText, layout }: BodyTextProps) {
+export function ProfileBodyText({ sections, lines, shortenedText, layout }: ProfileBodyTextProps) {
   const { colorScheme } = useTheme();
   const renderTitle = (text: string) => (
     <Text

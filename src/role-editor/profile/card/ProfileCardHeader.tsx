@@ -9,14 +9,14 @@ import { AttrPill } from './AttrPill';
 import { CreatorHandle } from './CreatorHandleLabel';
 import { getIdentityTags, trimText } from './profileTexts';
 
-interface CardHeaderProps {
+interface ProfileCardHeaderProps {
   profile: RoleProfileData;
   onCreatorPress?: () => void;
   onLayout: (event: LayoutChangeEvent) => void;
 }
 
 /** The top of the profile's card: avatar, name, creator and short facts. */
-export function ProfileCardHeader({ profile, onCreatorPress, onLayout }: CardHeaderProps) {
+export function ProfileCardHeader({ profile, onCreatorPress, onLayout }: ProfileCardHeaderProps) {
   const { colorScheme } = useTheme();
   const { grey20, linePrimary } = FIGMA_COLOR_TOKENS[colorScheme];
   return (

@@ -14,12 +14,9 @@ import { CARD_SPACING, useCardHeights, type CardHeights } from './useCardHeights
 
 export interface RoleProfileCardProps {
   profile: RoleProfileData;
-  /** The height of the card in points. If absent, the card fills its parent. */
+  /** The height of the card in points. If missing, the card fills its parent. */
   height?: number;
-  /**
-   * The height that the parent has for the card. If it is small, the shortened text gets fewer
-   * lines.
-   */
+  /** The available height for the card. If it is small, the shortened text has fewer lines. */
   maxHeight?: number;
   expandable?: boolean;
   /** Set if the parent controls whether the card is expanded. */
@@ -112,7 +109,7 @@ export default function RoleProfileCard({
       ]}
     >
       {isCramped ? (
-        // The footer stays outside the scroll view, so that it is always visible.
+        // The footer is outside the scroll view, so that it is always visible.
         <ScrollableContent>
           {header}
           {signature ? <ProfileBody sections={sections} /> : null}

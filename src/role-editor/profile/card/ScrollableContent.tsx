@@ -20,7 +20,7 @@ export function ScrollableContent({ canScroll = true, children }: ScrollableCont
       nestedScrollEnabled
       scrollEnabled={canScroll}
       bounces={canScroll}
-      // If the content fits, a drag should move the card instead.
+      // If the content fits, a drag must move the card instead of the content.
       alwaysBounceVertical={false}
       showsVerticalScrollIndicator={false}
       className="flex-1"

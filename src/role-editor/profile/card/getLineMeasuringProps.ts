@@ -2,7 +2,7 @@ import type { TextProps } from 'react-native';
 
 /**
  * Returns props for a `Text` that report its lines as they were laid out. Reports at most
- * `maxLines` + 1 lines. The additional line shows that the text is longer.
+ * `maxLines` + 1 lines. If the additional line is reported, the text is longer than `maxLines`.
  */
 export const getLineMeasuringProps = (
   maxLines: number,

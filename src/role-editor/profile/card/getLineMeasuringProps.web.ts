@@ -1,6 +1,9 @@
 import type { TextProps } from 'react-native';
 
-/** Browsers do not report lines, so compare the vertical positions of the characters. */
+/**
+ * Splits the text of an element into its lines. Browsers do not report lines, so this compares the
+ * vertical positions of the characters.
+ */
 function readLines(element: Element, maxLines: number): string[] {
   const { top } = element.getBoundingClientRect();
   // Read the line height from the element, because it depends on the browser's text size.
@@ -28,7 +31,7 @@ function readLines(element: Element, maxLines: number): string[] {
 
 /**
  * Returns props for a `Text` that report its lines as they were laid out. Reports at most
- * `maxLines` + 1 lines. The additional line shows that the text is longer.
+ * `maxLines` + 1 lines. If the additional line is reported, the text is longer than `maxLines`.
  */
 export const getLineMeasuringProps = (
   maxLines: number,

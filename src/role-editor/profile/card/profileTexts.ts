@@ -55,14 +55,14 @@ export const buildSections = (
     body: trimText(profile[key]),
   }));
 
-/** Returns a string that changes with the texts, so that they are measured again. */
+/** Returns a key that changes with the texts. The card then measures the texts again. */
 export const createContentKey = (sections: ProfileSection[]): string =>
   sections.map(({ key, body }) => `${key}:${body}`).join('|');
 
 export const hasProfileBody = (profile: RoleProfileData): boolean =>
   findFilledSections(profile).length > 0;
 
-/** Returns no tags for basic roles, which do not have an identity. */
+/** Returns the role's identity as tags. Basic roles have no identity, so they have no tags. */
 export const getIdentityTags = (profile: RoleProfileData): string[] =>
   isProfessional(profile) ? splitIdentityTags(profile.identity) : [];
 

@@ -7,18 +7,18 @@ export const CARD_SPACING = { top: 20, side: 20, bottom: 16, footer: 12, toggle:
 /** The space between the header and the first line of the body. */
 const BODY_TOP_SPACING = 29;
 
-/** The heights of the card: with the whole body, and with a shortened one. */
+/** Height of the card with the whole body, and with a shortened body. */
 export interface CardHeights {
   full: number;
   collapsed: number;
 }
 
-/** Measured heights. 0 means: not measured yet. */
+/** Measured heights. 0 means that the part has not been measured yet. */
 interface CardPartHeights {
   header: number;
-  /** Absent if the role has no texts. `cut` is the height of the shortened body. */
+  /** Missing if the role has no texts. `cut` is the height of the shortened body. */
   body?: { whole: number; cut: number };
-  /** Absent if the card has no footer. */
+  /** Missing if the card has no footer. */
   footer?: number;
 }
 
@@ -27,7 +27,7 @@ interface MeasuredCard extends CardHeights {
   isBodyShortened: boolean;
 }
 
-/** Returns undefined until every part has been measured. */
+/** Adds up the heights of all parts. Returns undefined until every part has been measured. */
 function addUpPartHeights({ header, body, footer }: CardPartHeights): MeasuredCard | undefined {
   const isBodyMeasured = !body || (body.whole > 0 && body.cut > 0);
   if (header === 0 || !isBodyMeasured || footer === 0) return undefined;
@@ -58,7 +58,7 @@ type CardPartName = 'header' | 'whole' | 'cut' | 'footer';
 const UNMEASURED_HEIGHTS: Record<CardPartName, number> = { header: 0, whole: 0, cut: 0, footer: 0 };
 
 interface CardHeightsInput {
-  /** A string that changes with the body's texts. Empty if there are none. */
+  /** A string that changes with the body's texts. Empty if the role has no texts. */
   signature: string;
   hasFooter: boolean;
   maxHeight?: number;

@@ -6,7 +6,7 @@ function stopIfScrollable(event: PointerEvent) {
   if (scrollHeight > clientHeight + 1) event.stopPropagation();
 }
 
-/** If the content scrolls, a drag must not move the card around it, too. */
+/** Keeps a drag that scrolls the content from also moving the card around the content. */
 export function useStopDragPropagation(scroller: RefObject<ScrollView | null>): void {
   useEffect(() => {
     const element = scroller.current?.getScrollableNode() as HTMLElement | undefined;

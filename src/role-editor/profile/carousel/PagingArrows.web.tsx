@@ -6,7 +6,7 @@ import { Arrow } from '@/ui/icons';
 import { Button } from '@/ui/kit';
 import type { PagingArrowsProps } from './pagingArrowsProps';
 
-/** Touch devices need no arrows, because users swipe. */
+/** Whether the device has a mouse. Touch devices need no arrows, because users swipe. */
 const SUPPORTS_HOVER = window.matchMedia('(hover: hover)').matches;
 
 const DIRECTION_BY_KEY = { ArrowLeft: -1, ArrowRight: 1 } as const;
@@ -21,7 +21,7 @@ export function PagingArrows({ onStep }: PagingArrowsProps) {
     // In browsers, the ref of a view is its DOM element.
     const isCovered = (container.current as unknown as HTMLElement | null)?.closest('[inert]');
     const direction = DIRECTION_BY_KEY[event.key as keyof typeof DIRECTION_BY_KEY];
-    // Screens below the current one stay mounted, and must ignore the keys.
+    // Screens below the current screen stay mounted, and must ignore the keys.
     if (direction && !isCovered && navigation.isFocused()) onStep(direction);
   });
   useEffect(() => {

@@ -5,7 +5,7 @@ import { getLocalFilePrefix } from '@/core/media';
 import { isWeb } from '@/platform/device';
 import { Picture } from '@/ui/kit';
 import { createLoopingPages } from './loopingPages';
-import type { ScrollViewProps } from './useCarousel';
+import type { CarouselScrollViewProps } from './useCarousel';
 
 const appIcon = require('../../../../assets/images/icon.png') as number;
 
@@ -13,9 +13,9 @@ interface RoleCarouselProps {
   images: string[];
   width: number;
   height: number;
-  scrollViewProps: ScrollViewProps;
+  scrollViewProps: CarouselScrollViewProps;
   canPage: boolean;
-  /** Recognized together with horizontal swipes. */
+  /** A gesture for swipes up. It does not prevent horizontal swipes. */
   swipeUpGesture: PanGesture;
 }
 

@@ -5,8 +5,8 @@ interface CarouselPage {
 
 /**
  * Returns the pages of a looping carousel: a copy of the last image, all images, and a copy of the
- * first one. Swiping beyond either end shows the copy, from which the carousel jumps to the
- * original.
+ * first image. When the user swipes past either end, a copy appears, and the carousel then jumps to
+ * the original image.
  */
 export function createLoopingPages(images: string[]): CarouselPage[] {
   const pages = images.map((uri, index) => ({ key: `picture-${index}`, uri }));
@@ -15,7 +15,7 @@ export function createLoopingPages(images: string[]): CarouselPage[] {
   return [{ ...last, key: 'head-copy' }, ...pages, { ...first, key: 'tail-copy' }];
 }
 
-/** Returns the page that contains the original of an image, not a copy. */
+/** Returns the page that contains the original image, not its copy. */
 export const getPageOfImage = (imageIndex: number, count: number): number =>
   count > 1 ? imageIndex + 1 : imageIndex;
 

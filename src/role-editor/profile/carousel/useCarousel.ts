@@ -5,8 +5,8 @@ import { useScrollEnd } from '@/ui/kit';
 import { getImageOnPage, getPageOfImage } from './loopingPages';
 
 /**
- * The state of a carousel of images that loops: after the last image comes the first one. See
- * `createLoopingPages` for the copies that this needs at both ends.
+ * State of a looping carousel: after the last image, the first image follows. For the loop, the
+ * first page is a copy of the last image, and the last page is a copy of the first image.
  */
 export function useCarousel(images: string[], width: number) {
   const scroller = useRef<ScrollView>(null);
@@ -15,7 +15,8 @@ export function useCarousel(images: string[], width: number) {
   const firstPage = getPageOfImage(0, count);
   const page = useRef(firstPage);
 
-  // With other images or another width, the stored index is ignored and the carousel starts over.
+  // The stored index is only valid for these images and this width. If they change, the carousel
+  // starts with the first image.
   const contentKey = JSON.stringify([images, width]);
   const [active, setActive] = useState({ contentKey, index: 0 });
   const activeIndex = active.contentKey === contentKey ? active.index : 0;
@@ -34,7 +35,8 @@ export function useCarousel(images: string[], width: number) {
 
   useLayoutEffect(() => {
     goToPage(firstPage);
-    // Phones ignore the first call, because the new pages are not laid out yet.
+    // Phones ignore the first call, because the new pages are not laid out yet. So repeat the call
+    // in the next frame.
     const frame = requestAnimationFrame(() => goToPage(firstPage));
     return () => cancelAnimationFrame(frame);
   }, [contentKey, goToPage, firstPage]);
@@ -44,7 +46,8 @@ export function useCarousel(images: string[], width: number) {
     const index = getImageOnPage(settledPage, count);
     setActive({ contentKey, index });
     page.current = settledPage;
-    // On a copy, jump to the original, which looks the same, so that swiping can continue.
+    // If the visible page is a copy, jump to the original image, which looks the same. The user can
+    // then continue to swipe.
     if (settledPage !== getPageOfImage(index, count)) goToPage(getPageOfImage(index, count));
   });
 
@@ -68,4 +71,4 @@ export function useCarousel(images: string[], width: number) {
   };
 }
 
-export type ScrollViewProps = ReturnType<typeof useCarousel>['scrollViewProps'];
+export type CarouselScrollViewProps = ReturnType<typeof useCarousel>['scrollViewProps'];

@@ -65,8 +65,8 @@ interface RolePageProps {
 }
 
 /**
- * Returns a function that opens the user's own home as a creator. Returns undefined if the role does
- * not show its creator, or if the user is no creator.
+ * Returns a function that opens the user's own creator page. Returns undefined if the role does not
+ * show its creator, or if the user is not a creator.
  */
 function useCreatorHome({
   id,

@@ -13,8 +13,8 @@ import {
 const STALE_TIME_MS = 60_000;
 
 /**
- * Fetches the role's state and images from the server. Never rejects: resolves to null if that
- * fails.
+ * Fetches the role's state and images from the server. Never rejects: resolves to null if the
+ * request fails.
  */
 async function fetchDetail(roleId: string, botId: string): Promise<Partial<Contact> | null> {
   const detail = await fetchBotDetail(botId);
@@ -27,7 +27,7 @@ async function fetchDetail(roleId: string, botId: string): Promise<Partial<Conta
 
 /**
  * Fetches the role's state and images from the server, stores them in the role, and returns them.
- * Returns undefined until they are loaded.
+ * Returns undefined until the data has been loaded.
  */
 export function useBotDetail(contact: Contact | undefined, botId: string | undefined) {
   const id = contact?.id ?? '';
@@ -45,7 +45,7 @@ export function useBotDetail(contact: Contact | undefined, botId: string | undef
       ...mergeBotDetail(role, data, 'runtime'),
       id: role.id,
       serverId: role.serverId,
-      // The version belongs to the role's texts, which are not updated here.
+      // Keep the old version, because it belongs to the role's texts, which are not updated here.
       settingVersion: role.settingVersion,
     }));
   }, [data, isFetching, isEnabled, id]);

@@ -10,7 +10,8 @@ interface CrossfadeLayerProps {
 }
 
 /**
- * One of two views that fade into each other. The hidden one ignores touches and cannot be focused.
+ * One of two views that fade into each other. The hidden view ignores touches and cannot be
+ * focused.
  */
 export function CrossfadeLayer({ isActive, style, children }: CrossfadeLayerProps) {
   const view = useRef<View>(null);

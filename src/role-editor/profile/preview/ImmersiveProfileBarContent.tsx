@@ -25,7 +25,7 @@ export function ImmersiveProfileBarContent({
   return (
     <View>
       {onPress ? (
-        // Buttons must not be nested, so this one lies behind the content, which contains the
+        // Buttons must not be nested. So this button is behind the content, which contains the
         // creator's button.
         <Pressable
           role="button"

@@ -2,7 +2,7 @@ import { getRoleProfileCardHeight, MIN_SAVED_HEIGHT, ROLE_PROFILE_CARD } from '.
 import type { CardHeights } from '../card/useCardHeights';
 
 interface CardSizesInput {
-  /** The measured heights of the card. Absent until the card has reported them. */
+  /** The measured heights of the card. Missing until the card has reported them. */
   heights?: CardHeights;
   hasBody: boolean;
   windowHeight: number;
@@ -11,7 +11,8 @@ interface CardSizesInput {
 }
 
 /**
- * Returns the heights between which the card moves, from its content and the size of the screen.
+ * Returns the collapsed, the expanded and the maximum height of the card. They depend on the card's
+ * content and on the size of the screen.
  */
 export function getCardSizes({ heights, hasBody, ...screen }: CardSizesInput) {
   const maxCardHeight = getRoleProfileCardHeight({ expanded: true, ...screen });
@@ -24,8 +25,8 @@ export function getCardSizes({ heights, hasBody, ...screen }: CardSizesInput) {
       expanded: maxCardHeight,
     };
   }
-  // The card does not fit on the screen even when it is collapsed. It then scrolls as a whole
-  // instead of expanding.
+  // Whether the card does not fit on the screen even when it is collapsed. Such a card scrolls as a
+  // whole instead of expanding.
   const isCramped = heights.collapsed > maxCardHeight;
   const canExpand = hasBody && !isCramped && heights.full > heights.collapsed + MIN_SAVED_HEIGHT;
   const collapsed = Math.min(maxCardHeight, heights.collapsed);

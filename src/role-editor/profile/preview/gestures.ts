@@ -11,8 +11,8 @@ export const SWIPE_VELOCITY = 500;
 /** Heights that differ by no more than this count as equal. */
 const SNAP_TOLERANCE = 2;
 /**
- * A released card comes to rest at the stop that is nearest to its projected position. This is how
- * far ahead to project, in seconds.
+ * How far ahead to project the position of a released card, in seconds. The card comes to rest at
+ * the stop that is nearest to the projected position.
  */
 const PROJECTION_TIME_S = 0.18;
 
@@ -21,7 +21,10 @@ export function clamp(value: number, min: number, max: number): number {
   return Math.min(max, Math.max(min, value));
 }
 
-/** Returns the point that is nearest to a value, or the first of two equally near points. */
+/**
+ * Returns the point that is nearest to a value. If two points are equally near, returns the first
+ * of them.
+ */
 export function nearestSnap(value: number, points: number[]): number {
   'worklet';
   return points.reduce((nearest, point) =>
@@ -53,7 +56,10 @@ export interface CardStops {
   canExpand: boolean;
 }
 
-/** Returns the range of a drag that begins at this height. A drag reaches the next stop at most. */
+/**
+ * Returns the range of a drag that begins at this height. The range ends at the next stop in each
+ * direction.
+ */
 export function getDragRange(height: number, { bar, collapsed, expanded, canExpand }: CardStops) {
   'worklet';
   if (height <= bar + SNAP_TOLERANCE) return { floor: bar, ceil: collapsed };

@@ -1,6 +1,6 @@
 import type { ViewProps } from 'react-native';
 
-/** Lets screen readers press a view that only has touch gestures. */
+/** Returns props that let screen readers press a view that only has touch gestures. */
 export const getKeyPressProps = (action: () => void): ViewProps => ({
   accessibilityActions: [{ name: 'activate' }],
   onAccessibilityAction: action,

@@ -1,8 +1,8 @@
 import type { ViewProps } from 'react-native';
 
 /**
- * Lets the keyboard press a view that only has pointer gestures. Clicks without a pointer have
- * `detail` 0.
+ * Returns props that let the keyboard press a view that only has pointer gestures. Clicks without a
+ * pointer have `detail` 0.
  */
 export const getKeyPressProps = (action: () => void): ViewProps =>
   ({

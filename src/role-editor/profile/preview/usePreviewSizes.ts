@@ -3,7 +3,7 @@ import { useWindowDimensions, type LayoutChangeEvent } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAppWidth } from '@/ui/kit';
 
-/** The height of the bar before it is measured: avatar, padding and border. */
+/** Estimated height of the bar until it is measured: avatar, padding and border. */
 const ESTIMATED_BAR_HEIGHT = 78;
 const MIN_BOTTOM_INSET = 20;
 

@@ -24,12 +24,18 @@ interface ProfilePresentation {
 }
 
 interface MotionState extends ProfilePresentation {
-  /** The id of the drag or the animation that moves the card. Undefined while it stands still. */
+  /**
+   * The id of the drag or the animation that moves the card. Undefined while the card does not
+   * move.
+   */
   motionId?: number;
 }
 
 let lastMotionId = 0;
-/** Returns a new id for a drag or an animation, so that an interrupted one can be recognized. */
+/**
+ * Returns a new id for a drag or an animation. The id shows later whether another movement has
+ * replaced it.
+ */
 function createMotionId(): number {
   lastMotionId += 1;
   return lastMotionId;
@@ -39,7 +45,7 @@ interface MotionInput {
   /** The heights at which the card can rest. They are estimates until the card is measured. */
   stops: CardStops;
   isMeasured: boolean;
-  /** Whether the profile has no content for a card, so that it only has the bar. */
+  /** Whether the profile has no content for a card, and only shows the bar. */
   isBarOnly: boolean;
   showFirstImage: () => void;
 }
@@ -73,10 +79,13 @@ export function useProfileMotion({
     floor: INITIAL_HEIGHT,
     ceil: INITIAL_HEIGHT,
   });
-  /** The id of an animation that a press has started, or 0. Drags are ignored until it ends. */
+  /**
+   * The id of an animation that a press has started, or 0. Drags are ignored until this animation
+   * ends.
+   */
   const lockingMotionId = useSharedValue(0);
 
-  // Follow the content's height while nothing moves the card.
+  // Adapt the card's height to its content while no drag or animation moves the card.
   useEffect(() => {
     if (!isMeasured) return;
     stops.set({ bar, collapsed, expanded, canExpand });
@@ -98,8 +107,8 @@ export function useProfileMotion({
   ]);
 
   /**
-   * Moves the card to a height, and sets the next presentation when it has arrived. After a press,
-   * drags are ignored until then.
+   * Moves the card to a height, and sets the next presentation at the end of the animation. If a
+   * press has started the animation, drags are ignored until it ends.
    */
   const animateTo = (target: number, next: ProfilePresentation, isPress: boolean) => {
     const motionId = createMotionId();
@@ -107,11 +116,11 @@ export function useProfileMotion({
     setState({
       ...next,
       motionId,
-      // While the card shrinks to the bar, its text stays as it was.
+      // The text does not change while the card shrinks to the bar.
       shouldExpand: next.presentation === 'immersive' ? shouldExpand : next.shouldExpand,
     });
-    // Also called if another drag or animation interrupts this one, which has then set the state
-    // already.
+    // Also called if another drag or animation has interrupted this one. The state then has another
+    // `motionId`, and must not change.
     const finish = () => setState((now) => (now.motionId === motionId ? next : now));
     height.set(
       withSpring(target, SPRING, () => {
@@ -166,12 +175,15 @@ export function useProfileMotion({
       const range = drag.get();
       drag.set({ ...range, isActive: false });
       if (!range.isActive || lockingMotionId.get()) return;
-      // If the system cancels the drag, the card still has to move to one of its stops.
+      // If the system cancels the drag, the card still has to move to a stop.
       const velocity = isDone ? velocityY : 0;
       scheduleOnRN(endDrag, findRestingStop(height.get(), velocity, range, stops.get()));
     });
 
-  /** Handles a swipe over the images: up expands the card, down collapses or hides it. */
+  /**
+   * Handles a swipe over the images. A swipe up expands the card. A swipe down collapses the card,
+   * or hides it if it is already collapsed.
+   */
   const swipeBackground = (translationY: number, velocityY: number) => {
     if (isSwipeUp(translationY, velocityY)) {
       changeExpanded(true);

@@ -4,21 +4,21 @@ import { PinIcon, TrashIcon } from '@/ui/icons';
 import { PressMenu, type PressPoint } from '@/ui/kit';
 
 /** Props that the menus of roles and groups pass on. */
-export interface SharedMenuProps {
+export interface SharedChatMenuProps {
   at: PressPoint;
   /** A copy of the pressed row, drawn above the dimmed screen. */
   row: ReactNode;
   onClose: () => void;
 }
 
-interface ChatMenuProps extends SharedMenuProps {
+interface ChatMenuProps extends SharedChatMenuProps {
   name: string;
   isPinned: boolean;
   onPin: (isPinned: boolean) => void;
   onDelete: () => void;
 }
 
-/** The menu that a long press on a chat opens: pin or delete it. */
+/** The menu that opens after a long press on a chat, with buttons to pin and delete the chat. */
 export function ChatMenu({ name, at, row, isPinned, onPin, onDelete, onClose }: ChatMenuProps) {
   const { t } = useTranslation();
   return (

@@ -1,20 +1,20 @@
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
-import { pinRoleEvenIfRefused } from '@/roles';
+import { pinRoleWithoutRevert } from '@/roles';
 import { getConversationName, isPinned } from '../listConversations';
-import { ChatMenu, type SharedMenuProps } from './ChatMenu';
+import { ChatMenu, type SharedChatMenuProps } from './ChatMenu';
 import { confirmDeleteContact } from './deleteContact';
 
 function setContactPinned(contact: Contact, pinned: boolean): void {
-  void pinRoleEvenIfRefused(contact, pinned);
+  void pinRoleWithoutRevert(contact, pinned);
   sensorTrack.click('chat_action_click', {
     content_info: { content: pinned ? 'pin' : 'unpin' },
     page_info: { id: contact.id, title: contact.name, type: 'ROLE' },
   });
 }
 
-export function ContactMenu({ contact, ...menuProps }: SharedMenuProps & { contact: Contact }) {
+export function ContactMenu({ contact, ...menuProps }: SharedChatMenuProps & { contact: Contact }) {
   const { t } = useTranslation();
   return (
     <ChatMenu

@@ -8,7 +8,7 @@ import type { ChatGroup } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { isPinned } from '../listConversations';
-import { ChatMenu, type SharedMenuProps } from './ChatMenu';
+import { ChatMenu, type SharedChatMenuProps } from './ChatMenu';
 
 async function dismissGroup(group: ChatGroup): Promise<void> {
   sensorTrack.click('chat_action_click', {
@@ -29,7 +29,10 @@ const confirmDismissGroup = (group: ChatGroup): void =>
     { text: i18n.t('确认'), style: 'destructive', onPress: () => void dismissGroup(group) },
   ]);
 
-/** Pins or unpins a group. The server does not store this, so it only applies to this device. */
+/**
+ * Pins or unpins a group. The setting is only stored on this device, because the server has no
+ * field for it.
+ */
 function setGroupPinned(group: ChatGroup, pinned: boolean): void {
   changeGroup(group.id, { pinned, pinnedAt: pinned ? Date.now() : undefined });
   const action = pinned ? 'pin' : 'unpin';
@@ -39,7 +42,7 @@ function setGroupPinned(group: ChatGroup, pinned: boolean): void {
   });
 }
 
-export function GroupMenu({ group, ...menuProps }: SharedMenuProps & { group: ChatGroup }) {
+export function GroupMenu({ group, ...menuProps }: SharedChatMenuProps & { group: ChatGroup }) {
   return (
     <ChatMenu
       {...menuProps}

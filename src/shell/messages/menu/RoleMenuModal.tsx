@@ -14,7 +14,7 @@ import { useMenuFocus } from '@/ui/kit/menu/useMenuFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { useAutoClosingMenu } from './useAutoClosingMenu';
 
-/** Distance from the top of the header to the menu, which appears below the header's button. */
+/** Distance between the top of the header and the menu, which opens below the "+" button. */
 const MENU_OFFSET = 40;
 
 interface MenuEntryProps {
@@ -64,7 +64,7 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
   const { menuRef, isMounted, animatedStyle } = useAutoClosingMenu(visible, onClose);
   const getFocusProps = useMenuFocus(2, isMounted);
 
-  // The menu still receives presses during its closing animation, so ignore them.
+  // During its closing animation, the menu still receives presses. Ignore them.
   const createRole = () => {
     if (!visible) return;
     onClose();

@@ -18,7 +18,10 @@ import {
 } from '@/roles';
 import { deleteChat } from '@/session';
 
-/** Deletes a role's data on this device, apart from the contact and the chat. */
+/**
+ * Keep the role on this device, too. Otherwise the next sync would add the role again, but without
+ * its data.
+ */
 export function cleanupContactStorageData(contactId: string, cid?: string): void {
   if (cid) removeMemoryListByCid(cid);
   removeImmersiveRoleplayEnabled(contactId);

@@ -12,13 +12,14 @@ import { useScreenTask } from '@/ui/kit';
 
 const OPEN_DURATION_MS = 120;
 const CLOSE_DURATION_MS = 90;
-/** If the menu has not been used for this time, it closes. */
+/** The menu closes if the user has not used it for this time. */
 const IDLE_TIMEOUT_MS = 3000;
 
 /**
- * Whether the menu is used with a keyboard or a screen reader, which takes more than three seconds.
+ * Returns whether the user controls the menu with a keyboard or a screen reader, which takes longer
+ * than the idle timeout.
  */
-async function needsMoreTime(menu: View | null): Promise<boolean> {
+async function isUsedWithKeyboardOrScreenReader(menu: View | null): Promise<boolean> {
   if (!isWeb) return AccessibilityInfo.isScreenReaderEnabled();
   // In browsers, the ref of a view is its element.
   const element = menu as unknown as HTMLElement | null;
@@ -26,8 +27,8 @@ async function needsMoreTime(menu: View | null): Promise<boolean> {
 }
 
 /**
- * Animates a menu and closes it after three seconds without use. `isMounted` stays true until the
- * closing animation has ended.
+ * Animates a menu, and closes the menu after three seconds without use. `isMounted` stays true
+ * until the closing animation has ended.
  */
 export function useAutoClosingMenu(visible: boolean, onClose: () => void) {
   const menuRef = useRef<View>(null);
@@ -38,7 +39,7 @@ export function useAutoClosingMenu(visible: boolean, onClose: () => void) {
   const beginTask = useScreenTask();
   const closeIfIdle = useEffectEvent(async () => {
     const { isStillCurrent } = beginTask();
-    const isInUse = await needsMoreTime(menuRef.current);
+    const isInUse = await isUsedWithKeyboardOrScreenReader(menuRef.current);
     if (!isInUse && isStillCurrent()) onClose();
   });
   useEffect(() => {

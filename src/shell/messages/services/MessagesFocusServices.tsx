@@ -2,7 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useEffect } from 'react';
 import { reconcileAllContactsPending } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
-import { EVENTS, listen } from '@/core/events';
+import { EVENTS, listenToEvent } from '@/core/events';
 import { MigrationManager } from './MigrationManager';
 import { useSpareChat } from './useSpareChat';
 
@@ -21,15 +21,15 @@ function reconcilePayments(): void {
 }
 
 /**
- * Work that the list of chats does whenever it gets the focus. Renders the progress of the
- * migration above the list, for testers only.
+ * Runs tasks each time the chat list gets the focus. For testers, also renders the progress of the
+ * chat migration above the list.
  */
 export function MessagesFocusServices() {
   useFocusEffect(trackView);
   useFocusEffect(reconcilePayments);
-  // After a start, the database opens later than this screen. Update the payments again at that
-  // time.
-  useEffect(() => listen(EVENTS.KV_MIGRATION_COMPLETED, reconcilePayments), []);
+  // After the app starts, the database opens later than this screen. Update the payments again when
+  // it is open.
+  useEffect(() => listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, reconcilePayments), []);
   useSpareChat();
   return <MigrationManager />;
 }

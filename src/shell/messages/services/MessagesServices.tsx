@@ -8,7 +8,7 @@ import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyl
 import { configAtom, useAtom } from '@/core/state';
 import { deletePendingOrdersOfUser } from '@/gift-shop/purchase/pendingOrders';
 import { deleteDraftImage } from '@/moments/store/momentImages';
-import { deletePostCopy } from '@/moments/store/lastPost';
+import { deleteLastPostCopy } from '@/moments/store/lastPost';
 import { setFirstPageReader, useOfficialAnnouncementUnread } from '@/roles';
 import { useCreatorProfile } from '@/roles/creators';
 import { useUnread } from '@/roles/unread/useUnread';
@@ -24,12 +24,15 @@ registerSessionEndHandlers({
   stopBackgroundMessages: clearBackgroundMessageInterval,
   cancelBlockedFlows,
   deleteDraftImage: deleteDraftImage,
-  deleteLastPost: deletePostCopy,
+  deleteLastPost: deleteLastPostCopy,
   deletePendingCalls: removeCallsOfUser,
   deleteGiftOrders: deletePendingOrdersOfUser,
 });
 
-/** Replaces settings of earlier versions, because immediate replies are the only mode left. */
+/**
+ * Resets the reply mode that earlier app versions have stored, because roles now always reply
+ * immediately.
+ */
 function useReplyModeReset(): void {
   const [{ replyMode }, setConfig] = useAtom(configAtom);
   useEffect(() => {
@@ -38,7 +41,7 @@ function useReplyModeReset(): void {
   }, [replyMode, setConfig]);
 }
 
-/** Services that keep the chats up to date, whichever screen is open. */
+/** Services that keep the chats up to date on every screen. */
 export function MessagesServices() {
   useTabBarBadge(useUnread().getTotalUnread());
   useEffect(clearChatListStorage, []);

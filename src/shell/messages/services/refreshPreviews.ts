@@ -6,8 +6,8 @@ import { getLastMessageInfo } from '@/roles';
 import { MessageRepository } from '@/store';
 
 /**
- * How many of a chat's latest messages to read. Some kinds, such as status changes, have no
- * preview.
+ * How many of the latest messages to read. The newest ones may have no preview, such as status
+ * changes.
  */
 const PREVIEW_MESSAGE_COUNT = 20;
 
@@ -17,8 +17,8 @@ const isEmptyChat = ({ lastMessageType }: LastMessageInfo | Contact): boolean =>
   lastMessageType === 'text_empty';
 
 /**
- * Builds a chat's preview from the messages on this device. Returns undefined to keep the current
- * one.
+ * Builds a chat's preview from the messages on this device. Returns undefined if the current
+ * preview should stay.
  */
 async function readPreview(contact: Contact): Promise<Preview | undefined> {
   try {
@@ -31,8 +31,8 @@ async function readPreview(contact: Contact): Promise<Preview | undefined> {
       contact,
     });
     if (!lastMsg) return undefined;
-    // If there are no messages on this device, keep the current preview. It is from the server, or
-    // of a cleared chat.
+    // If this device has no messages of the chat, keep the current preview. It comes from the
+    // server or from a cleared chat.
     if (isEmptyChat(lastMsg) && !isEmptyChat(contact)) return undefined;
     const preview: Preview = { ...lastMsg };
     // Do not set the field to undefined: the preview is merged into the contact.
@@ -58,11 +58,11 @@ function applyPreview(contact: Contact, preview: Preview): Contact {
 
 interface RefreshPreviewsOptions {
   isAffected: (contact: Contact) => boolean;
-  /** The new previews are discarded if this is aborted while the messages are read. */
+  /** Aborting this signal while the messages are being read discards the new previews. */
   signal: AbortSignal;
   /**
-   * Whether to replace only previews that are older than the latest message on this device. By
-   * default, previews of the same message are rewritten, too.
+   * Whether to update only previews that are older than the latest message on this device. By
+   * default, also rewrites the preview if the latest message is the same.
    */
   onlyIfOutdated?: boolean;
 }
@@ -90,14 +90,14 @@ export async function refreshPreviews({
   const refresh = (contact: Contact): Contact => {
     const preview = previews.get(contact.id);
     if (!preview) return contact;
-    // The current preview may be of a message that has not reached this device yet, so never
-    // replace it with an older one.
+    // The current preview may belong to a newer message that this device has not received yet, so
+    // never replace it with an older one.
     const currentTime = contact.lastMessageTime ?? 0;
     const newTime = preview.lastMessageTime ?? currentTime;
     const isOutdated = onlyIfOutdated ? newTime > currentTime : newTime >= currentTime;
     return isOutdated ? applyPreview(contact, preview) : contact;
   };
-  // Read the contacts again: they may have changed during the wait.
+  // Read the contacts again, because they may have changed while the messages were being read.
   const contacts = getContacts();
   const refreshed = contacts.map(refresh);
   const hasChanged = refreshed.some((contact, index) => contact !== contacts[index]);

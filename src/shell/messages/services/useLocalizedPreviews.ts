@@ -1,33 +1,33 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { EVENTS, listen } from '@/core/events';
+import { EVENTS, listenToEvent } from '@/core/events';
 import { contactsAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 import { isDatabaseInitialized } from '@/store';
 import { refreshPreviews } from './refreshPreviews';
 
 /**
- * Whether the preview can change when the contact changes. For example, the preview of a nudge
- * contains the role's name.
+ * Whether the preview contains data of the contact. For example, the preview of a nudge contains
+ * the role's name.
  */
 const doesPreviewDependOnContact = ({ lastMessageType }: Contact): boolean =>
   lastMessageType === 'tap' || lastMessageType === 'text_empty';
 
-/** Whether the preview is a translated text, such as "[Photo]", and not the message itself. */
+/** Whether the preview is a translated label such as "[Photo]", and not the text of the message. */
 const isTranslated = ({ lastMessageType }: Contact): boolean => lastMessageType !== 'text';
 
-/** Rewrites previews after the app's language or a role's name has changed. */
+/** Updates the previews after the app's language or a role's name has changed. */
 export function useLocalizedPreviews(): void {
   const { i18n } = useTranslation();
   const [isDatabaseReady, setIsDatabaseReady] = useState(isDatabaseInitialized);
-  useEffect(() => listen(EVENTS.KV_MIGRATION_COMPLETED, () => setIsDatabaseReady(true)), []);
+  useEffect(() => listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => setIsDatabaseReady(true)), []);
 
   /**
-   * The language of all previews. Unknown after a start, because the app may have been closed
-   * before all previews were rewritten in a new language.
+   * The language of the previews. Undefined after the app starts, because the app may have been
+   * closed before all previews were translated.
    */
   const previewLanguage = useRef<string>(undefined);
-  /** Changes whenever a contact changes whose preview depends on it. */
+  /** Changes whenever a preview that contains data of its contact must be updated. */
   const contactsKey = useAtomValue(contactsAtom)
     .filter(doesPreviewDependOnContact)
     .map(({ id, name, lastMessageTime, lastMessageType }) =>

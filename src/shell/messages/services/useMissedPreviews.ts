@@ -1,37 +1,38 @@
 import { useEffect } from 'react';
-import { EVENTS, getSessionSignal, listen } from '@/core/events';
+import { EVENTS, getSessionSignal, listenToEvent } from '@/core/events';
 import { activeChatContactIdAtom, getContacts, store } from '@/core/state';
 import type { Contact } from '@/model';
 import { isDatabaseInitialized } from '@/store';
 import { refreshPreviews } from './refreshPreviews';
 
 /** Updates previews that are older than the latest message on this device. */
-function updatePreviews(isAffected: (contact: Contact) => boolean): void {
+function updateOutdatedPreviews(isAffected: (contact: Contact) => boolean): void {
   void refreshPreviews({ isAffected, signal: getSessionSignal(), onlyIfOutdated: true });
 }
 
 /**
- * Updates the previews that can be outdated because the app was closed while a reply was stored.
- * Such a preview shows the user's message, or, in the chat with the newest message, a part of the
- * reply.
+ * Updates previews that are outdated because the app was closed while it was storing a reply. Such
+ * a preview shows the user's message. In the chat with the newest message, it can also show only a
+ * part of the reply.
  */
 function updatePreviewsAfterStart(): void {
   const newestTime = Math.max(...getContacts().map(({ lastMessageTime = 0 }) => lastMessageTime));
-  updatePreviews(
+  updateOutdatedPreviews(
     ({ lastMessageRole, lastMessageTime }) =>
       lastMessageRole === 'user' || lastMessageTime === newestTime,
   );
 }
 
 /**
- * Updates previews that the chat screen has missed. An open chat derives its preview from the
- * messages that it has loaded, so replies below them are missing until the user leaves the chat.
+ * Updates previews that an open chat could not update. The preview of an open chat comes from the
+ * messages that its screen has loaded. If newer replies are not loaded, the preview lacks them
+ * until the user leaves the chat.
  */
 export function useMissedPreviews(): void {
   useEffect(() => {
-    // If the database is not open yet, the event below follows later.
+    // If the database is still closed, the event below is emitted when it opens.
     if (isDatabaseInitialized()) updatePreviewsAfterStart();
-    return listen(EVENTS.KV_MIGRATION_COMPLETED, updatePreviewsAfterStart);
+    return listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, updatePreviewsAfterStart);
   }, []);
 
   useEffect(() => {
@@ -40,7 +41,7 @@ export function useMissedPreviews(): void {
       const previousChatId = openChatId;
       openChatId = store.get(activeChatContactIdAtom);
       if (!previousChatId || previousChatId === openChatId) return;
-      updatePreviews(({ id }) => id === previousChatId);
+      updateOutdatedPreviews(({ id }) => id === previousChatId);
     });
   }, []);
 }

@@ -6,9 +6,9 @@ import { getContacts } from '@/core/state';
 import { getMsgWidgetData, syncSpecificDataToWidget, type WidgetConversation } from '@/core/widget';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 
-/** What the widget shows to users who have no roles: an invitation to chat. */
+/** Returns an invitation to chat. The widget shows it to users without roles. */
 const getWidgetInvitation = (): WidgetConversation => ({
-  // Do not change this id, because the widget may compare it.
+  // Do not change this id: the widget may compare it.
   id: 'tascal',
   name: 'tascal',
   avatar: 'icon',
@@ -18,8 +18,8 @@ const getWidgetInvitation = (): WidgetConversation => ({
 });
 
 /**
- * Returns the chat that the widget shows: the one with the latest message from a role. Returns
- * undefined if no role has written yet.
+ * Returns the chat that the widget shows: the chat with the newest message from a role. Returns
+ * undefined if no role has sent a message yet.
  */
 export function chooseWidgetConversation(contacts: Contact[]): WidgetConversation | undefined {
   const roles = contacts.filter(({ id }) => id !== OFFICIAL_ASSISTANT_ID);
@@ -41,7 +41,7 @@ async function reloadWidget(): Promise<void> {
   await syncSpecificDataToWidget('message', data);
 }
 
-/** Updates the widget on the home screen whenever the app enters or leaves the foreground. */
+/** Updates the home-screen widget whenever the app enters or leaves the foreground. */
 export function useMsgWidgetReload(): void {
   useEffect(() => {
     let previousState = AppState.currentState;

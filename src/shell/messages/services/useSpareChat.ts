@@ -13,8 +13,8 @@ import { isWeb } from '@/platform/device';
 import { registerSpareChatScreen } from '@/roles/openChat';
 
 /**
- * Delay until the transition to the list of chats has ended, so that the work does not disturb the
- * transition.
+ * Waits for the end of the screen transition, so that preloading does not make the animation
+ * stutter.
  */
 const PRELOAD_DELAY_MS = 500;
 
@@ -22,15 +22,15 @@ type StackState = StackNavigationState<ParamListBase>;
 type AnyNavigationState = NavigationState | PartialState<NavigationState>;
 
 /**
- * Renders an empty chat screen in the background, so that a chat opens faster: only its content is
- * missing.
+ * Preloads an empty chat screen in the background. When the user opens a chat, only its content
+ * must be rendered.
  */
 export function useSpareChat(): void {
   const navigation = useNavigation();
   const container = useNavigationContainerRef();
   useEffect(() => {
     if (!isWeb || !container.current) return undefined;
-    return removeSparesFromHistory(container.current);
+    return excludeSpareScreensFromHistory(container.current);
   }, [container]);
 
   useFocusEffect(
@@ -40,7 +40,7 @@ export function useSpareChat(): void {
         const stack = navigation.getParent()?.getState() as StackState | undefined;
         if (stack?.preloadedRoutes.length === 0) router.prefetch('/chat');
       }, PRELOAD_DELAY_MS);
-      // The router shows the preloaded screen when its route is pushed.
+      // When the route `chat/index` is pushed, the router shows the preloaded screen.
       const unregisterSpareChat = registerSpareChatScreen((params) =>
         navigation.getParent()?.dispatch(StackActions.push('chat/index', params)),
       );
@@ -53,11 +53,13 @@ export function useSpareChat(): void {
 }
 
 /**
- * Removes spare chat screens from the states that the router restores when the user goes back in
- * the browser. Such a screen has shown a chat since then, and would show its old content in the
- * next chat. Returns a function that restores the router's own behaviour.
+ * Removes preloaded chat screens from the navigation states that the router restores when the user
+ * goes back in the browser. Such a screen has been used for a chat meanwhile, and would show the
+ * old content in the next chat. Returns a function that undoes this change of the router.
  */
-function removeSparesFromHistory(container: NavigationContainerRef<ParamListBase>): () => void {
+function excludeSpareScreensFromHistory(
+  container: NavigationContainerRef<ParamListBase>,
+): () => void {
   const { resetRoot } = container;
   container.resetRoot = (state) => resetRoot(state && removeSpareScreens(state));
   return () => {

@@ -1,6 +1,6 @@
 import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { shouldUseDatabase } from '../../db/shouldUseDatabase';
-import { addRange, type HistoryRange } from '../../messages/completeRanges';
+import { mergeHistoryRange, type HistoryRange } from '../../messages/completeRanges';
 import { MessageRepository } from '../../messages/MessageRepository';
 import { trackMessageChanges } from '../../messages/recentChanges';
 import { DEFAULT_CHAT_PAGE_LIMIT, getChatDetails, getChatMessages } from '../chatMessagesApi';
@@ -21,7 +21,7 @@ export interface HistoryPage extends StoredPage {
 }
 
 interface HistoryOptions {
-  /** Aborting this signal stops the work, and running requests reject. */
+  /** Aborting this signal stops the work and rejects the requests in flight. */
   signal: AbortSignal;
   /**
    * Whether the chat was opened at an old message, so that only the messages around it are loaded.
@@ -34,8 +34,8 @@ interface HistoryOptions {
 type ShowPage = (page: HistoryPage) => Promise<void> | void;
 
 /**
- * The size of all pages after the first one. They are larger, because the user can already read the
- * first page while they load.
+ * The size of all pages after the first page. These pages are larger, because the user can already
+ * read the first page while they load.
  */
 const FOLLOWING_PAGE_LIMIT = 50;
 
@@ -61,7 +61,7 @@ export class ServerHistory {
     const { chatId } = this.chat;
     if (!shouldUseDatabase(chatId)) return this.fetchedRanges;
     const storedRanges = await MessageRepository.getCompleteRanges(chatId);
-    return this.fetchedRanges.reduce(addRange, storedRanges);
+    return this.fetchedRanges.reduce(mergeHistoryRange, storedRanges);
   }
 
   /**
@@ -93,11 +93,14 @@ export class ServerHistory {
     }
   }
 
-  /** Returns the time before which the next page must be fetched, or undefined if none is missing. */
+  /**
+   * Finds the next gap to fetch in a time range. Returns the time at which the gap ends, or
+   * undefined if the range is complete.
+   */
   private async findMissingEnd({ from, to }: HistoryRange): Promise<number | undefined> {
     const fetchedRange = this.fetchedRanges.find((range) => range.from < to && to <= range.to);
     const end = fetchedRange?.from ?? to;
-    // Subtract 1, because a page can end between two messages of the same time.
+    // Subtract 1, because a page can end between two messages with the same time.
     if (end - 1 > from) return end;
     if (to < Infinity || !shouldUseDatabase(this.chat.chatId)) return undefined;
     // Two ranges mean that messages are missing in between, because an earlier fetch was
@@ -131,7 +134,7 @@ export class ServerHistory {
         completeRange: this.options.isAroundOldMessage ? undefined : range,
         changedIds,
       });
-      this.fetchedRanges = addRange(this.fetchedRanges, { from, to: time });
+      this.fetchedRanges = mergeHistoryRange(this.fetchedRanges, { from, to: time });
       return { ...storedPage, range, clearMessagesTs, isNewest };
     });
   }
@@ -185,8 +188,8 @@ export class ServerHistory {
 }
 
 /**
- * Returns the time right after a message. Complete ranges begin there, because the next page may
- * contain more messages of the same time.
+ * Returns the time right after a message, at which a complete range begins. The message's own time
+ * is excluded, because the next page may contain more messages with the same time.
  */
 const getTimeAfter = (message: ServerMessage | undefined): number =>
   (message?.clientMessageTs ?? 0) + 1;

@@ -1,4 +1,4 @@
-import { getKindsWhere, parseMessageContent, type LocalMessage } from '@/model';
+import { getKindsWithProperty, parseMessageContent, type LocalMessage } from '@/model';
 import { shouldUseDatabase } from '../../db/shouldUseDatabase';
 import { syncServerMessageFavorites } from '../../favorites/favoritesList';
 import type { HistoryRange } from '../../messages/completeRanges';
@@ -75,7 +75,7 @@ async function storeMessages(
   const current = normalizeServerMessages(chatId, incoming, storedMessages).flatMap((message) => {
     const stored = storedById.get(message.id);
     const isNewerOnDevice = page.changedIds.has(message.id) || hasRequestInFlight(message.id);
-    // A message that was also deleted from this device is not stored any more.
+    // If the message was also deleted on this device, there is no stored version to show.
     if (isNewerOnDevice) return stored ?? [];
     return stored ? mergeWithStored(message, stored) : applyRecallFlag(message);
   });
@@ -127,7 +127,7 @@ const isSameMessage = (message: LocalMessage, stored: LocalMessage | undefined):
   message.syncStatus === stored.syncStatus &&
   message.serverMessageId === stored.serverMessageId;
 
-const RECALLABLE_TYPES = getKindsWhere('isRecallableByUser');
+const RECALLABLE_TYPES = getKindsWithProperty('isRecallableByUser');
 
 /**
  * Converts a message that the server flags as recalled into the content that the device stores for
@@ -153,7 +153,7 @@ function toUserRecall({ content, createdAt }: LocalMessage): object | null {
   };
 }
 
-/** Completes stored quotes of the added messages, which had no text until now. */
+/** Adds the missing texts to stored quotes of the given messages. */
 async function repairQuotes(
   messages: Messages,
   chatId: string,

@@ -4,7 +4,7 @@ import { Icon } from '../Icon';
 import { SvgDefinitions } from './SvgDefinitions';
 
 const center = { cx: 10.36, cy: 10.211 };
-const initial = 'M8.3 13.9V6.7H10.9a2.3 2.3 0 0 1 0 4.6H8.3';
+const LETTER_P_PATH = 'M8.3 13.9V6.7H10.9a2.3 2.3 0 0 1 0 4.6H8.3';
 
 /** The coin of the app's currency, Pirra. */
 export function Coin({ size = 24 }: { size?: number }) {
@@ -58,8 +58,8 @@ export function Coin({ size = 24 }: { size?: number }) {
         opacity={0.8}
       />
       <G strokeLinecap="round" strokeLinejoin="round" strokeWidth={1.27747}>
-        <Path d={initial} transform="translate(0 0.284)" stroke="#000" strokeOpacity={0.25} />
-        <Path d={initial} stroke="#fff" />
+        <Path d={LETTER_P_PATH} transform="translate(0 0.284)" stroke="#000" strokeOpacity={0.25} />
+        <Path d={LETTER_P_PATH} stroke="#fff" />
         <Path d="M8.3 9.4V6.7H10.9" stroke="#fff" strokeOpacity={0.65} strokeWidth={0.567766} />
       </G>
     </Icon>

@@ -14,7 +14,7 @@ function Woman({
 }: {
   color: string;
   opacity: number;
-  /** Drawn above the hair: the shoulders. */
+  /** The shoulders, which are drawn above the hair. */
   children: ReactNode;
 }) {
   const tone = { fill: color, fillOpacity: opacity };

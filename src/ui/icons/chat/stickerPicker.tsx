@@ -2,14 +2,14 @@ import { Path } from 'react-native-svg';
 import { Icon, type SquareIconProps } from '../Icon';
 import { useMutedColor, useTextColor } from '../iconColors';
 
-const LINE = { strokeWidth: 1.7, strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
+const STROKE_PROPS = { strokeWidth: 1.7, strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
 const createIcon = (lines: string) =>
   function StickerTabIcon({ color, size = 24 }: SquareIconProps) {
     const textColor = useTextColor();
     return (
       <Icon width={size} view={[24, 24]}>
-        <Path d={lines} stroke={color ?? textColor} {...LINE} />
+        <Path d={lines} stroke={color ?? textColor} {...STROKE_PROPS} />
       </Icon>
     );
   };

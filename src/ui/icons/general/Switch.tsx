@@ -2,7 +2,7 @@ import { Path } from 'react-native-svg';
 import { Icon, type SquareIconProps } from '../Icon';
 import { usePrimaryColor } from '../iconColors';
 
-const halfTurn = 'M2.4 8A5.6 5.6 0 0 1 12.2 4.3L13.6 5.8M13.6 2.5V5.8H10.3';
+const HALF_CIRCLE_ARROW_PATH = 'M2.4 8A5.6 5.6 0 0 1 12.2 4.3L13.6 5.8M13.6 2.5V5.8H10.3';
 
 /** Two circular arrows: switch to the other role editor. */
 export function Switch({ color, size = 16 }: SquareIconProps) {
@@ -14,8 +14,8 @@ export function Switch({ color, size = 16 }: SquareIconProps) {
   } as const;
   return (
     <Icon width={size} view={[16, 16]}>
-      <Path d={halfTurn} {...stroke} />
-      <Path d={halfTurn} transform="rotate(180 8 8)" {...stroke} />
+      <Path d={HALF_CIRCLE_ARROW_PATH} {...stroke} />
+      <Path d={HALF_CIRCLE_ARROW_PATH} transform="rotate(180 8 8)" {...stroke} />
     </Icon>
   );
 }

@@ -2,7 +2,7 @@ import { Circle, Ellipse, Path } from 'react-native-svg';
 import { Icon, type IconProps } from '../Icon';
 import { useMutedColor, usePrimaryColor } from '../iconColors';
 
-const edge = (y: number) =>
+const getCoinEdgePath = (y: number) =>
   `M.8 ${y}c0 1.4 2.5 2.4 5.7 2.4s5.7-1 5.7-2.4v1.7c0 1.4-2.5 2.4-5.7 2.4S.8 ${y + 3.1} .8 ${y + 1.7}z`;
 
 /** A stack of coins: the price of opening a gift. */
@@ -11,7 +11,7 @@ export function CoinStackIcon({ color, width = 13, height = 12 }: IconProps) {
   return (
     <Icon width={width} height={height} view={[13, 12]}>
       <Ellipse cx={6.5} cy={2.9} rx={5.7} ry={2.5} fill={fill} />
-      <Path d={edge(4.5) + edge(7.4)} fill={fill} />
+      <Path d={getCoinEdgePath(4.5) + getCoinEdgePath(7.4)} fill={fill} />
     </Icon>
   );
 }

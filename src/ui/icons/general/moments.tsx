@@ -3,7 +3,7 @@ import { Icon, type IconProps, type SquareIconProps } from '../Icon';
 import { useMutedColor, usePrimaryColor, useTextColor } from '../iconColors';
 import { getCirclePath } from '../shapes';
 
-const ROUND = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
+const ROUND_STROKE_PROPS = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
 interface MomentLikeProps {
   stroke?: string;
@@ -20,7 +20,7 @@ export function MomentLike({ stroke, fill, width = 16, height = 16 }: MomentLike
         stroke={useMutedColor(stroke)}
         fill={usePrimaryColor(fill)}
         strokeWidth={1.5}
-        {...ROUND}
+        {...ROUND_STROKE_PROPS}
       />
     </Icon>
   );
@@ -33,7 +33,7 @@ export function MomentComment({ color, width = 16, height = 16 }: IconProps) {
         d="M9 1.5c-4.1 0-7.2 2.5-7.2 5.8 0 1.9 1 3.5 2.6 4.6l-.5 1.9c-.1.4.3.7.7.5l2.6-1.4c.6.1 1.2.2 1.8.2 4.1 0 7.2-2.5 7.2-5.8S13.1 1.5 9 1.5z"
         stroke={useMutedColor(color)}
         strokeWidth={1.5}
-        {...ROUND}
+        {...ROUND_STROKE_PROPS}
       />
     </Icon>
   );
@@ -58,7 +58,12 @@ export function MomentGlyph({
   const textColor = useTextColor();
   return (
     <Icon width={size} view={[24, 24]}>
-      <Path d={GLYPHS[name]} stroke={color ?? textColor} strokeWidth={1.8} {...ROUND} />
+      <Path
+        d={GLYPHS[name]}
+        stroke={color ?? textColor}
+        strokeWidth={1.8}
+        {...ROUND_STROKE_PROPS}
+      />
     </Icon>
   );
 }

@@ -2,7 +2,7 @@ import { Circle, Path } from 'react-native-svg';
 import { Coin } from '../art/Coin';
 import { Icon } from '../Icon';
 
-const ROUND = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
+const ROUND_STROKE_PROPS = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
 /** A question mark in a circle, in the brown of the Mid-Autumn Festival. */
 export const MidAutumnHelp = ({ size = 16 }: { size?: number }) => (
@@ -12,17 +12,17 @@ export const MidAutumnHelp = ({ size = 16 }: { size?: number }) => (
       d="M6.2 6.4A1.85 1.85 0 1 1 8.6 8.2C8.1 8.4 8 8.7 8 9.2M8 11.3V11.4"
       stroke="#8B5F50"
       strokeWidth={1.4}
-      {...ROUND}
+      {...ROUND_STROKE_PROPS}
     />
   </Icon>
 );
 
-/** The coin in the size for the festival's rewards. */
+/** The coin in the size that the festival's rewards use. */
 export const MidAutumnCoin = () => <Coin size={16} />;
 
 /** A check mark: the reward has been claimed. */
 export const MidAutumnChecked = () => (
   <Icon width={15} view={[15, 15]}>
-    <Path d="M2.5 8L6 11.5L12.5 4" stroke="#ABF495" strokeWidth={2.6} {...ROUND} />
+    <Path d="M2.5 8L6 11.5L12.5 4" stroke="#ABF495" strokeWidth={2.6} {...ROUND_STROKE_PROPS} />
   </Icon>
 );

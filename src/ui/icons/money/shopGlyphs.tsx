@@ -2,19 +2,19 @@ import { Path, Rect } from 'react-native-svg';
 import { Icon, type IconProps, type SquareIconProps } from '../Icon';
 import { useMutedColor } from '../iconColors';
 
-const LINE = { strokeWidth: 1.6, strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
+const STROKE_PROPS = { strokeWidth: 1.6, strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
 /** A minus sign: remove one item from the cart. */
 export const Minus = ({ disabled = false }: { disabled?: boolean }) => (
   <Icon width={16} view={[16, 16]}>
-    <Path d="M3 8h10" stroke={useMutedColor(disabled ? '#CBCBCB' : null)} {...LINE} />
+    <Path d="M3 8h10" stroke={useMutedColor(disabled ? '#CBCBCB' : null)} {...STROKE_PROPS} />
   </Icon>
 );
 
 /** A plus sign: add one item to the cart. */
 export const Plus = () => (
   <Icon width={16} view={[16, 16]}>
-    <Path d="M3 8h10M8 3v10" stroke={useMutedColor()} {...LINE} />
+    <Path d="M3 8h10M8 3v10" stroke={useMutedColor()} {...STROKE_PROPS} />
   </Icon>
 );
 
@@ -23,13 +23,13 @@ export const Copy = ({ color, width = 15, height = 17 }: IconProps) => (
     <Path
       d="M5 4.5V3A1.8 1.8 0 0 1 6.8 1.2H11L15.8 6V13A1.8 1.8 0 0 1 14 14.8H12.5M11 1.2V6H15.8M3 5.2H10.4A1.8 1.8 0 0 1 12.2 7V17A1.8 1.8 0 0 1 10.4 18.8H3A1.8 1.8 0 0 1 1.2 17V7A1.8 1.8 0 0 1 3 5.2Z"
       stroke={color ?? '#ffffff'}
-      {...LINE}
+      {...STROKE_PROPS}
       strokeWidth={1.9}
     />
   </Icon>
 );
 
-/** Two bars for pause while something plays, otherwise a play triangle. */
+/** Two bars (pause) while a sound plays, and a play triangle while it is paused. */
 export function PlayPauseIcon({
   isPlaying,
   color,

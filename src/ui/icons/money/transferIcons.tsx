@@ -1,10 +1,10 @@
 import { Circle, Ellipse, Path } from 'react-native-svg';
 import { Icon, type IconProps } from '../Icon';
 
-const ROUND = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
+const ROUND_STROKE_PROPS = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
 interface TransferSvgProps extends IconProps {
-  /** Colour of the arrows, usually that of the background behind the disc. */
+  /** Colour of the arrows. Usually the same as the colour behind the disc. */
   innerColor?: string;
 }
 
@@ -21,7 +21,7 @@ export const TransferSvg = ({
       d="M8 11.5h12l-3.4-3.4M20 16.5H8l3.4 3.4"
       stroke={innerColor}
       strokeWidth={2}
-      {...ROUND}
+      {...ROUND_STROKE_PROPS}
     />
   </Icon>
 );
@@ -39,7 +39,7 @@ export const TransferDetailSvg = ({ color, width = 91, height = 71 }: IconProps)
         stroke={stroke}
         strokeOpacity={0.5}
         strokeWidth={5}
-        {...ROUND}
+        {...ROUND_STROKE_PROPS}
       />
     </Icon>
   );
@@ -52,7 +52,7 @@ export const TransferBtnSvg = ({ color, width = 25, height = 19 }: IconProps) =>
       d="M8.7 1.5H21a2.5 2.5 0 0 1 2.5 2.5v11a2.5 2.5 0 0 1-2.5 2.5H8.7a2.5 2.5 0 0 1-1.9-.9L1.9 10.6a1.7 1.7 0 0 1 0-2.2L6.8 2.4a2.5 2.5 0 0 1 1.9-.9zM11.8 6.3l6.4 6.4M18.2 6.3l-6.4 6.4"
       stroke={color ?? '#000000'}
       strokeWidth={1.8}
-      {...ROUND}
+      {...ROUND_STROKE_PROPS}
     />
   </Icon>
 );

@@ -1,7 +1,7 @@
 import { Circle, Path } from 'react-native-svg';
 import { Icon, type IconProps } from '../Icon';
 
-const LINE = { strokeWidth: 2.2, strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
+const STROKE_PROPS = { strokeWidth: 2.2, strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
 interface TransferStateProps extends IconProps {
   size?: number;
@@ -12,8 +12,8 @@ const createIcon = (lines: string) =>
     const stroke = color ?? '#ffffff';
     return (
       <Icon width={width} height={height} view={[34, 34]}>
-        <Circle cx={17} cy={17} r={14} stroke={stroke} {...LINE} />
-        <Path d={lines} stroke={stroke} {...LINE} />
+        <Circle cx={17} cy={17} r={14} stroke={stroke} {...STROKE_PROPS} />
+        <Path d={lines} stroke={stroke} {...STROKE_PROPS} />
       </Icon>
     );
   };

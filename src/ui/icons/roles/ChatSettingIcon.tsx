@@ -35,17 +35,17 @@ const DRAWINGS = {
 
 export type ChatSettingIconName = keyof typeof DRAWINGS;
 
-const SERIOUS_ACTIONS: readonly ChatSettingIconName[] = ['clear', 'report', 'dismiss-group'];
+const DESTRUCTIVE_ACTIONS: readonly ChatSettingIconName[] = ['clear', 'report', 'dismiss-group'];
 
 /** The icon of a row in a chat's settings. It is red for actions with serious consequences. */
 export function ChatSettingIcon({ name }: { name: ChatSettingIconName }) {
-  const isSerious = SERIOUS_ACTIONS.includes(name);
+  const isDestructive = DESTRUCTIVE_ACTIONS.includes(name);
   return (
     <Icon width={24} view={[24, 24]}>
       <Path
         d={DRAWINGS[name]}
-        stroke={isSerious ? '#FF7878' : '#FFC7DB'}
-        strokeOpacity={isSerious ? 0.6 : 1}
+        stroke={isDestructive ? '#FF7878' : '#FFC7DB'}
+        strokeOpacity={isDestructive ? 0.6 : 1}
         strokeWidth={1.9}
         strokeLinecap="round"
         strokeLinejoin="round"

@@ -89,14 +89,14 @@ export function GroupMembersBackground({ isTall }: { isTall: boolean }) {
   );
 }
 
-/** Returns the path of vertical bars around a middle line, one for each height. */
+/** Returns the SVG path of a sound wave: one vertical bar for each height, around a middle line. */
 const getWavePath = (heights: number[], x: number, middle: number) =>
   heights.map((height, at) => `M${x + at * 5.2} ${middle - height / 2}v${height}`).join('');
 
 const WAVE_HEIGHTS = [0, 0, 6, 9, 27, 13, 0, 12, 4, 29, 32, 7, 8, 16, 9, 31, 17, 3, 11, 6, 9, 6, 0];
 
 interface WaveBackgroundProps {
-  /** Hides the sound wave. On narrow screens, it would be behind the text. */
+  /** Whether to hide the sound wave. On narrow screens, the wave would be behind the text. */
   hidesWave?: boolean;
 }
 

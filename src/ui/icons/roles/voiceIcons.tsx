@@ -2,7 +2,7 @@ import { Circle, Path } from 'react-native-svg';
 import { Icon, type SquareIconProps } from '../Icon';
 import { useMutedColor, usePrimaryColor } from '../iconColors';
 
-const ROUND = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
+const ROUND_STROKE_PROPS = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
 export const Star = () => (
   <Icon width={24} view={[24, 24]}>
@@ -19,7 +19,7 @@ export const WandShine = ({ color, size = 24 }: SquareIconProps) => (
       d="M4.3 17.7L13.7 8.3a1.7 1.7 0 0 1 2.4 2.4L6.7 20.1a1.7 1.7 0 0 1-2.4-2.4zM12 10l2.4 2.4M15.5 2.8v2.4M21.2 8.5h-2.4M19.7 4.3l-1.8 1.8M10.8 4.5l1.3 1.3M19.5 13.2l-1.3-1.3"
       stroke={usePrimaryColor(color)}
       strokeWidth={1.6}
-      {...ROUND}
+      {...ROUND_STROKE_PROPS}
     />
   </Icon>
 );
@@ -31,7 +31,7 @@ export const HelpIcon = ({ color, size = 24 }: SquareIconProps) => (
       d="M9.7 9.7a2.35 2.35 0 1 1 3.5 2c-.8.5-1.2.9-1.2 1.8M12 16.3h.01"
       stroke={useMutedColor(color)}
       strokeWidth={1.8}
-      {...ROUND}
+      {...ROUND_STROKE_PROPS}
     />
   </Icon>
 );

@@ -6,7 +6,7 @@ export interface TabDrawing {
   outline: string;
   /**
    * Closed shapes within the outline. They are filled in the inactive icon, and cut out of the
-   * active one.
+   * active icon.
    */
   innerShapes: string;
 }

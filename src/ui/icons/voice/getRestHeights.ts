@@ -1,7 +1,4 @@
-/**
- * Returns the heights of the bars while no sound plays: highest in the middle, lower towards both
- * ends.
- */
+/** Returns the heights of the bars while no sound plays. The middle bars are the highest. */
 export function getRestHeights(count: number, minHeight: number, maxHeight: number): number[] {
   const half = Math.floor(count / 2);
   const rising = Array.from({ length: half }, (_, at) =>

@@ -23,8 +23,8 @@ interface PressMenuProps {
   items: MenuItem[];
   at: PressPoint;
   /**
-   * A copy of the pressed view, shown above the dimmed screen with the menu below it. Without a
-   * copy, the menu opens at the finger.
+   * A copy of the pressed view, shown above the dimmed screen with the menu below it. If this is
+   * missing, the menu opens at the finger.
    */
   pressedCopy?: ReactNode;
   onClose: () => void;

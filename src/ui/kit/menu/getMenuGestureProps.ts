@@ -1,14 +1,14 @@
 import type { GestureResponderEvent, NativeTouchEvent } from 'react-native';
 import { measureOnScreen, type ScreenFrame } from './measureOnScreen';
 
-/** Where the user has pressed, and the position and size of the pressed view. */
+/** Position of the press, and position and size of the pressed view. */
 export interface PressPoint {
   x: number;
   y: number;
   target?: ScreenFrame;
 }
 
-type OpenMenu = (point: PressPoint) => void;
+type MenuOpener = (point: PressPoint) => void;
 
 /**
  * The innermost view with a menu for each native touch event. On phones, the event of a long press
@@ -18,7 +18,7 @@ const touchedViewByEvent = new WeakMap<object, GestureResponderEvent['currentTar
 
 function openMenuAtPress(
   { nativeEvent, currentTarget }: GestureResponderEvent,
-  openMenu: OpenMenu,
+  openMenu: MenuOpener,
 ): void {
   const point = { x: nativeEvent.pageX, y: nativeEvent.pageY };
   const view = currentTarget ?? touchedViewByEvent.get(nativeEvent);
@@ -27,8 +27,8 @@ function openMenuAtPress(
 }
 
 /**
- * Browsers send a click when the finger lifts, which would press an item of the menu that has just
- * opened.
+ * Ignores the click that browsers send when the finger lifts. That click would press an item of the
+ * menu that has just opened.
  */
 function ignoreNextClick({ type }: NativeTouchEvent & { type?: string }): void {
   if (type !== 'touchstart') return;
@@ -40,8 +40,8 @@ function ignoreNextClick({ type }: NativeTouchEvent & { type?: string }): void {
  * Returns props for a view that opens a menu by a long press. In browsers, the right mouse button
  * and the keyboard's menu key open the menu, too.
  */
-export function getMenuGestureProps(openMenu: OpenMenu) {
-  // Typed as `object`, because React Native's types do not know this prop.
+export function getMenuGestureProps(openMenu: MenuOpener) {
+  // Typed as `object`, because React Native's types do not contain `onContextMenu`.
   const browserOnly: object = {
     onContextMenu(event: GestureResponderEvent) {
       event.preventDefault();

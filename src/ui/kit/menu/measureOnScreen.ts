@@ -9,7 +9,7 @@ export interface ScreenFrame {
 
 /**
  * Passes the view's position and size to the callback. The position is relative to the window, like
- * that of touches and modals.
+ * the positions of touches and modals.
  */
 export const measureOnScreen = (
   view: Pick<View, 'measureInWindow'>,

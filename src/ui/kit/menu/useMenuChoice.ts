@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { runAfterModal } from '../overlay/runAfterModal';
 
 /**
- * State of a menu in a modal. `choose` closes the modal, and then runs the chosen item's action,
- * which may open another modal.
+ * State of a menu in a modal. `choose` closes the modal, and then runs the action of the chosen
+ * item. The action may open another modal.
  */
 export function useMenuChoice(onClose: () => void) {
   const [visible, setVisible] = useState(true);

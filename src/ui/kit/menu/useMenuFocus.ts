@@ -21,7 +21,7 @@ export function useMenuFocus(itemCount: number, isOpen = true) {
       const step = KEY_TO_STEP[event.key];
       if (!step) return;
       event.preventDefault();
-      // `at` takes -1 for the last item.
+      // `at(-1)` returns the last item.
       items.current.at((index + step) % itemCount)?.focus();
     },
   });

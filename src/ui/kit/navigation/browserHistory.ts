@@ -12,11 +12,13 @@ interface NavigationApi {
 
 const getNavigationApi = () => (window as { navigation?: NavigationApi }).navigation;
 
-/** An index in the browser's history, or a URL in browsers without the Navigation API. */
+/**
+ * A position in the browser's history: an index, or a URL in browsers without the Navigation API.
+ */
 type HistoryPosition = number | string;
 
 export interface BackListener {
-  /** Called instead of leaving the page when the user goes back. */
+  /** Called when the user goes back. The page stays open. */
   onBack: () => void;
   isPageFocused: () => boolean;
   /**
@@ -54,8 +56,8 @@ export function keepBackInApp(): void {
 }
 
 /**
- * Whether the next `popstate` event is caused by `returnTo`, not by the user. Cleared by that
- * event.
+ * Whether the next `popstate` event is caused by `returnToPosition`, not by the user. Cleared by
+ * that event.
  */
 let isReturningToPosition = false;
 
@@ -110,5 +112,6 @@ function handlePopState(event: PopStateEvent): void {
   }
 }
 
-// Event listeners run in the order in which they were added, so load this module before the router.
+// Event listeners run in the order in which they were added. Load this module before the router, so
+// that this listener runs first.
 if (typeof window !== 'undefined') window.addEventListener('popstate', handlePopState);

@@ -14,8 +14,8 @@ jest.spyOn(BackHandler, 'addEventListener').mockImplementation((_, listener) => 
 });
 
 /**
- * Calls the latest listener first, as Android does. The others run only if that listener returns
- * false.
+ * Calls the latest listener first, as Android does. Earlier listeners run only if that listener
+ * returns false.
  */
 const pressBack = () =>
   act(

@@ -3,9 +3,9 @@ import { useEffectEvent, useLayoutEffect } from 'react';
 import { BackHandler } from 'react-native';
 
 /**
- * Overrides Android's back button while the screen has focus. Without `onPress`, the button goes
- * back as usual. Android calls the latest listener first. So this subscribes only once, in a layout
- * effect, and sheets within the screen can override the button later.
+ * Overrides Android's back button while the screen has focus. If `onPress` is undefined, the button
+ * goes back as usual. Android calls the latest listener first. So this hook subscribes only once,
+ * in a layout effect, and sheets within the screen can override the button later.
  */
 export function useAndroidBackButton(onPress: (() => void) | undefined): void {
   const navigation = useNavigation();

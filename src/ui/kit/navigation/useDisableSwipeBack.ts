@@ -5,14 +5,14 @@ import { useCallback } from 'react';
 const disableCountByScreen = new WeakMap<object, number>();
 
 /**
- * Disables the gesture that swipes back to the previous screen, while any component on the screen
- * asks for that.
+ * Disables the gesture that swipes back to the previous screen, while at least one component on the
+ * screen passes `true`.
  */
 export function useDisableSwipeBack(isDisabled: boolean): void {
   const navigation = useNavigation();
   useFocusEffect(
     useCallback(() => {
-      // `setOptions` crashes on a preloaded or closing screen, so only call it when it is needed.
+      // `setOptions` crashes on a preloaded or closing screen, so call it only if necessary.
       if (!isDisabled) return undefined;
       const changeCount = (difference: number) => {
         const count = (disableCountByScreen.get(navigation) ?? 0) + difference;

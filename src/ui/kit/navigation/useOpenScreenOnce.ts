@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef } from 'react';
 
-/** After this time, the user can try again if the other screen has not appeared. */
+/** If the other screen has not appeared after this time, the user can press again. */
 const RETRY_DELAY_MS = 600;
 
 /**

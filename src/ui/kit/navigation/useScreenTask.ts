@@ -12,7 +12,7 @@ export interface ScreenTask {
 
 /**
  * For tasks that a press starts and that end later, such as a request to the server. Returns a function
- * that begins a task. Beginning another one makes the former stale, so use one hook for each kind of
+ * that begins a task. A new task makes the previous task stale, so use one hook for each kind of
  * task.
  *
  *     const begin = useScreenTask();

@@ -6,18 +6,18 @@ import { useLeaveGuard } from './useLeaveGuard';
 interface UnsavedChanges {
   hasChanges: boolean;
   /**
-   * Whether the changes are being saved. They can no longer be discarded then, so the user can only
+   * Whether the changes are being saved. During that time, the user cannot discard them and has to
    * wait.
    */
   isSaving?: boolean;
   /**
-   * Saves the changes. When they are saved, call the function that this hook returns, to leave the
-   * screen. Failures are up to this function: the hook does not handle a rejection.
+   * Saves the changes. After a successful save, this function must leave the screen by calling the
+   * function that the hook returns. It must also handle its own errors.
    */
   save: () => unknown;
   /**
-   * Reverts changes that would stay after the screen has closed. Called when the user leaves
-   * without saving.
+   * Reverts changes that would otherwise remain after the screen has closed. Called when the user
+   * leaves without saving.
    */
   discard?: () => void;
   title?: string;

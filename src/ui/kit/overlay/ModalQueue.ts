@@ -5,24 +5,26 @@
 const ANIMATION_TIMEOUT_MS = { animated: 700, notAnimated: 100 };
 
 /**
- * If the system has not shown a modal after this many checks, it never will, so the queue tries
- * again.
+ * Number of checks whether the system has shown a modal. After the last check, the queue tries to
+ * show the modal again.
  */
 const SHOW_CHECK_COUNT = 4;
 const SHOW_CHECK_INTERVAL_MS = 500;
 
-/** Shows or hides a modal. Each modal has a function of its own, which also identifies it. */
-type SetIsShown = (isShown: boolean) => void;
+/** Shows or hides a modal. Each modal has its own function, which also serves as the modal's id. */
+type VisibilitySetter = (isShown: boolean) => void;
 
 interface QueuedModal {
-  setIsShown: SetIsShown;
+  setIsShown: VisibilitySetter;
   closeTimeoutMs: number;
   /**
    * `opening` and `closing` end when the system reports the end of the animation. If that event is
    * missing, a timer ends them.
    */
   state: 'waiting' | 'opening' | 'open' | 'closing' | 'closed';
-  /** Whether the owner has closed the modal. While it is opening, it has to appear first. */
+  /**
+   * Whether the owner has closed the modal. An opening modal is closed only after it has appeared.
+   */
   isCloseRequested: boolean;
   /** Called when the closing animation has ended. */
   onClosed: (() => void)[];
@@ -30,24 +32,28 @@ interface QueuedModal {
 
 /**
  * The modals of all queues that are currently on the screen, in the order in which they opened. The
- * last one is on top.
+ * last modal is on top.
  */
 const modalsOnScreen: QueuedModal[] = [];
 
 /**
  * Shows modals with the same parent one after another, because of three limits of iOS:
  *
- * - It shows only one of them at a time. Another one that opens too early never appears.
+ * - iOS shows only one modal of a parent at a time. A second modal that opens too early never
+ *   appears.
  * - A modal that closes during its opening animation stays on the screen forever.
  * - No modal appears while the system shows a sheet of its own, such as the photo album. The queue
  *   retries until the modal appears.
  */
 export class ModalQueue {
-  /** The waiting and open modals. Only the first one can be on the screen. */
+  /** The waiting and open modals. Only the first modal can be on the screen. */
   private readonly modals: QueuedModal[] = [];
 
-  /** Shows a modal as soon as those before it have closed. Returns a function that closes it. */
-  add(setIsShown: SetIsShown, isAnimated: boolean): () => void {
+  /**
+   * Shows a modal as soon as the modals before it have closed. Returns a function that closes the
+   * modal.
+   */
+  add(setIsShown: VisibilitySetter, isAnimated: boolean): () => void {
     const modal: QueuedModal = {
       setIsShown,
       closeTimeoutMs: isAnimated ? ANIMATION_TIMEOUT_MS.animated : ANIMATION_TIMEOUT_MS.notAnimated,
@@ -61,19 +67,19 @@ export class ModalQueue {
   }
 
   /** Call this when the system reports that a modal has appeared. */
-  handleShown(setIsShown: SetIsShown): void {
+  handleShown(setIsShown: VisibilitySetter): void {
     const modal = this.modals[0];
     if (modal?.setIsShown === setIsShown) this.finishOpening(modal);
   }
 
   /** Call this when the system reports that a modal has closed. */
-  handleDismissed(setIsShown: SetIsShown): void {
+  handleDismissed(setIsShown: VisibilitySetter): void {
     const modal = this.modals[0];
     if (modal?.setIsShown === setIsShown && modal.state === 'closing') this.finishClosing(modal);
   }
 
   /** Whether a modal has appeared and its owner has not closed it. */
-  isOpen(setIsShown: SetIsShown): boolean {
+  isOpen(setIsShown: VisibilitySetter): boolean {
     const modal = this.modals[0];
     return modal?.setIsShown === setIsShown && modal.state === 'open';
   }
@@ -92,8 +98,9 @@ export class ModalQueue {
   }
 
   /**
-   * Retries if the modal does not appear. Several short timers are used instead of a long one: in a
-   * busy app, the event that the modal has appeared can still arrive between two late timers.
+   * Retries if the modal does not appear. Uses several short timers instead of a long one: in a
+   * busy app, timers fire late, and the event that the modal has appeared can still arrive between
+   * two of them.
    */
   private checkIsShown(modal: QueuedModal, checksLeft: number): void {
     setTimeout(() => {
@@ -126,8 +133,8 @@ export class ModalQueue {
         this.startClosing(modal);
         break;
       case 'opening':
-        // A modal whose component has unmounted does not report that it has appeared, so continue
-        // after a delay.
+        // If the modal's component has unmounted, no event reports that the modal has appeared. So
+        // continue after a delay.
         setTimeout(() => this.finishOpening(modal), ANIMATION_TIMEOUT_MS.notAnimated);
         break;
       case 'closing':
@@ -152,7 +159,7 @@ export class ModalQueue {
   }
 }
 
-/** Runs the callback when the topmost modal has closed, or at once if there is none. */
+/** Runs the callback after the topmost modal has closed, or immediately if no modal is open. */
 export function runAfterTopModal(callback: () => void): void {
   const topModal = modalsOnScreen.at(-1);
   if (topModal) topModal.onClosed.push(callback);

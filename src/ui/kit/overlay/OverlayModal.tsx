@@ -5,8 +5,8 @@ import { PlatformModal } from './PlatformModal';
 import { useRestoreOpenerFocus } from './useRestoreOpenerFocus';
 
 /**
- * The modal for all dialogs and menus. The back button, the browser's back button and Escape call
- * `onRequestClose`.
+ * The modal to use for all dialogs and menus. The back button, the browser's back button and Escape
+ * call `onRequestClose`.
  */
 export function OverlayModal({
   visible = true,
@@ -16,10 +16,10 @@ export function OverlayModal({
 }: ModalProps & { children?: ReactNode }) {
   const [hasOpened, setHasOpened] = useState(visible);
   if (visible && !hasOpened) setHasOpened(true);
-  // `onRequestClose` expects an event, but the browser's back button has none.
+  // `onRequestClose` expects an event, but the browser's back button does not provide any.
   useBrowserBackButton(visible, () => onRequestClose?.({} as never));
-  // Most modals are never opened. Skip them, because they would render with every change of their
-  // screen.
+  // Render nothing until the modal opens for the first time. Most modals never open, but would
+  // re-render with every change of their screen.
   if (!hasOpened) return null;
   return (
     <PlatformModal

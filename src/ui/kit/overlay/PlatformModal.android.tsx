@@ -4,14 +4,14 @@ import { codegenNativeCommands, Modal, TextInput, type ModalProps } from 'react-
 type FocusedField = ReturnType<typeof TextInput.State.currentlyFocusedInput>;
 
 /**
- * The native command also reaches a field that already has focus, and then opens the keyboard.
- * React Native's `focus` method does nothing in that case.
+ * The native command opens the keyboard even if the field already has focus. React Native's `focus`
+ * method does nothing in that case.
  */
 const nativeCommands = codegenNativeCommands<{
   focus: (field: NonNullable<FocusedField>) => void;
 }>({ supportedCommands: ['focus'] });
 
-/** How long a slow phone needs to bring the modal's window to the front. */
+/** Time that a slow phone needs to bring the modal's window to the front. */
 const WINDOW_TO_FRONT_MS = 300;
 
 /**
@@ -19,17 +19,18 @@ const WINDOW_TO_FRONT_MS = 300;
  * such a field's request for the keyboard, because the modal's window is not in front yet.
  */
 export function PlatformModal({ visible = true, onShow, ...modal }: ModalProps) {
-  const fieldBelow = useRef<FocusedField>(null);
+  const previouslyFocusedField = useRef<FocusedField>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  // The field that had focus before the modal opened. The keyboard must not open for that field.
+  // Remember which field had focus before the modal opened, because the keyboard must not open for
+  // that field.
   useLayoutEffect(() => {
-    if (visible) fieldBelow.current = TextInput.State.currentlyFocusedInput();
+    if (visible) previouslyFocusedField.current = TextInput.State.currentlyFocusedInput();
   }, [visible]);
   useEffect(() => () => clearTimeout(timer.current), [visible]);
 
   const openKeyboard = () => {
     const field = TextInput.State.currentlyFocusedInput();
-    if (field && field !== fieldBelow.current) nativeCommands.focus(field);
+    if (field && field !== previouslyFocusedField.current) nativeCommands.focus(field);
   };
   return (
     <Modal

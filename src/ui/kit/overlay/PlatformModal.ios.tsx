@@ -10,8 +10,8 @@ const rootQueue = new ModalQueue();
 const QueueContext = createContext(rootQueue);
 
 /**
- * The content animates instead of the native modal: iOS never removes a modal that is closed during
- * its own opening animation.
+ * Opening animations of the modal's content. The native modal itself is not animated, because iOS
+ * never removes a modal that closes during its own opening animation.
  */
 const OPENING_ANIMATIONS = { fade: FadeIn, slide: SlideInDown, none: undefined };
 
@@ -49,7 +49,7 @@ function openWhenFocused(
 
 /**
  * React Native's modal, but it opens only after other modals with the same parent have closed. A
- * modal within another one opens at once.
+ * modal within another modal opens immediately.
  */
 export function PlatformModal({
   visible = true,
@@ -75,8 +75,7 @@ export function PlatformModal({
   const [showOrHide] = useState(() => (shouldShow: boolean) => {
     setIsShown(shouldShow);
     if (shouldShow) setHasAppeared(false);
-    // iOS closes only the topmost modal, so close the modals within this one first, by removing the
-    // content.
+    // iOS closes only the topmost modal, so close nested modals first, by removing the content.
     setIsContentRemoved(!shouldShow && !childQueue.isEmpty());
   });
   const isAnimated = animationType !== 'none';
@@ -89,10 +88,11 @@ export function PlatformModal({
     return openWhenFocused(screen, openModal, () => queue.isOpen(showOrHide));
   }, [visible, screen, queue, isNested, showOrHide, isAnimated]);
 
-  // The system also sends `onDismiss` for a modal that it has refused to show. Ignore that event.
+  // Whether the native modal was shown. If not, ignore `onDismiss`, which iOS also sends for a
+  // modal that it has refused to show.
   const wasShown = useRef(false);
-  // The modal around a nested one may close at the same time, so close the nested one without an
-  // animation.
+  // The outer modal of a nested modal may close at the same time, so close the nested modal without
+  // an animation.
   const isClosingAnimated = hasAppeared && !isNested;
   return (
     <Modal

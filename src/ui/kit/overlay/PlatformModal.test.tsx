@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import { Modal, Text, type ModalProps } from 'react-native';
 import { PlatformModal } from './PlatformModal.ios';
 
-/** The native modal. It sends no events by itself: the tests call its callbacks. */
+/** A mock of the native modal. It sends no events: the tests call its callbacks. */
 jest.mock('react-native/Libraries/Modal/Modal', () => ({
   __esModule: true,
   default: ({ children }: ModalProps) => children,
@@ -61,8 +61,8 @@ test('the native modal opens without an animation, and fades out only after it h
 test('a modal that the system refuses to show reports no dismissal, and is tried again', () => {
   render(<TestModal name="menu" />);
   wait(2000);
-  // Hide the modal without an animation. If it has appeared without an event, it must be gone
-  // before the queue tries again.
+  // Hide the modal without an animation. It may have appeared without an event, and must be gone
+  // before the queue shows it again.
   expect(getNativeModal('menu')).toMatchObject({ visible: false, animationType: 'none' });
   sendEvent('menu', 'onDismiss');
   wait(100);
@@ -71,7 +71,7 @@ test('a modal that the system refuses to show reports no dismissal, and is tried
   expect(events).toEqual(['menu shown']);
 });
 
-/** Creates a page that the test can cover with another one. */
+/** Creates a page that the test can cover with another page. */
 function createPage(isFocused: boolean) {
   const listeners: Partial<Record<string, () => void>> = {};
   const navigation = {

@@ -3,8 +3,8 @@ import { useEffect, useRef } from 'react';
 const DOUBLE_PRESS_MS = 350;
 
 /**
- * Returns the press handler of a backdrop. It ignores the second press of a double press that has
- * opened the modal.
+ * Returns the press handler of a backdrop. If a double press has opened the modal, the handler
+ * ignores the second press.
  */
 export function useBackdropPress(onPress?: () => void): () => void {
   const openedAt = useRef(Infinity);

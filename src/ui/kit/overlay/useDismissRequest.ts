@@ -11,7 +11,8 @@ export function useDismissRequest(_overlay: unknown, onRequest: () => void) {
   const request = useEffectEvent(onRequest);
   useEffect(() => {
     const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
-      // The overlay stays mounted while another screen covers it, and must ignore the button then.
+      // The overlay stays mounted while another screen covers it. It must then ignore the back
+      // button.
       if (!navigation.isFocused()) return false;
       request();
       return true;

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, type RefObject } from 'react';
 import type { View } from 'react-native';
 
 /**
- * Whether another dialog covers the overlay. Such a dialog comes later in the document and does not
+ * Whether another dialog covers the overlay: a dialog that comes later in the document and does not
  * contain the overlay.
  */
 const isCovered = (overlay: HTMLElement) =>

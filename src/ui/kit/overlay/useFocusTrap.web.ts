@@ -4,7 +4,10 @@ import type { View } from 'react-native';
 const FOCUSABLE_SELECTOR =
   ':is(a[href], button, input, textarea, [tabindex]):not(:disabled, [tabindex="-1"])';
 
-/** Makes the Tab key return to the first control after the last one, and the other way round. */
+/**
+ * Keeps the Tab key within the overlay: Tab moves from the last control to the first, and Shift+Tab
+ * from the first to the last.
+ */
 function trapTabKey(this: HTMLElement, event: KeyboardEvent) {
   if (event.key !== 'Tab') return;
   const controls = Array.from(this.querySelectorAll<HTMLElement>(FOCUSABLE_SELECTOR));
@@ -20,8 +23,8 @@ function trapTabKey(this: HTMLElement, event: KeyboardEvent) {
 }
 
 /**
- * Moves the keyboard focus into a view and keeps it there. On unmount, the control that had focus
- * before gets it back.
+ * Moves the keyboard focus into a view and keeps it there. On unmount, returns the focus to the
+ * control that had it before.
  */
 export function useFocusTrap(scope: RefObject<View | null>) {
   // Read during the first render, before a field with `autoFocus` takes the focus.

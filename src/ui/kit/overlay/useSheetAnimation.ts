@@ -5,7 +5,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 
 const OPENING_ANIMATION = { duration: 300, easing: Easing.out(Easing.cubic) };
 const CLOSING_ANIMATION = { duration: 180, easing: Easing.out(Easing.quad) };
-/** A drag that ends faster than this closes the sheet from any position. In points per second. */
+/** Minimum speed of a drag that closes the sheet from any position, in points per second. */
 const MIN_FLING_SPEED = 700;
 const REOPEN_DELAY_MS = 200;
 
@@ -26,7 +26,7 @@ export function useSheetAnimation(canClose: boolean, onClose: () => void) {
 
   const close = () => {
     onClose();
-    // The owner removes the sheet after `onClose`. If it does not, the sheet slides in again.
+    // If the owner does not remove the sheet after `onClose`, slide the sheet in again.
     setTimeout(() => {
       offset.value = withTiming(0, OPENING_ANIMATION);
     }, REOPEN_DELAY_MS);

@@ -16,8 +16,8 @@ function isInScrollView(touched: Element | null): boolean {
  */
 export function useSheetTouches(_sheet: RefObject<View | null>, _content: RefObject<View | null>) {
   const [isOnList, setIsOnList] = useState(false);
-  // Reset this when the finger lifts. If the drag gesture were enabled only at the next touch, it
-  // would miss that touch.
+  // Reset this as soon as the finger lifts. A reset at the next touch would enable the drag gesture
+  // too late for that touch.
   const handleTouchEnd = () => setIsOnList(false);
   return {
     isOnList,

@@ -1,7 +1,7 @@
 import { useEffect, type RefObject } from 'react';
 import type { View, ViewProps } from 'react-native';
 
-/** A press that moves farther than this, in pixels, is a drag. */
+/** Minimum distance of a drag, in pixels. A shorter movement is a press. */
 const MIN_DRAG_DISTANCE = 10;
 
 /** Whether the touched element is in a part of the content that can scroll vertically. */
@@ -36,7 +36,7 @@ export function useSheetTouches(
       if (isInScrollView(event.target as Element, contentElement)) event.stopPropagation();
     };
     const ignoreClickAfterDrag = (event: MouseEvent) => {
-      // A click by keyboard has no position, so do not compare it. Its `detail` is 0.
+      // A click by keyboard has `detail` 0 and no position that could be compared.
       if (event.detail === 0) return;
       const distance = Math.hypot(event.clientX - start.x, event.clientY - start.y);
       if (distance > MIN_DRAG_DISTANCE) event.stopPropagation();

@@ -1,3 +1,3 @@
-/** Whether the user has not asked the browser for reduced motion. */
+/** Whether animations are allowed. False if the user has asked the browser for reduced motion. */
 export const isMotionAllowed = (): boolean =>
   !matchMedia('(prefers-reduced-motion: reduce)').matches;

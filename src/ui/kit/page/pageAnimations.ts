@@ -19,9 +19,9 @@ const FADE_TIMING: KeyframeAnimationOptions = { duration: 160, easing: 'ease-out
 
 type SlideDirection = 'sideways' | 'upwards';
 
-/** Where a page starts when it opens, and ends when it closes. */
+/** Position of a page before it opens and after it closes. */
 const OFF_SCREEN_TRANSFORM = { sideways: 'translateX(100%)', upwards: 'translateY(100%)' };
-/** Where a page ends when another one covers it. */
+/** Position of a page while another page covers it. */
 const COVERED_TRANSFORM = { sideways: 'translateX(-24%)', upwards: 'none' };
 
 /*
@@ -55,8 +55,8 @@ function getPageBelow(frontFrame: Element): FramedPage | undefined {
 }
 
 /**
- * Whether a page is visible and no later page is. Preloaded pages come later in the document, but
- * are hidden.
+ * Whether the page in this frame is the last visible page. Preloaded pages come later in the
+ * document, but are hidden.
  */
 function isTopVisibleFrame(frame: Element): boolean {
   for (let next = frame.nextElementSibling; next; next = next.nextElementSibling) {
@@ -65,25 +65,29 @@ function isTopVisibleFrame(frame: Element): boolean {
   return frame.checkVisibility();
 }
 
-/** Frames of covered pages whose animation still runs. `animateCoveredPage` keeps it up to date. */
+/**
+ * Frames of covered pages whose animation is still running. `animateCoveredPage` adds and removes
+ * the frames.
+ */
 const animatedCoveredFrames = new Set<HTMLElement>();
 
 /**
- * Keeps a page visible that another one is about to cover. The navigator would hide it at once, but
- * the style sheet overrules that for `data-stays-visible`. Call this before anything measures the
- * new page, or the browser has to lay out the whole document again.
+ * Keeps a page visible while another page slides over it. The navigator would hide the covered page
+ * immediately, but the style sheet overrules that for `data-stays-visible`. Call this before
+ * anything measures the new page. Otherwise, the browser has to lay out the whole document again.
  */
 export function keepCoveredPageVisible(page: HTMLElement): void {
   const frame = getCoveredFrame(page);
   frame.dataset.staysVisible = '';
-  // If `animateOpening` has not started an animation by then, the navigator can hide the page.
+  // If `animateOpening` has not started an animation in the meantime, let the navigator hide the
+  // page.
   queueMicrotask(() => {
     const isAnimated = animatedCoveredFrames.has(frame);
     if (!isAnimated) delete frame.dataset.staysVisible;
   });
 }
 
-/** Never rejects. */
+/** Moves a page while another page covers it. Never rejects. */
 async function animateCoveredPage({ frame, page }: FramedPage, direction: SlideDirection) {
   frame.dataset.staysVisible = '';
   animatedCoveredFrames.add(frame);
@@ -112,8 +116,8 @@ async function animateFrontPage(frame: HTMLElement, keyframes: Keyframe[]): Prom
 let closingFrame: HTMLElement | undefined;
 
 /**
- * Animates a page that has just opened. It slides over the page below, or fades in as a
- * replacement.
+ * Animates a page that has just opened. The page slides over the page below, or fades in if it
+ * replaces a page.
  */
 export function animateOpening(page: HTMLElement, direction: SlideDirection): void {
   const isReplacement = closingFrame !== undefined;
@@ -134,8 +138,8 @@ export function animateOpening(page: HTMLElement, direction: SlideDirection): vo
 }
 
 /**
- * Animates a page that React is about to remove. Its elements are added to the document again until
- * the animation has ended, with their scroll positions.
+ * Animates a page that React is about to remove. Puts the page's elements back into the document
+ * until the animation has ended, with their scroll positions.
  */
 export function animateClosing(page: HTMLElement, direction: SlideDirection): void {
   const frame = getFrontFrame(page);

@@ -1,5 +1,5 @@
-// The style sheet draws a ring around the focused control only while the user navigates by
-// keyboard.
+// Tracks whether the user navigates by keyboard. Only then does the style sheet draw a ring around
+// the focused control.
 if (typeof document !== 'undefined') {
   const { dataset } = document.documentElement;
   document.addEventListener('keydown', () => (dataset.usesKeyboard = ''), true);

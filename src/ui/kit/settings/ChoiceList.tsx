@@ -16,7 +16,7 @@ interface ChoiceListProps<Value extends string | number> {
   onChoose: (value: Value) => void;
 }
 
-/** A card of options, of which one is selected. */
+/** A card of options. The user can select one option. */
 export const ChoiceList = <Value extends string | number>({
   label,
   choices,

@@ -13,7 +13,7 @@ interface SettingRowText {
   note?: string;
   /** Shown before the title. */
   icon?: ReactNode;
-  /** Shown after the title, usually a red dot. */
+  /** Shown after the title. Usually a red dot. */
   mark?: ReactNode;
   isDestructive?: boolean;
   disabled?: boolean;
@@ -22,7 +22,7 @@ interface SettingRowText {
 type SettingRowProps = SettingRowText &
   (
     | {
-        /** Opens another page or a sheet. The row ends with an arrow. */
+        /** Opens another page or a sheet. Rows with this callback end with an arrow. */
         onPress: () => void;
         /** The current value, shown before the arrow. */
         value?: string;
@@ -35,13 +35,14 @@ type SettingRowProps = SettingRowText &
   );
 
 /**
- * Track colours of switches that are off. On dark cards, the default would look as if they were on.
+ * Track colours of switches that are off. On dark cards, the default colour would make them look
+ * switched on.
  */
 const OFF_TRACK_COLORS = { light: undefined, dark: '#474747' };
 
 const ROW_CLASS = 'min-h-[52px] w-full flex-row items-center justify-between gap-3 px-4';
 
-/** A row in a `SettingGroup`. It opens something, has a switch, or only shows a value. */
+/** A row in a `SettingGroup`. It opens another page, contains a switch, or only shows a value. */
 export function SettingRow(props: SettingRowProps) {
   const { title, note, icon, mark, isDestructive, disabled } = props;
   const { colorScheme } = useTheme();

@@ -39,7 +39,7 @@ it('tries an image again that has failed to load, and shows a placeholder meanwh
   const { rerender } = render(<Avatar uri="https://example.com/late.png" name="Noa" />);
   act(() => jest.advanceTimersByTime(100));
   act(() => screen.UNSAFE_getByType(Image).props.onError());
-  // Browsers would show an icon for a broken image.
+  // Do not render the broken image, because browsers would show an icon for it.
   expect(drawnSources()).toEqual([]);
   expect(screen.getByText('N', { includeHiddenElements: true })).toBeTruthy();
 
@@ -53,7 +53,7 @@ it('tries an image again that has failed to load, and shows a placeholder meanwh
     act(() => jest.advanceTimersByTime(wait));
     act(() => screen.UNSAFE_getByType(Image).props.onError());
   }
-  // Without a name, only the app's icon is left to show.
+  // Without a name, the app's icon is shown.
   expect(drawnSources()).toHaveLength(1);
   expect(drawnSources()).not.toContain('https://example.com/gone.png');
 });

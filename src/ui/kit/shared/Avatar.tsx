@@ -8,8 +8,8 @@ import { AvatarImage, DefaultAvatar, type AvatarImageProps } from './AvatarImage
 
 export interface AvatarProps {
   /**
-   * The stored value: a URL, the name of a local file, or "empty-avatar" if the user has yet to
-   * choose an avatar. For a number or a missing value, the app's icon is shown.
+   * The stored value: a URL, the name of a local file, or "empty-avatar" if the user has not chosen
+   * an avatar yet. For a number or a missing value, the app's icon is shown.
    */
   uri?: string | number | null;
   size?: number;
@@ -20,13 +20,13 @@ export interface AvatarProps {
 /** The round image of a role, a user or a creator. */
 export const Avatar = memo(function Avatar({ uri, size = 36, name }: AvatarProps) {
   if (uri === 'empty-avatar') return <EmptyAvatar size={size} />;
-  // Images of the app itself are numbers on phones and objects in browsers.
+  // Images that are bundled with the app are numbers on phones and objects in browsers.
   if (!uri || typeof uri !== 'string') return <DefaultAvatar size={size} />;
   if (uri.startsWith('http')) return <AvatarImage uri={uri} size={size} name={name} />;
   return <LocalAvatar uri={uri} size={size} name={name} />;
 });
 
-/** Checks that are in progress, by file. Avatars with the same file share a check. */
+/** File checks that are in progress, by file. Avatars with the same file share a check. */
 const runningFileChecks = new Map<string, Promise<boolean>>();
 
 function checkFileOnce(reference: string): Promise<boolean> {

@@ -8,7 +8,10 @@ import { useImageRetry } from './useImageRetry';
 
 const appIcon = require('../../../../assets/images/icon.png') as number;
 
-/** Images that have loaded before. They appear at once, so that scrolling back does not flicker. */
+/**
+ * Images that have loaded before. They are shown immediately, so that scrolling back does not
+ * flicker.
+ */
 const loadedAvatarPaths = new Set<string>();
 
 const getCircleStyle = (size: number) => ({ width: size, height: size, borderRadius: size / 2 });
@@ -58,7 +61,7 @@ function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
   return (
     <View className="overflow-hidden bg-text/5" style={getCircleStyle(size)}>
       {name && !isLoaded ? <AvatarInitial name={name} size={size} /> : null}
-      {/* If an image is broken, render none, because browsers would show an icon for it. */}
+      {/* Do not render a broken image, because browsers would show an icon for it. */}
       {canLoad && !isBroken ? (
         <PlainImage
           key={tries}

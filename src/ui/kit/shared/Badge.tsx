@@ -42,7 +42,7 @@ export function Badge({
         {
           minWidth: size,
           height: size,
-          // "99+" makes the badge wider instead of being cut off.
+          // Space beside the digits of a long number such as "99+", which makes the badge wider.
           paddingHorizontal: kind === 'number' ? 2 : 0,
           borderRadius: size / 2,
           backgroundColor: color ?? rgbToHex(colors.danger),

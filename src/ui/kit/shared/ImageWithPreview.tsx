@@ -7,7 +7,7 @@ import { ImagePreview } from './ImagePreview';
 interface ImageWithPreviewProps extends ImageProps {
   previewable?: boolean;
   onLongPress?: () => void;
-  /** In milliseconds. The default is that of the platform. */
+  /** Duration of a long press, in milliseconds. By default, the platform decides. */
   delayLongPress?: number;
 }
 

@@ -14,8 +14,8 @@ interface PictureProps extends Omit<ImageProps, 'style' | 'onError'> {
 }
 
 /**
- * An image from the network. Its box has a background colour while the image loads or is tried
- * again.
+ * An image from the network. While the image loads or is being retried, its box has a background
+ * colour.
  */
 export const Picture = (props: PictureProps) => (
   // The key resets the component's state, including the retries, when the image changes.

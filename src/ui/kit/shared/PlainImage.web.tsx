@@ -16,7 +16,7 @@ export const PlainImage = ({ source, size, fadesIn, onLoad, onError }: PlainImag
     alt=""
     draggable={false}
     style={{
-      // Keeps the image above the placeholder with the first letter.
+      // Draws the image above the placeholder with the first letter.
       position: 'relative',
       width: size,
       height: size,

@@ -13,8 +13,8 @@ const NEW_FEATURES = [
 export type RedDotType = (typeof NEW_FEATURES)[number];
 
 /**
- * Marks new features until the user has opened them. With several types, the dot stays until all
- * have been opened.
+ * A red dot that marks a new feature until the user has opened it. With several types, the dot
+ * stays until the user has opened all of these features.
  */
 export function RedDot({
   type,

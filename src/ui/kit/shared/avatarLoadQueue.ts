@@ -1,8 +1,8 @@
 const LOADS_PER_FRAME = 2;
 
-type StartLoading = () => void;
+type LoadStarter = () => void;
 
-let queuedLoads: StartLoading[] = [];
+let queuedLoads: LoadStarter[] = [];
 let animationFrameId: number | null = null;
 
 function startNextLoads(): void {
@@ -22,7 +22,7 @@ function requestFrame(): void {
  * Delays the loading of avatars, so that a long list renders first. Two loads start per frame, in
  * the order of the calls. Returns a function that cancels the load.
  */
-export function scheduleAvatarLoad(load: StartLoading): () => void {
+export function scheduleAvatarLoad(load: LoadStarter): () => void {
   // Wrap the function, so that each call has its own entry. Cancelling one of two calls with the
   // same function then keeps the other.
   const entry = () => load();

@@ -1,5 +1,4 @@
 const MAX_SHOWN_COUNT = 99;
 
-/** Formats the number in a badge. */
 export const formatBadgeCount = (count: number): string =>
   count > MAX_SHOWN_COUNT ? `${MAX_SHOWN_COUNT}+` : String(count);

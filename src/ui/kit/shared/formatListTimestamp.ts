@@ -3,8 +3,8 @@ const WEEKDAYS = ['星期日', '星期一', '星期二', '星期三', '星期四
 const DAY_MS = 24 * 60 * 60 * 1000;
 
 /**
- * Returns the number of calendar days since 1970. The calculation uses UTC, so that daylight saving
- * time has no influence.
+ * Returns the number of calendar days since 1970. The calculation uses UTC, because daylight saving
+ * time would change the result.
  */
 const countDays = (date: Date): number =>
   Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / DAY_MS;
@@ -12,8 +12,8 @@ const countDays = (date: Date): number =>
 const padToTwoDigits = (value: number): string => String(value).padStart(2, '0');
 
 /**
- * Formats a time for lists: the time of day for today, the weekday for the last days, otherwise the
- * date.
+ * Formats a time for lists: the time of day for today, the weekday for recent days, and the date
+ * for older times.
  */
 export function formatListTimestamp(
   timestamp: number,

@@ -1,5 +1,5 @@
 export interface PlainImageProps {
-  /** A URL, or an image of the app itself. */
+  /** A URL, or an image that is bundled with the app. */
   source: string | number;
   size: number;
   fadesIn?: boolean;

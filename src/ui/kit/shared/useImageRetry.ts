@@ -5,8 +5,8 @@ import { subscribeNetwork } from '@/platform/network';
 const RETRY_DELAY_MS = 4000;
 
 /**
- * State of an image that may fail to load. It is tried again once after a few seconds, and later
- * whenever the network is restored or the user returns to the app.
+ * State of an image that may fail to load. Retries once after a few seconds, and later whenever the
+ * network is restored or the user returns to the app.
  */
 export function useImageRetry() {
   const [tries, setTries] = useState(1);
@@ -33,14 +33,14 @@ export function useImageRetry() {
   }, [isBroken, tries]);
 
   return {
-    /** Whether the last try has failed and no new one has begun. */
+    /** Whether the last attempt has failed and no new attempt has begun. */
     isBroken,
     /**
-     * The number of tries. Use it as the image's `key`, because only a new component loads the
-     * image again.
+     * Number of attempts. Use it as the image's `key`, because only a new component loads the image
+     * again.
      */
     tries,
-    /** Whether no further try is scheduled, so that the user should see an error. */
+    /** Whether no further attempt is scheduled, so that the user should see an error. */
     hasFailed: isBroken && tries > 1,
     fail: () => setIsBroken(true),
     tryAgain,

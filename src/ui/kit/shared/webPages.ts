@@ -32,8 +32,8 @@ export function openWebView(page: WebPage): void {
 export const isWebUrl = (url: string): boolean => /^https?:\/\//i.test(url);
 
 /**
- * Opens a link in the app. Links come from messages and servers, so other URLs than web pages are
- * refused.
+ * Opens a link in the app. Links come from messages and servers, so only URLs of web pages are
+ * accepted.
  */
 export function openLink(url: string, title: string): void {
   if (isWebUrl(url)) openWebViewScreen(url, title);

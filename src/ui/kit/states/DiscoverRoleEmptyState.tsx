@@ -7,7 +7,7 @@ const defaultImage = require('../../../../assets/images/empty-content.png') as n
 
 interface DiscoverRoleEmptyStateProps {
   description?: string;
-  /** An image of the app itself, 113 by 86 points. */
+  /** An image that is bundled with the app, 113 by 86 points. */
   imageSource?: number;
   textClassName?: string;
 }

@@ -8,7 +8,7 @@ import { EmptyState } from '../shared/EmptyState';
 interface ErrorStateProps {
   onRetry: () => void;
   /**
-   * Whether the server cannot be reached. The component itself checks whether the device is
+   * Whether the server cannot be reached. The component checks by itself whether the device is
    * offline.
    */
   isOffline?: boolean;

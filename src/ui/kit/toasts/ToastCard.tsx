@@ -23,8 +23,8 @@ const CARD_SHADOW = '0 6px 24px rgba(0, 0, 0, 0.16), 0 0 0 1px rgba(127, 127, 12
 interface ToastCardProps {
   toast: Toast;
   /**
-   * Whether the toast is at the bottom of the screen. It then appears from and disappears to the
-   * bottom.
+   * Whether the toast is at the bottom of the screen. The toast then also enters and leaves at the
+   * bottom edge.
    */
   isAtBottom: boolean;
 }
@@ -44,8 +44,8 @@ export function ToastCard({ toast, isAtBottom }: ToastCardProps) {
       exiting={(isAtBottom ? FadeOutDown : FadeOutUp).duration(160)}
       layout={LinearTransition.duration(200)}
       pointerEvents="box-none"
-      // All toasts have the same width. Otherwise, browsers would stretch the text when a longer
-      // one replaces it.
+      // All toasts have the same width. Otherwise, browsers would stretch the text of a toast when
+      // a longer text replaces it.
       className="w-full items-center"
     >
       {/* On Android, this view blocks all touches in its area, so keep it as small as the card. */}

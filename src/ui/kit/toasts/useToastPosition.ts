@@ -8,7 +8,10 @@ import { useHeaderPosition } from '../useHeaderPosition';
 /** Routes where the newest content is at the bottom, so toasts must not cover it. */
 const ROUTES_WITH_TOASTS_AT_TOP = new Set(['/chat', '/chat/group']);
 
-/** Height of the tab bar, or of the button at the bottom of many screens. */
+/**
+ * Distance between toasts and the bottom of the screen. The tab bar has this height, and so does
+ * the button at the bottom of many screens.
+ */
 const DEFAULT_BOTTOM_OFFSET = 96;
 
 const TOAST_GAP = 8;
@@ -19,10 +22,12 @@ const GUIDE_HEIGHT = 80;
 /** Something on the screen that toasts must not cover. */
 type ToastObstacle = { kind: 'sheet' } | { kind: 'bottom view'; height: number };
 
-/** All mounted obstacles, in the order in which they were mounted. Only the last one counts. */
+/**
+ * All mounted obstacles, in the order in which they were mounted. Only the last obstacle counts.
+ */
 const obstaclesAtom = atom<readonly ToastObstacle[]>([]);
 
-/** Returns a function that removes the obstacle again. */
+/** Returns a function that removes the obstacle. */
 function addObstacle(obstacle: ToastObstacle): () => void {
   store.set(obstaclesAtom, (obstacles) => [...obstacles, obstacle]);
   return () =>
@@ -30,8 +35,9 @@ function addObstacle(obstacle: ToastObstacle): () => void {
 }
 
 /**
- * Keeps toasts above a component at the bottom of the screen. Needed if the component is higher
- * than a button. Does nothing while the height is 0, because it has not been measured yet.
+ * Keeps toasts above a component at the bottom of the screen. Only needed for components that are
+ * higher than a button. A height of 0 has no effect, because it means that the component has not
+ * been measured yet.
  */
 export function useToastBottomOffset(height: number): void {
   // Use a layout effect, so that no toast is painted over the component.

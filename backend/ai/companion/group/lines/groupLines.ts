@@ -1,14 +1,13 @@
 type FiveLines = [string, string, string, string, string];
 
 /**
- * What roles say to each other in a group, besides their answers to the user. "{name}" is another
- * role, and "|" separates sentences. All languages have lines with the same meaning at the same
- * index.
+ * Lines that roles say to each other in a group. "{name}" is another role, and "|" separates
+ * sentences. All languages have lines with the same meaning at the same index.
  */
 export interface GroupLines {
-  /** Joins in after another role's answer to the user. */
+  /** Adds a remark to another role's answer. */
   add: FiveLines;
-  /** Joins in after another role's answer to a user who has a hard time. */
+  /** Adds a remark to another role's answer if the user is sad. */
   support: FiveLines;
   /** `asked` supports another role's question to the user. `toAsked` is that role's response. */
   asked: FiveLines;
@@ -21,19 +20,22 @@ export interface GroupLines {
   /** `tease` makes fun of another role's charming answer. `toTease` is that role's response. */
   tease: FiveLines;
   toTease: FiveLines;
-  /** These end a round. After `closeAsked`, the user can answer {name}'s question. */
+  /**
+   * Lines that end a round. `closeAsked` is for rounds in which {name} has asked the user a
+   * question.
+   */
   closeAsked: FiveLines;
   closeGently: FiveLines;
   closeLightly: FiveLines;
-  /** Evades a question about the role that its persona does not answer. */
+  /** Evades a question that the role's persona does not answer. */
   evade: FiveLines;
-  /** Responds to a short answer to the role's question. */
+  /** Responds to the user's short answer to this role's question. */
   forAnswerToRole: FiveLines;
   /** Responds to a new fact about the user. */
   learned: FiveLines;
   /**
-   * The first round of a new group: `arrive` comes first, `meet` greets the role before, `settle`
-   * ends the round.
+   * Lines for the first round of a new group: `arrive` begins the round, `meet` greets the previous
+   * speaker, `settle` ends the round.
    */
   arrive: FiveLines;
   meet: FiveLines;

@@ -1,4 +1,4 @@
-/** "Ur" means "you're" in "ur funny" and "your" in "ur name". */
+/** Expands "ur" to "you're" or "your", depending on the text before. */
 const expandUr = (before: string) =>
   /(^|[,.!]|\b(and|but|because|think|know|that))\s*$/i.test(before) ? "you're" : 'your';
 

@@ -1,4 +1,4 @@
-import { swapWords } from '../phrasebook';
+import { replaceWords } from '../phrasebook';
 import type { Phrasebook } from '../phrasebook';
 import { roleQuestionLines } from './roleQuestionLines';
 import { englishPatterns } from './englishPatterns';
@@ -29,9 +29,9 @@ export const en: Phrasebook = {
   mentionsWriting:
     /\b((had to|have|ve) read|read that again|reading that|you (wrote|write)|writes back|wrote to you|the keys)\b/i,
   comma: ', ',
-  normalise: (text) => swapWords(text.replaceAll('’', "'"), abbreviations).trim(),
+  normalise: (text) => replaceWords(text.replaceAll('’', "'"), abbreviations).trim(),
   swapPersons: (text) =>
-    swapWords(text, {
+    replaceWords(text, {
       "i'm": 'you are',
       'i am': 'you are',
       "i've": 'you have',

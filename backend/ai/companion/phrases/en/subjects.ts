@@ -1,7 +1,7 @@
 import type { AnswerLines } from '../phrasebook';
-import type { Subject } from '../topics';
+import type { SubjectTopic } from '../topics';
 
-export const subjects: AnswerLines<Subject> = {
+export const subjects: AnswerLines<SubjectTopic> = {
   pets: [
     'And who of you is in charge? | Be honest.',
     "I'd like to meet that one. | Any bad habits?",

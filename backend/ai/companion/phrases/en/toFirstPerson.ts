@@ -1,9 +1,11 @@
-import { swapWords } from '../phrasebook';
+import { replaceWords } from '../phrasebook';
 
-/** In a persona about "you" or "she", "me" is its author, who is the user. */
+/**
+ * Replacements for personas about "you" or "she". In these, "me" is the author, who is the user.
+ */
 const AUTHOR_TO_USER = { me: 'you', my: 'your', mine: 'yours', myself: 'yourself' };
 
-/** "You" is "I" where a clause begins, and "me" elsewhere. */
+/** Returns "I" for a "you" at the beginning of a clause, and "me" for any other "you". */
 export const replaceYou = (before: string): string =>
   /(^|[,.;:]|\b(and|but|or|because|when|that|if|while|so|what|where|how|than|until|think|know))\s*$/i.test(
     before,
@@ -21,8 +23,10 @@ const IRREGULAR_VERBS: Record<string, string> = {
   "doesn't": "don't",
 };
 
-/** Turns "studies" into "study", "watches" into "watch" and "lies" into "lie". "Grew" stays. */
-const toVerbOfI = (verb: string): string =>
+/**
+ * Converts a verb to the form after "I": "studies" to "study", "watches" to "watch". Keeps "grew".
+ */
+const toFirstPersonVerb = (verb: string): string =>
   IRREGULAR_VERBS[verb] ??
   verb
     .replace(/(?<=\w\w)ies$/, 'y')
@@ -40,12 +44,13 @@ const expandContractions = (sentence: string): string =>
     )
     .replace(/\b(s?he)'s\b/gi, '$1 is');
 
-/** Verbs with which personas often go on after "and", or begin when they leave out "she". */
+/** Verbs that often follow "and" in personas, or begin a sentence that lacks the subject "she". */
 const COMMON_VERBS =
   "is|isn't|was|has|does|doesn't|lives|loves|likes|hates|dislikes|enjoys|works|plays|speaks|talks|tells|studies|teaches|collects|runs|owns|wants|dreams|knows|cooks|writes|draws|paints|drinks|eats|sleeps|survives|smokes|drives|rides|wears|keeps|gets|goes|makes|takes|spends|needs|tries|thinks|believes|cares";
 
 /**
- * Matches notes that name the role: "A baker who hates cats", "My best friend, 28, works in IT".
+ * Whether a note describes the role with a noun: "A baker who hates cats", "My best friend, 28,
+ * works in IT".
  */
 const isNounNote = (note: string): boolean =>
   /^(an?|(my|your)(?= (\w+ ){0,2}((boy|girl|room)?(friend|mate)|husband|wife|crush|boss|neighbou?r|brother|sister)))\b/i.test(
@@ -80,7 +85,7 @@ function completeNote(written: string): string {
 }
 
 /** Matches a verb after "and", "but" or a comma, but not the second noun of "cats and dogs". */
-const FURTHER_VERB = new RegExp(
+const VERB_AFTER_CONJUNCTION = new RegExp(
   `(?<=(?:\\b(?:and|but)|,) (?:(?:never|always|often|also|secretly|sometimes) )?)(?:${COMMON_VERBS}` +
     `|(?!this|always|sometimes|perhaps)[a-z]{2,}[a-rt-z]s` +
     `(?= (?!(?:with|of|and|or|from|for|in|on|at|to|who|that|about|old|are|were)\\b)[a-z]| and (?:${COMMON_VERBS})\\b))\\b` +
@@ -88,10 +93,12 @@ const FURTHER_VERB = new RegExp(
   'g',
 );
 
-/** Matches what follows "her" where it is no possessive: "Her father taught her to cook". */
+/** Matches the text after "her" if "her" is an object: "Her father taught her to cook". */
 const HER_AS_OBJECT = /^([.,;!?]|$| (to|how|that|when|in|on|at|and|with|for|because|the|an?)\b)/i;
 
-/** Converts "she" or "he" to "I", whichever comes first. The other one is somebody else. */
+/**
+ * Converts "she" or "he" to "I", whichever comes first. The other pronoun refers to somebody else.
+ */
 function fromThirdPerson(sentence: string): string {
   const [first] = /\b(she|hers?|herself|he|his|him|himself)\b/i.exec(sentence) ?? [];
   if (!first) return sentence;
@@ -103,11 +110,11 @@ function fromThirdPerson(sentence: string): string {
         `\\b${subject} ((?:always|often|never|also|still|sometimes|usually|only|[a-z]{3,}ly) )?([a-z']+)`,
         'gi',
       ),
-      (_, adverb: string = '', verb: string) => `I ${adverb}${toVerbOfI(verb)}`,
+      (_, adverb: string = '', verb: string) => `I ${adverb}${toFirstPersonVerb(verb)}`,
     )
-    .replace(FURTHER_VERB, (verb) => (isSubject ? toVerbOfI(verb) : verb));
+    .replace(VERB_AFTER_CONJUNCTION, (verb) => (isSubject ? toFirstPersonVerb(verb) : verb));
   if (subject === 'he') {
-    return swapWords(withVerbs, {
+    return replaceWords(withVerbs, {
       ...AUTHOR_TO_USER,
       he: 'I',
       him: isSubject ? 'him' : 'me',
@@ -115,7 +122,7 @@ function fromThirdPerson(sentence: string): string {
       himself: 'myself',
     });
   }
-  return swapWords(withVerbs, {
+  return replaceWords(withVerbs, {
     ...AUTHOR_TO_USER,
     she: 'I',
     her: (_, after) => {
@@ -129,7 +136,7 @@ function fromThirdPerson(sentence: string): string {
 
 /** Converts a persona that speaks to the role: "You live alone" becomes "I live alone". */
 const fromSecondPerson = (sentence: string): string =>
-  swapWords(sentence, {
+  replaceWords(sentence, {
     ...AUTHOR_TO_USER,
     i: 'you',
     'i am': 'you are',
@@ -148,7 +155,7 @@ const fromSecondPerson = (sentence: string): string =>
  * Converts the persona of a role whose pronoun is "they": "They live alone" becomes "I live alone".
  */
 export const fromSingularThey = (sentence: string): string =>
-  swapWords(expandContractions(sentence), {
+  replaceWords(expandContractions(sentence), {
     ...AUTHOR_TO_USER,
     'they are': 'I am',
     'they were': 'I was',
@@ -159,7 +166,9 @@ export const fromSingularThey = (sentence: string): string =>
     themselves: 'myself',
   });
 
-/** Makes a sentence of a persona one that the role can say: "She is a baker" is "I am a baker". */
+/**
+ * Rewrites a sentence of the persona in the first person: "She is a baker" becomes "I am a baker".
+ */
 export function toFirstPerson(sentence: string): string {
   const written = completeNote(expandContractions(sentence));
   // In a persona about "she", "you" is the user.

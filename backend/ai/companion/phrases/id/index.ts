@@ -1,4 +1,4 @@
-import { swapWords } from '../phrasebook';
+import { replaceWords } from '../phrasebook';
 import type { Phrasebook } from '../phrasebook';
 import { roleQuestionLines } from './roleQuestionLines';
 import { indonesianPatterns } from './indonesianPatterns';
@@ -32,8 +32,8 @@ const abbreviations = {
 };
 
 /** Swaps "I" and "you", also as endings: "rumahku" (my house) becomes "rumahmu" (your house). */
-const turnAround = (text: string): string =>
-  swapWords(text, {
+const swapIAndYou = (text: string): string =>
+  replaceWords(text, {
     aku: 'kamu',
     saya: 'kamu',
     kamu: 'aku',
@@ -62,13 +62,13 @@ export const id: Phrasebook = {
   },
   mentionsWriting: /kubaca|membaca|kamu menulis|papan ketik|membalas/i,
   comma: ', ',
-  normalise: (text) => swapWords(text, abbreviations),
-  swapPersons: turnAround,
+  normalise: (text) => replaceWords(text, abbreviations),
+  swapPersons: swapIAndYou,
   toFirstPerson: (sentence) => {
     // In a persona about "she", "you" is the user.
     if (/^dia\b.*(\bkamu\b|\w{3}mu\b)/i.test(sentence)) return sentence.replace(/\bdia\b/gi, 'aku');
-    if (/\b(kamu|anda)\b/i.test(sentence)) return turnAround(sentence);
+    if (/\b(kamu|anda)\b/i.test(sentence)) return swapIAndYou(sentence);
     const isOfRole = /\bdia\b/i.test(sentence);
-    return isOfRole ? turnAround(sentence.replace(/\bdia\b/gi, 'kamu')) : sentence;
+    return isOfRole ? swapIAndYou(sentence.replace(/\bdia\b/gi, 'kamu')) : sentence;
   },
 };

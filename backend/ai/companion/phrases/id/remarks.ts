@@ -1,7 +1,7 @@
 import type { AnswerLines } from '../phrasebook';
-import type { Remark } from '../topics';
+import type { RemarkTopic } from '../topics';
 
-export const remarks: AnswerLines<Remark> = {
+export const remarks: AnswerLines<RemarkTopic> = {
   crisis: [
     'Aku bersyukur kamu cerita. | Tolong jangan sendirian. Telepon orang yang kamu percaya, atau layanan krisis. | Aku di sini saat kamu kembali.',
     'Berhenti sebentar, semuanya. | Kamu berarti, lebih dari yang bisa kamu lihat sekarang. | Kalau ada bahaya, telepon nomor darurat. Kalau tidak, telepon layanan krisis dan katakan yang baru saja kamu katakan.',

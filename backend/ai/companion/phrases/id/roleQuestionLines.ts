@@ -1,7 +1,7 @@
 import type { AnswerLines } from '../phrasebook';
-import type { RoleQuestion } from '../topics';
+import type { RoleQuestionTopic } from '../topics';
 
-export const roleQuestionLines: AnswerLines<RoleQuestion> = {
+export const roleQuestionLines: AnswerLines<RoleQuestionTopic> = {
   andYou: [
     'Aku juga kurang lebih sama.',
     'Mirip denganmu, kurasa. | Membosankan, ya?',

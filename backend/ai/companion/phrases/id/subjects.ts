@@ -1,7 +1,7 @@
 import type { AnswerLines } from '../phrasebook';
-import type { Subject } from '../topics';
+import type { SubjectTopic } from '../topics';
 
-export const subjects: AnswerLines<Subject> = {
+export const subjects: AnswerLines<SubjectTopic> = {
   pets: [
     'Jadi siapa bosnya di antara kalian? | Jujur, ya.',
     'Aku ingin kenalan. | Ada kebiasaan buruk?',

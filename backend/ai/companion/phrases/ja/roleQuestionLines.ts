@@ -1,7 +1,7 @@
 import type { AnswerLines } from '../phrasebook';
-import type { RoleQuestion } from '../topics';
+import type { RoleQuestionTopic } from '../topics';
 
-export const roleQuestionLines: AnswerLines<RoleQuestion> = {
+export const roleQuestionLines: AnswerLines<RoleQuestionTopic> = {
   andYou: [
     'こっちも、だいたい同じ。',
     '君とよく似てると思う。 | つまらないかな？',

@@ -1,7 +1,7 @@
 import type { AnswerLines } from '../phrasebook';
-import type { Subject } from '../topics';
+import type { SubjectTopic } from '../topics';
 
-export const subjects: AnswerLines<Subject> = {
+export const subjects: AnswerLines<SubjectTopic> = {
   pets: [
     'で、どっちが主導権を握ってるの？ | 正直にね。',
     '会ってみたいな。 | 困った癖はある？',

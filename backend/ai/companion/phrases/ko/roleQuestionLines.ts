@@ -1,7 +1,7 @@
 import type { AnswerLines } from '../phrasebook';
-import type { RoleQuestion } from '../topics';
+import type { RoleQuestionTopic } from '../topics';
 
-export const roleQuestionLines: AnswerLines<RoleQuestion> = {
+export const roleQuestionLines: AnswerLines<RoleQuestionTopic> = {
   andYou: [
     '나도 비슷해.',
     '너랑 많이 닮은 것 같아. | 너무 심심한 대답인가?',

@@ -1,7 +1,7 @@
 import type { AnswerLines } from '../phrasebook';
-import type { Subject } from '../topics';
+import type { SubjectTopic } from '../topics';
 
-export const subjects: AnswerLines<Subject> = {
+export const subjects: AnswerLines<SubjectTopic> = {
   pets: [
     '그래서 둘 중에 누가 대장이야? | 솔직하게.',
     '한번 만나 보고 싶다. | 나쁜 버릇은 없어?',

@@ -1,5 +1,5 @@
 /** Pairs of characters: Simplified Chinese, then Traditional Chinese. */
-const PAIRS = `
+const CHARACTER_PAIRS = `
 烟煙爱愛摆擺败敗颁頒办辦帮幫绑綁饱飽报報辈輩备備惫憊笔筆币幣闭閉边邊编編变變标標别別宾賓饼餅并並拨撥补補财財参參惨慘仓倉厕廁册冊测測层層产產颤顫场場长長偿償畅暢车車尘塵撑撐称稱诚誠迟遲
 虫蟲宠寵厨廚雏雛础礎储儲处處传傳创創辞辭词詞聪聰葱蔥从從错錯达達带帶贷貸担擔单單胆膽诞誕弹彈当當党黨档檔岛島导導灯燈递遞点點电電调調顶頂订訂丢丟东東动動栋棟冻凍斗鬥读讀赌賭断斷缎緞
 兑兌队隊对對顿頓鹅鵝额額恶惡饿餓儿兒尔爾发發烦煩范範饭飯飞飛废廢费費风風疯瘋缝縫凤鳳肤膚复復负負该該盖蓋干幹赶趕刚剛钢鋼鸽鴿个個给給购購够夠顾顧挂掛关關观觀馆館惯慣贯貫广廣规規归歸
@@ -16,10 +16,10 @@ const PAIRS = `
 `;
 
 /**
- * Pairs with simplified characters that stand for several traditional ones. They are only used to
+ * Pairs whose simplified character corresponds to several traditional characters. Only used to
  * convert from Traditional to Simplified Chinese.
  */
-const AMBIGUOUS_PAIRS =
+const AMBIGUOUS_CHARACTER_PAIRS =
   '干乾系係啰囉姐姊弯彎台檯准準烛燭酸痠秘祕谷穀借藉藓蘚蜡蠟托託咨諮赞讚责責钩鉤表錶鉴鑑板闆只隻发髮松鬆胡鬍咸鹹面麵';
 
 const readPairs = (pairs: string): [simplified: string, traditional: string][] =>
@@ -28,15 +28,18 @@ const readPairs = (pairs: string): [simplified: string, traditional: string][] =
     traditional,
   ]);
 
-const traditionalOf = new Map(readPairs(PAIRS));
-const simplifiedOf = new Map(
-  readPairs(PAIRS + AMBIGUOUS_PAIRS).map(([simplified, traditional]) => [traditional, simplified]),
+const simplifiedToTraditional = new Map(readPairs(CHARACTER_PAIRS));
+const traditionalToSimplified = new Map(
+  readPairs(CHARACTER_PAIRS + AMBIGUOUS_CHARACTER_PAIRS).map(([simplified, traditional]) => [
+    traditional,
+    simplified,
+  ]),
 );
 
-/** Converts the user's text. All patterns and lines of the companion are in Traditional Chinese. */
+/** Converts the user's text to Traditional Chinese, the script of all patterns and lines. */
 export const toTraditional = (text: string): string =>
-  text.replace(/[一-鿿]/g, (character) => traditionalOf.get(character) ?? character);
+  text.replace(/[一-鿿]/g, (character) => simplifiedToTraditional.get(character) ?? character);
 
-/** Converts what a role says, for roles that reply in Simplified Chinese. */
+/** Converts a role's text to Simplified Chinese. */
 export const toSimplified = (text: string): string =>
-  text.replace(/[一-鿿]/g, (character) => simplifiedOf.get(character) ?? character);
+  text.replace(/[一-鿿]/g, (character) => traditionalToSimplified.get(character) ?? character);

@@ -1,4 +1,4 @@
-import { swapWords } from '../phrasebook';
+import { replaceWords } from '../phrasebook';
 import type { Phrasebook } from '../phrasebook';
 import { roleQuestionLines } from './roleQuestionLines';
 import { chinesePatterns } from './chinesePatterns';
@@ -27,7 +27,7 @@ export const zhTW: Phrasebook = {
   mentionsWriting: /讀了|讀這|再讀|訊息|鍵盤|打字|寫下/,
   comma: '，',
   normalise: toTraditional,
-  swapPersons: (text) => swapWords(text, { 我: '你', 你: '我', 妳: '我' }, ''),
+  swapPersons: (text) => replaceWords(text, { 我: '你', 你: '我', 妳: '我' }, ''),
   toFirstPerson: (sentence) => {
     const persona = toTraditional(sentence);
     // In a persona about "she", "you" is the user.

@@ -1,7 +1,7 @@
 import type { AnswerLines } from '../phrasebook';
-import type { RoleQuestion } from '../topics';
+import type { RoleQuestionTopic } from '../topics';
 
-export const roleQuestionLines: AnswerLines<RoleQuestion> = {
+export const roleQuestionLines: AnswerLines<RoleQuestionTopic> = {
   andYou: [
     '我也差不多。',
     '跟你很像吧。 | 這樣會不會很無聊？',

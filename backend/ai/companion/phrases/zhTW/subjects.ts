@@ -1,7 +1,7 @@
 import type { AnswerLines } from '../phrasebook';
-import type { Subject } from '../topics';
+import type { SubjectTopic } from '../topics';
 
-export const subjects: AnswerLines<Subject> = {
+export const subjects: AnswerLines<SubjectTopic> = {
   pets: [
     '你們兩個，到底是誰在作主？ | 要說實話。',
     '好想認識一下。 | 有什麼壞習慣嗎？',
