@@ -60,7 +60,8 @@ export async function measureOpening(page: Page, url: string): Promise<Figure[]>
       await page.waitForTimeout(SETTLE_MS);
       await open(LONG_CHAT_ROLE_NAME, chat);
 
-      // Wait until the themed bubbles are visible. From then on, their images are cached.
+      // Wait until the themed bubbles are visible, so that their images are cached for the
+      // measurements.
       await page.locator(THEMED_BUBBLE).last().waitFor();
       await page.goBack();
       await page.waitForTimeout(SETTLE_MS);

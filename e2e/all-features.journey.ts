@@ -85,7 +85,8 @@ async function visitCommunity(phone: Phone): Promise<void> {
   await findJunosChat(phone).click();
   await phone.press('More options');
   await phone.press('Community');
-  // While the dialog fades in, it has no accessible role yet and ignores the Escape key.
+  // Wait until the dialog has faded in. Before that, it has no accessible role and ignores the
+  // Escape key.
   await phone.page.getByRole('dialog', { name: /^Welcome to the community/ }).waitFor();
   await phone.page.keyboard.press('Escape');
   await phone.page

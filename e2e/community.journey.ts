@@ -21,8 +21,8 @@ const readFirstPost = async (phone: Phone) =>
   (await phone.page.locator('[role=main]').last().innerText()).split('\n').slice(0, 4).join();
 
 /**
- * Opens Noa's community for the first time. The welcome dialog is open, and the first posts are
- * still being generated.
+ * Opens Noa's community for the first time. Returns while the welcome dialog is open and the first
+ * posts are still being generated.
  */
 async function openNewCommunity(address: string): Promise<Phone> {
   const phone = await world.phone();
@@ -30,7 +30,8 @@ async function openNewCommunity(address: string): Promise<Phone> {
   await phone.openChat('Noa');
   await phone.press('More options');
   await phone.press('Community');
-  // While the dialog fades in, it has no accessible role yet and ignores the Escape key.
+  // Wait until the dialog has faded in. Before that, it has no accessible role and ignores the
+  // Escape key.
   await phone.page.getByRole('dialog', { name: /^Welcome to the community/ }).waitFor();
   return phone;
 }
@@ -112,7 +113,7 @@ test('if new posts cannot be paid for or generated, one error appears and the ol
   await confirmAiNotice(phone);
   await phone.waitForText('Not enough Pirra');
   assert.equal(await failure.count(), 0);
-  // A button ignores a second press within half a second.
+  // Wait, because a button ignores a second press within half a second.
   await page.waitForTimeout(500);
 
   await world.addFault({ path: COMMUNITY_PATHS, method: 'JOB', status: 500, delay: 500 });
@@ -134,7 +135,7 @@ test('if automatic refresh is on, each visit from the chat generates new posts o
   const { page } = phone;
   await phone.press('Back');
   await phone.composer.waitFor();
-  // The menu of the chat is still open.
+  // The chat's menu, which contains "Community", is still open.
   await phone.press('Community');
   await findLikeButtons(phone).first().waitFor();
   await page.waitForTimeout(1000);

@@ -38,7 +38,7 @@ test('crashes after a token refresh and while sending neither lose nor duplicate
   const tokenRefresh = page.waitForResponse(/app_auth_tokens\.refresh/);
   await page.goto(world.url);
   await tokenRefresh;
-  // Waits for a request that uses the new tokens.
+  // Wait until the app has sent a request with the new tokens.
   await page.waitForResponse(/\/v1\//);
   await browser.crash();
 

@@ -23,7 +23,7 @@ test('a discovered role is added once, even if the first response is lost', asyn
   await phone.press('Chat');
   await phone.waitForText('The character could not be added. Please try again later.');
 
-  // A button ignores a second press within half a second.
+  // Wait, because a button ignores a second press within half a second.
   await phone.page.waitForTimeout(600);
   await phone.press('Chat');
   await phone.waitForMoreMessages('Iris', 0);

@@ -125,7 +125,7 @@ test('signing out during a reply leaves no data to the next user', async () => {
   await phone.signOut();
 
   await phone.signIn('emil@example.com');
-  // By now, the reply to the previous user would have arrived.
+  // Wait long enough for the reply to the previous user to arrive.
   await phone.page.waitForTimeout(8000);
   assert.equal(await phone.page.getByText('A secret of Dora').count(), 0);
   await phone.openChat('Theo');

@@ -21,7 +21,6 @@ async function addToFavorites({ page }: Phone, message: Locator): Promise<void> 
   assert((await favoriteResponse).ok());
 }
 
-/** Long-presses an element. */
 async function longPress({ context, page }: Phone, target: Locator): Promise<void> {
   // `hover` waits until the element has stopped moving.
   await target.hover();

@@ -35,7 +35,7 @@ test('gifts are charged once, get a reply and can be opened, and the bills match
   const words = page.getByLabel('Gift message');
   await words.fill('Catch them!');
 
-  // The first orders fail. Later orders succeed, but their responses are lost.
+  // At first, the server rejects the orders. Later, it accepts them, but the responses are lost.
   await world.addFault({ path: CHECKOUT_PATH, status: 503, delay: 600, times: 2 });
   await checkOut(phone);
   await phone.waitForText(/Check your balance/);

@@ -57,7 +57,8 @@ async function countUnread({ page }: Phone): Promise<number> {
   let count = '';
   for (let latest = await badge.innerText(); latest !== count; latest = await badge.innerText()) {
     count = latest;
-    // Longer than the pause between two messages of the group.
+    // The members write one after the other, so wait longer than the pause between two of their
+    // messages.
     await page.waitForTimeout(4000);
   }
   return Number(count);

@@ -87,7 +87,10 @@ test('messages edited and deleted before the database has loaded stay edited and
 const originalPhoto = readFileSync(path.join(__dirname, '../backend/seed/pictures/paper-moon.jpg'));
 const LOCATION = 'GPS 48.2082 N 16.3738 E';
 const exifData = Buffer.from(`Exif\0\0${LOCATION}`);
-/** A photo whose Exif data contain a location, like photos from a camera. */
+/**
+ * A photo whose Exif data contain a location, like photos from a camera. The app must remove the
+ * location.
+ */
 const photoWithLocation = Buffer.concat([
   originalPhoto.subarray(0, 2),
   Buffer.from([0xff, 0xe1, 0, exifData.length + 2]),
@@ -112,7 +115,10 @@ test('a photo is analyzed once, even after reloads, and uploaded without its loc
   const phone = await world.phone();
   const { page } = phone;
   const keys: string[] = [];
-  /** Orders with the same idempotency key belong to the same job. */
+  /**
+   * Idempotency keys of the requests to describe a photo. Requests with the same key belong to the
+   * same job.
+   */
   const jobs = new Set<string>();
   const questions: string[] = [];
   page.on('request', (request) => {

@@ -106,7 +106,7 @@ test('a reply is charged once, even if the responses to its order are lost', asy
   await retry.click();
   await phone.waitForMoreMessages('Mika', before);
 
-  // Next, only one response is lost. The app retries without showing an error.
+  // Lose only one response. The app must then retry without showing an error.
   await phone.page.getByLabel('Mika is typing').waitFor({ state: 'detached' });
   const next = (await phone.readMessages('Mika')).length;
   await world.addFault({ path: AI_ORDER_PATH, loseAnswer: true });

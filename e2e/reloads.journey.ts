@@ -64,7 +64,7 @@ test('messages and replies appear once, whenever the page is reloaded', async ()
     await page.waitForTimeout(wait);
     await page.reload();
     await phone.waitForText(`Answer ${round}, and more`);
-    // A duplicate would arrive with the next check for missing replies.
+    // The app's next check for missing replies could create a duplicate, so wait for this check.
     await page.waitForTimeout(1000);
     assert.equal(await countBubbles(phone, 'Me', `Question ${round}`), 1, `${since} ${wait}`);
     assert.equal(await countBubbles(phone, 'Noa', `Answer ${round}`), 2, `${since} ${wait}`);
@@ -75,7 +75,7 @@ test('messages and replies appear once, whenever the page is reloaded', async ()
   await other.openChat('Noa');
   await other.waitForMoreMessages('Noa', 2 * RELOAD_MOMENTS.length);
   for (const round of RELOAD_MOMENTS.keys()) {
-    // Wait for the newest question, because the list renders its rows in several steps.
+    // Wait for each question, because the list renders its rows in several steps.
     await other.waitForText(`Question ${round}`);
     assert.equal(await countBubbles(other, 'Me', `Question ${round}`), 1);
     assert.equal(await countBubbles(other, 'Noa', `Answer ${round}`), 2);

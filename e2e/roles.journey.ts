@@ -26,7 +26,7 @@ async function saveAfterPause(phone: Phone): Promise<void> {
   await phone.press('Save');
 }
 
-/** Fills in the basic editor. */
+/** Fills in the basic role editor. The keys of `role` are the labels of text fields. */
 async function fillRoleForm(phone: Phone, role: Record<string, string>): Promise<void> {
   await phone.page.getByRole('radio', { name: 'Female' }).click();
   for (const [name, text] of Object.entries(role)) await findField(phone, name).fill(text);

@@ -28,8 +28,8 @@ test('a second tab does not request the reply that the first tab is waiting for'
 
   await phone.waitForMoreMessages('Mika', greeting);
   await phone.page.getByLabel('Mika is typing').waitFor({ state: 'detached' });
-  // By now, the second tab would have requested a reply of its own, which would be a fault. A
-  // reload would show that reply.
+  // Give the second tab time to request a reply of its own, which would be a fault. The reload
+  // below would show that reply.
   await tab.waitForTimeout(1000);
   const said = await phone.readMessages('Mika');
   await phone.page.reload();

@@ -112,7 +112,8 @@ export class User {
   }
 
   /**
-   * Scrolls the surrounding list until nothing covers the element, so that a press can reach it.
+   * Scrolls the list that contains the element until nothing covers the element, so that a press
+   * can reach it.
    */
   private scrollIntoView(view: View): void {
     const { screen } = this.phone;
@@ -293,7 +294,7 @@ export class User {
   async hideKeyboard(): Promise<void> {
     const { keyboard } = this.phone.screen;
     if (keyboard.isUp()) await keyboard.close();
-    // Wait until the screen has moved back down.
+    // An open keyboard moves the screen up. Wait until the screen has moved back down.
     await pause(200);
   }
 

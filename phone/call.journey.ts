@@ -9,8 +9,8 @@ export default {
     await openFirstChat(user);
     await user.press('More options');
     await user.press('Voice call');
-    // The phone must already turn off the screen while the call is ringing, because users hold the
-    // phone to the ear.
+    // While the call is ringing, "Cancel" is visible. The phone must already turn off its screen at
+    // the ear, because users hold the phone there.
     await user.find('Cancel');
     assert(user.phone.audio.isScreenOffAtEar());
     await user.find('Hang up');
@@ -20,8 +20,8 @@ export default {
     user.phone.audio.setHeadphones(false);
     user.phone.audio.interrupt();
     await user.waitForMicrophone();
-    // Wait six seconds. After this time, Android mutes the earpiece if the microphone is not set up
-    // for calls.
+    // Stay in the call for six seconds. After this time, Android mutes the earpiece if the app has
+    // not set up the microphone for calls.
     await user.pause(6000);
     await user.press('Speaker off');
     await user.find('Speaker on');

@@ -6,7 +6,7 @@ import { signIn } from './signIn';
 import { openFirstChat, sendMessage, waitForReply } from './openFirstChat';
 import type { User } from './User';
 
-/** A message whose lines break long before the bubble's maximum width. */
+/** A message whose words are so long that its lines end far before the bubble's maximum width. */
 const LONG_MESSAGE = 'Extraordinarily unbelievable circumstances';
 
 /**
@@ -59,7 +59,8 @@ export default {
     await user.press('Save');
     await user.find('Message...');
     const { tree, frameOf } = user.phone.screen;
-    // An iPhone keeps each gradient as a bitmap of its size, so large gradients waste memory.
+    // An iPhone stores each gradient as a bitmap with the size of its view, so large gradients
+    // waste memory.
     const sizes = tree
       .getVisibleViews()
       .filter(({ name }) => name.endsWith('LinearGradient'))

@@ -26,7 +26,8 @@ export default {
     await user.find('Remove from favorites?');
     await user.press('Unfavorite');
     await user.waitUntilGone('Hello, how are you?');
-    // Beta users may edit messages. The setting takes effect at the next start.
+    // Make the user a beta user, who may edit messages. This takes effect when the app restarts for
+    // the next test.
     await requestBackend(user, '/testing/beta-user', { email: user.address });
   },
   async 'editing a message opens a sheet with its text and the keyboard'(user) {

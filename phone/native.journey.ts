@@ -14,7 +14,10 @@ const PRESSED_CONTROLS = [
   'Stickers',
 ];
 
-/** Presses an element and checks that other elements move straight to their new positions. */
+/**
+ * Presses an element and checks that other elements move to their new positions without
+ * overshooting.
+ */
 async function checkSmoothMovement(user: User, pressed: string, watched: (string | RegExp)[]) {
   const { screen } = user.phone;
   const readPositions = () => watched.map((name) => screen.frameOf(user.query(name)!).y);

@@ -29,7 +29,7 @@ export default {
     await user.find('Loading...');
     await user.press('Image');
     await user.waitUntilGone('Loading...');
-    // Wait for a second image, which the app must not send.
+    // The second press must not send a second image. Wait long enough for such an image to appear.
     await user.pause(5000);
     assert.equal(countImages(), before + 1, 'number of sent images');
   },

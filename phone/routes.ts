@@ -14,7 +14,10 @@ export const toFileName = (route: string): string => route.replace(/\//g, '-') |
 export const addRoleParameters = (route: string, id: string): string =>
   `${route}?${new URLSearchParams({ id, contactId: id, userId: id })}`;
 
-/** Returns the id of a role in the list of chats. Must run in the app. */
+/**
+ * Returns the id of a role in the list of chats. Must run in the app, because it reads the app's
+ * local storage.
+ */
 export function findRoleId(name: string): string {
   const contacts = JSON.parse(localStorage.getItem('contacts') ?? '[]') as Record<string, string>[];
   return contacts.find((contact) => contact.name === name)!.id!;

@@ -5,7 +5,7 @@ import type { PhoneOptions } from './device/startPhone';
 import type { Journey } from './journey';
 import { startUser } from './startUser';
 
-/** Describes one start of the app within a journey. Each start runs in its own process. */
+/** One test of a journey. Each test starts the app in its own process. */
 export interface JourneyStartOptions extends Pick<
   PhoneOptions,
   'platform' | 'bundle' | 'folder' | 'backendUrl'

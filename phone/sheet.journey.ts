@@ -9,7 +9,7 @@ export default {
   async 'a sheet opens, applies the choice and closes'(user) {
     await signIn(user);
     await openFirstChat(user);
-    // Opens the choice of the AI model.
+    // "Basic" is the selected AI model. A press on its name opens the list of models.
     await user.press('Basic');
     await user.find('Choose a model');
     await user.press('Warm');

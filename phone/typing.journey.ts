@@ -30,7 +30,10 @@ async function composeAfterForbiddenMessage(user: User): Promise<View> {
   return field;
 }
 
-/** Returns the id of the user's group. Must run in the app. */
+/**
+ * Returns the id of the user's group. Must run in the app, because it reads the app's local
+ * storage.
+ */
 const findGroupId = (): string => JSON.parse(localStorage.getItem('groups') ?? '[]')[0].id;
 
 /** How the app deals with corrections, predictions and input methods of the keyboard. */
@@ -122,7 +125,7 @@ export default {
     // The Edit button does nothing until the list of memories has loaded.
     while (!user.query(newMemory)) await user.press('Edit');
     await user.type(newMemory, 'Robin likes tea');
-    // Wait until the avatar is hidden, which saves space while the keyboard is open.
+    // While the keyboard is open, the avatar is hidden to save space. Wait until it is hidden.
     await user.pause(400);
     const { tree, frameOf, keyboard } = user.phone.screen;
     const list = tree.getVisibleViews().findLast(({ name }) => name.endsWith('ScrollView'))!;
@@ -136,7 +139,8 @@ export default {
     await waitForText(user, newMemory, '');
 
     await user.hideKeyboard();
-    // Edit the last memory, which the keyboard would cover.
+    // Several elements are labelled "Edit". `type` uses the last one, at the end of the list, where
+    // the keyboard would cover the field.
     await user.type('Edit', 'We met in the rain');
     await user.hideKeyboard();
     await user.press('Save');

@@ -9,7 +9,7 @@ export default {
     await signIn(user);
     await openFirstChat(user);
     await user.press('Voice input');
-    // Release the button while the microphone is still starting.
+    // Release the button after 440 milliseconds, while the microphone is still starting.
     await user.longPress('Hold to talk', 440);
     await user.pause(300);
     await user.longPress('Hold to talk', 2800);
@@ -32,7 +32,7 @@ export default {
       0,
       'The voice message keeps playing after the headphones were disconnected',
     );
-    // A second press within half a second is ignored.
+    // The button ignores a second press within half a second.
     await user.pause(500);
     await user.press(/^Voice \d/);
     await user.waitForSound();
@@ -40,7 +40,8 @@ export default {
     await user.find('Moments');
     await user.waitForSilence();
 
-    // The chat screen is reused for the next chat, and must keep the voice input.
+    // The app reuses the chat screen when a chat is opened again. The screen must then still show
+    // the voice input.
     await user.press('Noa');
     await user.press('Voice input');
     await user.back();

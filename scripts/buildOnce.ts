@@ -17,7 +17,7 @@ export const appSources = [
 ];
 
 export interface BuildOptions {
-  /** The name of the build in the output. */
+  /** The name of the build in progress and error messages. */
   name: string;
   platform: 'web' | 'android' | 'ios';
   dir: string;

@@ -42,7 +42,8 @@ export const recoverJobs = ({ db, now }: Context): InterruptedJob[] =>
       .all(now() - FETCH_TIMEOUT_MS) as InterruptedJob[];
     const isLost = `status = 'pending' AND id NOT IN (SELECT value FROM json_each(?))`;
     const resumedIds = JSON.stringify(interrupted.map(({ id }) => id));
-    // Delete the bills first, because `isLost` only matches jobs that are still pending.
+    // Delete the bills before the jobs are marked as failed, because `isLost` only matches pending
+    // jobs.
     db.prepare(`DELETE FROM bills WHERE id IN (SELECT bill_id FROM ai_jobs WHERE ${isLost})`).run(
       resumedIds,
     );
@@ -59,7 +60,7 @@ export const finaliseBill = ({ db }: Context, bill: number | bigint) =>
 
 /**
  * Refunds the price of results that the app has not fetched in time, because the response was lost
- * or came too late. The user has since paid for another request.
+ * or came too late. The user has then paid for another request instead.
  */
 export const refundUnfetchedResults = ({ db, now }: Context, userId: string) =>
   db

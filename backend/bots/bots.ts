@@ -70,7 +70,8 @@ export function createBot(context: Context, ownerId: string, bot: NewBot): BotRo
       ? existingBot
       : replaceBotRecord(context, existingBot, record, isPublic);
 
-  // Links to a role contain its id as hexadecimal digits, so the id must not have hyphens.
+  // Shared links contain the bytes of the role's id, so the id must be hexadecimal, without
+  // hyphens.
   const id = randomUUID().replaceAll('-', '');
   const createdAt = bot.createdAt ?? context.now();
   db.transaction(() => {
@@ -100,7 +101,10 @@ function replaceBotRecord(context: Context, bot: BotRow, record: string, isPubli
   return findBot(context, bot.id) as BotRow;
 }
 
-/** Returns a role that the user owns. Deleted and unknown roles throw different errors. */
+/**
+ * Returns a role that the user owns. Throws different errors for deleted roles and for unknown
+ * roles.
+ */
 export function requireOwnedBot(context: Context, userId: string, id: string): BotRow {
   const bot = findBot(context, id);
   if (bot?.owner_id !== userId) throw botNotFound();

@@ -13,8 +13,8 @@ import type { Sentence } from './splitIntoSentences';
  */
 const INTERRUPTION_MS = 500;
 /**
- * Users need this long to react to the role. If they speak earlier, they have not heard the role
- * yet.
+ * Min time that users need to react to the role's speech. If a user begins to speak earlier, the
+ * user has not heard the role yet.
  */
 const REACTION_MS = 300;
 
@@ -102,7 +102,8 @@ export class CallAgent {
       turn.reply?.cancel();
       turn.reply = undefined;
     }
-    // A short sound during the role's reply, such as "hm", needs no reply.
+    // If the user began to speak during the role's reply and the reply continues, the sound was too
+    // short to interrupt the role. Such a sound, for example "hm", needs no reply.
     const needsReply = !turn.beganDuringReply || !this.round;
     if (speech.pause && needsReply) {
       turn.reply ??= this.prepareReply((signal) => this.options.recognise(turn.input, signal));

@@ -31,7 +31,7 @@ it('returns all speech once, with its pauses, and ignores clicks', () => {
     ['short', 1000],
     ['long', 1000],
   ]);
-  // Includes a little audio from before the first word.
+  // The chunks include a little audio from before the first word.
   const sound = Buffer.concat(chunks.map(({ samples }) => samples));
   expect(
     sound.equals(

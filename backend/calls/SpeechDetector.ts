@@ -15,8 +15,8 @@ const MAX_TURN_MS = 30_000;
 /** How much audio to keep from before the first detected speech, because words begin softly. */
 const LEAD_IN_MS = 300;
 /**
- * Max length of audio that arrives early, compared with the clock. After a lost connection, all
- * missed audio arrives together, and audio beyond this limit is dropped.
+ * How far the received audio may be ahead of real time. After a lost connection, all missed audio
+ * arrives at once, and audio beyond this limit is dropped.
  */
 const MAX_BACKLOG_MS = 20_000;
 
@@ -53,7 +53,7 @@ export class SpeechDetector {
   private turnMs = 0;
   private quietMs = 0;
   private spokenMs = 0;
-  /** How far the received audio is ahead of the clock. */
+  /** How far the received audio is ahead of real time. */
   private aheadMs = 0;
   private lastAddedAt = performance.now();
 

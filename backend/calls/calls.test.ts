@@ -16,7 +16,10 @@ const PATH = '/v1/ai-conversation';
 const MINUTE_MS = 60_000;
 
 let backend: TestBackend;
-/** What the server recognises next; undefined stands for unintelligible speech. */
+/**
+ * The text that the fake speech recognition returns next. Undefined stands for unintelligible
+ * speech.
+ */
 let recognisedText: string | undefined;
 /** Duration of the last recognised recording, in seconds. */
 let recordingSeconds: number;
@@ -343,7 +346,7 @@ test('a user who has lost the connection can return within 15 seconds', async ()
   const loseConnection = async (lost: WebSocket) => {
     lost.terminate();
     await once(lost, 'close');
-    // A response shows that the server has processed the lost connection, too.
+    // When the server responds to this request, it has also noticed the lost connection.
     expect(await isRunning()).toBe(true);
   };
 

@@ -10,7 +10,10 @@ const english: FallbackReplies = {
   failed: 'Sorry, I lost my thread. Could you say that again?',
 };
 
-/** Replies for when the model cannot generate one, by the role's language. */
+/**
+ * Fixed replies for calls, by the role's language. Used if the user's words were not recognised or
+ * the model has failed.
+ */
 const fallbackReplies: Record<string, FallbackReplies> = {
   en: english,
   zh: {

@@ -28,6 +28,6 @@ function parse<T>(schema: z.ZodType<T>, text: string): T | undefined {
   }
 }
 
-/** The functions return undefined for invalid messages. */
+/** `parseRoomMessage` and `parseAgentCommand` return undefined for invalid messages. */
 export const parseRoomMessage = (text: string) => parse(roomMessageSchema, text);
 export const parseAgentCommand = (text: string) => parse(agentCommandSchema, text);

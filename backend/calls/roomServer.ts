@@ -18,8 +18,8 @@ export function createRoomServer(calls: Calls) {
   const server = new WebSocketServer({ noServer: true, maxPayload: MAX_MESSAGE_BYTES });
 
   server.on('connection', (socket: WebSocket, request: IncomingMessage) => {
-    // An invalid message closes its own socket. Without this listener, the error would end the
-    // process.
+    // Invalid data from a client closes only that client's socket. Without this listener, the error
+    // would end the process.
     socket.on('error', () => {});
     const timeout = setTimeout(() => socket.terminate(), ENTER_TIMEOUT_MS);
     socket.once('close', () => clearTimeout(timeout));

@@ -50,7 +50,7 @@ export function callRoutes(context: Context, calls: Calls): Route[] {
     userRoute('POST', '/v1/ai-conversation/stop', ({ body, userId }) => {
       const { id } = body(z.object({ id: z.string() }));
       const call = calls.findByUser(userId);
-      // The call may have ended already, which is fine for the app.
+      // If the call has already ended, there is nothing to do, and the request still succeeds.
       if (call?.session.id === id) call.end(callEndReasons.byUser);
     }),
     userRoute('POST', '/v1/ai-conversation/heartbeat', ({ body, userId }) => {

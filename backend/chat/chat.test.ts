@@ -125,7 +125,7 @@ it('clearing a chat hides its messages, but no later ones from a phone whose clo
 });
 
 it('stores each memory once', async () => {
-  // Newer than the memories that the role has from the start.
+  // The role has memories from the start. This time makes the new memory newer than these.
   const nextMinute = Date.now() + 60_000;
   const memory = {
     clientMemoryId: 'm1',

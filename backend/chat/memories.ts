@@ -33,7 +33,7 @@ const toMemory = (row: MemoryRow): RemoteMemory => ({
   content: row.content,
 });
 
-/** Returns the new row, or undefined if the memory already exists. */
+/** Stores a memory and returns the new row. Returns undefined if the memory already exists. */
 export const insertMemory = ({ db }: Context, cid: string, memory: NewMemory) =>
   db
     .prepare(

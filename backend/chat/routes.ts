@@ -19,7 +19,7 @@ const chatSchema = z.object({ cid: z.string() });
 const messageSchema = chatSchema.extend({ clientMessageId: z.string() });
 /** Edited messages have the format of the device, which may lack fields that an import requires. */
 const editSchema = z.object({ content: serverMsgSchema.or(z.looseObject({ type: z.string() })) });
-/** Price of reading a message that a role has recalled. */
+/** Price of reading a message that a role has recalled, in Pirra (the app's currency). */
 const PEEK_PRICE = 3;
 const MAX_IMPORT_BYTES = 16 * 1024 * 1024;
 

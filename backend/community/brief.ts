@@ -19,7 +19,10 @@ export interface CommunityBrief {
   posts?: PostCounts & { before: PostCounts };
   /** Set instead of `posts`: how many comments to add to this post. */
   comments?: { count: number; author: string; text: string };
-  /** Existing texts, newest first. */
+  /**
+   * Texts of the community's existing posts or of the post's existing comments, newest first.
+   * Needed to avoid repetitions.
+   */
   before: string[];
 }
 

@@ -112,7 +112,8 @@ it('charges each generation once, and only if it succeeds', async () => {
   const firstPosts = await readPosts();
 
   expect(await generate()).toBe('IDLE');
-  // Results that the app has not fetched are refunded after ten minutes, but posts are not.
+  // After ten minutes, the server refunds AI results that the app has not fetched. The price of the
+  // posts must not be refunded, because the posts are already stored.
   backend.clock.ahead += 11 * 60_000;
   expect(await readBalance()).toBe(balance - 10);
   // New posts are listed above the old posts, and no text is repeated.

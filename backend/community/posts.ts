@@ -24,7 +24,7 @@ export interface PostRow extends AuthoredRow {
   likes: number;
   liked: number;
   favorited: number;
-  /** Number of comments that the post claims to have in addition to the stored ones. */
+  /** Added to the number of stored comments when the app shows how many comments the post has. */
   onlookers: number;
   comment_count: number;
 }

@@ -24,7 +24,8 @@ const settings = z.object({
 });
 
 /**
- * Marks that users can set on a post: the last part of the route's path, with the database column.
+ * Maps the last part of a route's path, such as "like", to the database column that stores the
+ * user's mark.
  */
 const MARK_COLUMNS = { like: 'liked', favorite: 'favorited' } as const;
 

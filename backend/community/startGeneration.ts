@@ -18,7 +18,10 @@ const WRITING_DURATION_MS = 5000;
 export interface GenerationOrder {
   bot: BotRow;
   locale: Locale;
-  /** Path of the request. Also used to find faults with the method "JOB". */
+  /**
+   * Path of the request. Tests can make the generation itself fail by adding a fault with this path
+   * and the method "JOB".
+   */
   path: string;
   price: number;
   billTitle: string;
@@ -45,7 +48,7 @@ async function writeContent(context: Context, { bot, locale, path, task, store }
   if (fault?.status) return FAILED_RESULT;
   if (result.status !== 'completed') return result;
   const written = parseWrittenContent(result.completion);
-  // The backend may have stopped in the meantime.
+  // The backend may have stopped in the meantime, which closes the database.
   if (!written || !context.db.open) return FAILED_RESULT;
   const hasContent = context.db.transaction(() => store(written))();
   return hasContent ? result : FAILED_RESULT;

@@ -49,7 +49,10 @@ function testingRoutes({ db }: Context): Route[] {
   ];
 }
 
-/** Every user may publish roles here, so each account is a creator's unless a test changes that. */
+/**
+ * On this server, every user may publish roles, so every account counts as a creator's unless a
+ * test changes its status.
+ */
 export const creatorRoutes = (context: Context): Route[] => {
   const { db } = context;
 

@@ -75,7 +75,6 @@ export function addToBalance(context: Context, userId: string, title: string, am
   return addBill(context, userId, title, amount, context.now());
 }
 
-/** Adds an amount that expires. */
 export function addExpiringAmount(
   context: Context,
   userId: string,

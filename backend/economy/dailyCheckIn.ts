@@ -8,7 +8,7 @@ import { toDateString } from './days';
 const CAMPAIGN = 'daily';
 
 /**
- * Rewards for the first seven check-ins. They are paid twice, because the app promises newcomers
+ * Rewards for the first seven check-ins. Each reward is doubled, because the app promises newcomers
  * "617×2".
  */
 const NEWCOMER_POINTS = [60, 66, 70, 75, 80, 100, 166];

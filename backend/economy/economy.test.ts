@@ -131,7 +131,8 @@ it('issues the fixed packet again until a chat contains it', async () => {
   const claim = (recordId: string) =>
     client.call('POST', '/v1/campaign/redPacket/claim', { recordId });
   const { id } = (await requestPacket()).body;
-  // The response was lost, and the app repeats the request after the packet has expired.
+  // Simulate a lost response: the app repeats the request two days later, when the packet has
+  // expired.
   backend.clock.ahead += 2 * DAY_MS;
   const { body: packet } = await requestPacket();
   expect(packet.id).toBe(id);

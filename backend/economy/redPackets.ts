@@ -69,7 +69,8 @@ function issueRedPacket(context: Context, request: UserRequest) {
   const requestedId = idempotencyKey
     ? createJobId(userId, `red packet ${idempotencyKey}`)
     : undefined;
-  // The app repeats the request if the app was closed before it could store the packet.
+  // If the app was closed before it could store the packet, it repeats the request and must get the
+  // same packet.
   const issuedRecord = requestedId ? findRecord(context, requestedId) : undefined;
   if (issuedRecord) return issuedRecord;
 

@@ -24,7 +24,7 @@ export const economyRoutes = (context: Context): Route[] => [
     const { amount: timedBalance, expiresAt } = readTimedBalance(context, userId);
     return {
       asset: {
-        // The app adds `timedBalance` to this value.
+        // Exclude the timed balance, because the app adds `timedBalance` to this value.
         balance: balance - timedBalance,
         timedBalance,
         timedBalanceExpireAt: expiresAt ? new Date(expiresAt).toISOString() : undefined,

@@ -1,4 +1,3 @@
-/** One field of a form. */
 export interface FormPart {
   content: Buffer;
   /** The file's name on the device that sent the file. Undefined for text fields. */

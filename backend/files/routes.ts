@@ -24,7 +24,7 @@ export const fileRoutes = (context: Context): Route[] => [
     return { token };
   }),
 
-  // Uploads have no session. The token identifies the user.
+  // Public, because the app uploads files without a session. The upload token identifies the user.
   publicRoute(
     'POST',
     '/storage/upload',

@@ -41,7 +41,7 @@ export function checkOut(context: Context, request: UserRequest): GiftCheckoutRe
   const { userId, locale } = request;
   const order = request.body(orderSchema);
   return db.transaction(() => {
-    // The app repeats orders whose response was lost. They are already paid.
+    // If the response was lost, the app repeats the order, which is already paid.
     const existingOrderId = db
       .prepare('SELECT id FROM gift_orders WHERE user_id = ? AND idempotency_key = ?')
       .pluck()

@@ -28,7 +28,10 @@ const creators = {
 
 type CreatorId = keyof typeof creators;
 
-/** Each language has a studio. Some of the English roles belong to another creator. */
+/**
+ * Returns the creator of a published role: the studio of its language, or another creator for some
+ * of the English roles.
+ */
 function chooseCreator(locale: Locale, isAdventurer: boolean): CreatorId {
   if (locale !== 'en') return `ombrin-studio-${locale}`;
   return isAdventurer ? 'paper-moon' : 'ombrin-studio';

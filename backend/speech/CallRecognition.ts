@@ -12,7 +12,6 @@ export interface SpeechInput {
   end(): void;
 }
 
-/** Speech recognition for one call. */
 export interface CallRecognition {
   createInput(): SpeechInput;
   close(): void;

@@ -50,7 +50,7 @@ export class EnglishRecogniser {
     const program = spawn(programName, [...soundOptions, '-ctl', namePath, '-hyp', '/dev/null'], {
       stdio: ['ignore', 'ignore', 'pipe'],
     });
-    // The program is not installed.
+    // The program could not be started, usually because it is not installed.
     program.on('error', () => this.close());
     program.on('close', (code) => {
       this.fail(new Error(`The program ended with ${code}.`));

@@ -7,7 +7,7 @@ import { EnglishRecogniser } from './EnglishRecogniser';
  */
 const ADAPTATION_BYTES = 48_000;
 
-/** Recognises English speech in sections that end at pauses. */
+/** Recognises English speech. Divides the audio into sections, each of which ends at a pause. */
 export function startEnglishRecognition(programName?: string): CallRecognition {
   let recogniser = new EnglishRecogniser(programName);
   /**

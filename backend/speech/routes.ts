@@ -45,7 +45,6 @@ function readSound({ filesDir }: Context, name = ''): Buffer {
   return readFileSync(path);
 }
 
-/** Routes for speech synthesis. */
 export const speechRoutes = (
   context: Context,
   speak: SpeechSynthesiser = createSynthesiser(process.env),

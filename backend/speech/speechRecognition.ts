@@ -16,8 +16,8 @@ const SAMPLE_RATE = 16_000;
 const RESPONSE_TIMEOUT_MS = 30_000;
 
 /**
- * Begins speech recognition for a call. If it needs complete recordings, it gets one in each pause,
- * and only one at a time.
+ * Begins speech recognition for a call. If the recogniser needs complete recordings, it gets a
+ * recording in each pause, but only one at a time.
  */
 export function startRecognition(
   recognition: SpeechRecognition,
@@ -43,7 +43,7 @@ export function startRecognition(
   };
 }
 
-/** A speech recognition without results, for languages that no program supports. */
+/** Treats all speech as unintelligible. Used for languages that no program supports. */
 const noRecognition: CallRecognition = {
   createInput: () => ({ add() {}, recognise: async () => undefined, end() {} }),
   close() {},

@@ -49,7 +49,8 @@ it('has every phrase of the companion in all languages, in the same order', () =
   const { en = [], ...others } = companionTexts;
   const getPlaceholder = (words?: string) => words && (/{\w+}/.exec(words)?.[0] ?? 'none');
   for (const [language, bubbles] of Object.entries(others)) {
-    // A missing or additional text would shift the positions of all later texts.
+    // Compare the texts by position. If a language lacks a text or has an additional one, all later
+    // pairs have different placeholders.
     const pairs = en.map((words, place) => [words, bubbles[place]]);
     expect([
       language,

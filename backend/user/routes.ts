@@ -21,7 +21,8 @@ export const userRoutes = (context: Context): Route[] => [
     return readProfile(context, request.origin, request.userId);
   }),
 
-  // Reports that only a hosted service needs. They are accepted and dropped.
+  // The app sends these reports for a hosted service. This backend accepts them without storing
+  // anything.
   userRoute('POST', '/v1/user/profile/bind-client-uid', () => ({})),
   userRoute('PUT', '/v1/ai/settings', () => ({})),
   userRoute('GET', '/v1/user/screen', () => ({})),

@@ -51,7 +51,7 @@ it('creates a voice in five seconds, which can be saved, renamed and deleted', a
   const bots = [await speak(voiceId), await speak('f001')];
   await anna.call('DELETE', `/v1/voice-profiles/${id}`);
   expect(await readCount()).toBe(0);
-  // The user cannot load the sample any more, either.
+  // After the voice was deleted, its sample must no longer be available.
   expect((await fetch(previewAudioUrl)).status).toBe(404);
   const replies = await Promise.all(bots.map((bot) => anna.call('GET', `/v1/bot/${bot}`)));
   expect(replies.map(({ body }) => [body.voiceId, body.voiceFrequency])).toEqual([

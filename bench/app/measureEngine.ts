@@ -53,7 +53,8 @@ async function timeRequest(): Promise<number> {
 /** Returns how many database rows are read while `work` runs. */
 async function countRows(work: () => Promise<unknown>): Promise<number> {
   const database = await getDatabase();
-  // Use a transaction to get the driver, because a transaction passes the driver to its callback.
+  // A transaction passes the driver to its callback, so start an empty transaction to get the
+  // driver.
   const driver = await database.transaction(async (connection) => connection);
   const { all } = driver;
   let rows = 0;

@@ -43,7 +43,8 @@ async function measure(
   { runs, times = 1, before }: Options,
 ): Promise<ComparedDurations> {
   const database = await getDatabase();
-  // Use a transaction to get the driver, because a transaction passes the driver to its callback.
+  // A transaction passes the driver to its callback, so start an empty transaction to get the
+  // driver.
   const driver = await database.transaction(async (connection) => connection);
   await before?.();
   const variants = { app: work, reference: await recordDriverCalls(driver, work) };

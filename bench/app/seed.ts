@@ -24,7 +24,8 @@ export async function seed({ userId, accessToken, refreshToken }: Account): Prom
   const roles = Array.from({ length: CHAT_COUNT }, (_, i): Contact => ({
     id: `chat-${i}`,
     name: i === 0 ? LONG_CHAT_ROLE_NAME : `Role ${i}`,
-    // The server knows the id of this chat and returns the theme of its bubbles.
+    // The app only fetches the theme of the bubbles for chats with an id on the server, so this
+    // chat needs an id.
     cid: i === 0 ? LONG_CHAT_ID : undefined,
     lastMessage: 'What was said last',
     lastMessageRole: 'user',

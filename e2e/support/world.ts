@@ -16,7 +16,6 @@ import { findOrInstallChromium as findChromium } from '../../scripts/findOrInsta
 /** Timeout for elements to appear, in milliseconds. Long enough for a busy machine. */
 const TIMEOUT_MS = 90_000;
 
-/** Prepares a browser for a journey. */
 export async function prepareBrowser(context: BrowserContext): Promise<void> {
   context.setDefaultTimeout(TIMEOUT_MS);
   // Skip the guide that covers the first chat until the first press.
@@ -35,7 +34,7 @@ export async function prepareBrowser(context: BrowserContext): Promise<void> {
 export const readMessageRow = async (row: Locator): Promise<string> =>
   (await row.innerText()).replace(/^\S\n/, '');
 
-/** The backend and the browsers of a journey. */
+/** The backend and the browsers that a test file uses. */
 export class TestWorld {
   /** Uncaught errors in the pages. */
   readonly pageErrors: string[] = [];
@@ -74,7 +73,7 @@ export class TestWorld {
     });
   }
 
-  /** Ends the journey. Rejects if there were uncaught errors in a page. */
+  /** Closes the browser and the backend. Rejects if there were uncaught errors in a page. */
   async close(): Promise<void> {
     await this.browser.close();
     await this.stopBackend();
@@ -154,7 +153,6 @@ export class Phone {
     await this.press('Done');
   }
 
-  /** Opens the tab "Me". */
   openMeTab(): Promise<void> {
     return this.page.getByRole('tab', { name: 'Me', exact: true }).click();
   }

@@ -9,8 +9,8 @@ interface Asset {
 }
 
 /**
- * Returns a function that finds the file of an image in a build by the URI that the app uses on a
- * phone.
+ * The returned function converts an image's URI, as the app uses it on a phone, to the path of the
+ * image's file in a build.
  */
 export function createAssetFinder(bundle: string): (uri: string) => string | undefined {
   const folder = path.resolve(bundle.slice(0, bundle.indexOf('_expo')), 'assets');

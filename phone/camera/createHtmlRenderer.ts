@@ -179,8 +179,8 @@ function drawGradient(
 }
 
 /**
- * Returns a function that renders the phone's screen as a web page. The second parameter finds the
- * files of the app's own images.
+ * Returns a function that renders the simulated phone's screen as a web page. `findImageFile`
+ * returns the path of an image that comes with the app.
  */
 export function createHtmlRenderer(screen: Screen, findImageFile: (uri: string) => string) {
   function drawImage(props: NativeProps): string {

@@ -11,7 +11,7 @@ import { addRoleParameters, findRoleId, routes, toFileName } from '../routes';
 import { measureCharacterWidths, PAGE_HEAD } from './measureCharacterWidths';
 import type { SavePagesOptions } from './savePages';
 
-/** Photographs the same screens in a browser, with another account. */
+/** Takes screenshots of the same screens in a browser, with another account. */
 async function photographBrowser(
   world: TestWorld,
   chosenRoutes: string[],
@@ -30,7 +30,7 @@ async function photographBrowser(
   }
 }
 
-/** Combines the photographs of phone and browser, four screens to a sheet. */
+/** Combines the screenshots of the simulated phone and the browser, four screens to a sheet. */
 async function createSheets(
   page: Page,
   chosenRoutes: string[],
@@ -55,10 +55,10 @@ async function createSheets(
 }
 
 /**
- * Photographs every screen as a phone lays it out, beside the browser's: `tsx
- * phone/camera/photograph.ts android|ios [parts of routes]`. `DARK=1` uses the dark theme. `FLAT=1`
- * removes the phone's system bars, so that its photographs match those of the browser exactly.
- * `LETTERS=1.353` enlarges the phone's texts by this factor.
+ * Takes a screenshot of every screen as a phone lays it out, and one of the same screen in a
+ * browser: `tsx phone/camera/photograph.ts android|ios [parts of routes]`. `DARK=1` uses the dark
+ * theme. `FLAT=1` removes the phone's system bars, so that its screenshots match those of the
+ * browser exactly. `LETTERS=1.353` enlarges the phone's texts by this factor.
  */
 async function main(): Promise<void> {
   const [platform = 'android', ...routeFilters] = process.argv.slice(2);

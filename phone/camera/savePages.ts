@@ -12,14 +12,13 @@ import { createAssetFinder } from './createAssetFinder';
 import { findRenderingFaults } from './findRenderingFaults';
 import { createTextMeasureFromWidths, type CharacterWidths } from './widthsByFont';
 
-/** Settings for one run through the app that saves each screen as a web page. */
+/** Options for opening each screen of the app and saving the screen as a web page. */
 export interface SavePagesOptions extends Pick<
   PhoneOptions,
   'platform' | 'bundle' | 'folder' | 'backendUrl'
 > {
   routes: string[];
   characterWidths: CharacterWidths;
-  /** The folder where the pages are saved. */
   outputFolder: string;
 }
 
@@ -45,7 +44,7 @@ async function savePages({
       : (findAsset(uri) ?? uri),
   );
   await signIn(user);
-  // Opening and closing the first chat dismisses the guide, which would cover all later screens.
+  // Open and close the first chat to dismiss the guide, which would cover all later screens.
   await openFirstChat(user);
   const id = findNoaId();
   for (const route of routes) {

@@ -28,8 +28,8 @@ export interface Point {
 export const ORIGIN: Point = { x: 0, y: 0 };
 export const SCREEN_SIZE = { width: 390, height: 844 };
 /**
- * Whether the phone has system bars. Photographs without system bars match those of a browser
- * exactly.
+ * Whether the simulated phone has system bars. Without system bars, its screenshots match those of
+ * a browser exactly.
  */
 const hasSystemBars = !process.env.FLAT;
 export const SAFE_AREA_INSETS = {

@@ -9,7 +9,7 @@ type ViewEventListener = (view: View, type: string, event: object) => void;
  */
 export class ViewTree {
   readonly roots = new Map<number, View[]>();
-  /** Called for each event of a view, in addition to React's own handlers. */
+  /** Functions that receive each event of a view, in addition to React's own handlers. */
   readonly listeners = new Set<ViewEventListener>();
   /** Whether the system shows a modal. Set by the simulation of modals. */
   isModalOpen: (dialog: View) => boolean = ({ props }) => props.visible !== false;
@@ -63,8 +63,8 @@ export class ViewTree {
   }
 
   /**
-   * Returns the visible children of a view, in drawing order: the top screen of a stack, the
-   * selected tab.
+   * Returns the visible children of a view, in drawing order. Of a stack, these are the top opaque
+   * screen and any transparent screens above it.
    */
   shown(view: View): View[] {
     const visible = view.children.filter(
@@ -96,7 +96,6 @@ export class ViewTree {
     return found;
   }
 
-  /** Returns all visible views. */
   getVisibleViews(): View[] {
     const withDescendants = (view: View): View[] => [
       view,

@@ -24,8 +24,8 @@ const ALBUM_PHOTO = {
 };
 
 /**
- * Whether an iPhone keeps its photos in the cloud. The album then closes immediately, and the photo
- * arrives later.
+ * Whether the photos of an iPhone are stored in the cloud. If so, the album closes immediately
+ * after the choice, and the photo arrives later.
  */
 export const photoCloud = { hasPhotos: false };
 

@@ -67,7 +67,10 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
    * recording begins.
    */
   let stateCheck: ReturnType<typeof setTimeout> | undefined;
-  /** On Android, the app's own module silences other apps while it has listeners. */
+  /**
+   * On Android, the app's own module silences other apps while the app listens to the module's
+   * event `headphonesChange`.
+   */
   const areOtherAppsSilent = (): boolean =>
     platform === 'ios' ? areIphoneAppsSilent : deviceEvents.listenerCount('headphonesChange') > 0;
 
@@ -103,8 +106,8 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
   }
 
   /**
-   * A sound player. Plays until the app pauses or releases the player: `remove` only removes the
-   * player from the library's list.
+   * A sound player. `remove` only removes the player from the library's list, so the sound
+   * continues until the app pauses or releases the player.
    */
   class AudioPlayer extends SharedObject {
     readonly id = crypto.randomUUID();
@@ -388,7 +391,6 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
      * Simulates an alarm or another phone call, which closes the microphone and does not reopen it.
      */
     interrupt: () => openMicrophones.forEach((stream) => stream.stop()),
-    /** Returns how many sounds are playing. */
     countPlayingSounds: () => [...players].filter(({ playing }) => playing).length,
   };
 }

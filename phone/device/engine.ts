@@ -32,7 +32,6 @@ function removeNamedGroups(): void {
   };
 }
 
-/** The methods of `console`. */
 const CONSOLE_METHODS = [
   'debug',
   'log',

@@ -46,7 +46,7 @@ export function createExpo(options: ExpoOptions) {
   }
 
   const album = createAlbum(options);
-  /** Whether the icons in Android's navigation bar are light or dark. */
+  /** Style of the icons in Android's navigation bar: light or dark. */
   let barIconStyle = '';
 
   const customModules: Record<string, object> = {

@@ -18,7 +18,10 @@ export function takePhoto(folder: string): string {
   return String(pathToFileURL(file));
 }
 
-/** The session type whose downloads fail when the connection breaks. */
+/**
+ * The type of session whose downloads fail when the connection breaks. With other types,
+ * interrupted downloads never settle.
+ */
 const FOREGROUND_SESSION = 1;
 
 /** Simulates the native half of `expo-file-system`. */
@@ -36,8 +39,8 @@ export function createFiles(documents: string, cache: string, request: SendReque
     if (areDownloadsInterrupted) {
       fs.writeFileSync(toPath(to), body.subarray(0, body.length / 3));
       if (isForeground) throw new Error('unexpected end of stream');
-      // Other downloads never settle: Android does not report the error, and an iPhone keeps
-      // retrying in the background.
+      // Downloads of other session types never settle: Android does not report the error, and an
+      // iPhone keeps retrying in the background.
       return new Promise<never>(() => undefined);
     }
     fs.writeFileSync(toPath(to), body);

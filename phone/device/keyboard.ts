@@ -111,12 +111,13 @@ export function createKeyboard(
     focused = undefined;
     tree.send(view, 'topBlur');
     tree.send(view, 'topEndEditing', { text: view.props.text ?? '' });
-    // If another field gets the focus meanwhile, the keyboard stays open.
+    // Wait a moment before closing the keyboard. If another field gets the focus in this time, the
+    // keyboard stays open.
     closing = pause(20).then(() => (focused ? undefined : move(false)));
   }
 
   function focus(view: View): void {
-    // The system only gives the keyboard to the window in front.
+    // The system only opens the keyboard for a field in the front window.
     if (!isInput(view) || view.props.editable === false || dialogs.isCoveredByModal(view)) return;
     const isOther = focused?.tag !== view.tag;
     if (isOther) {

@@ -126,7 +126,7 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeasur
     );
   }
 
-  /** The position of a nested text is unknown, so use the frame of the whole text. */
+  /** The position of a nested text is unknown, so use the frame of the text that contains it. */
   function applyFrameToNestedTexts(text: View, frame: Frame): void {
     for (const word of text.children) {
       word.frame = frame;

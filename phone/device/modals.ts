@@ -101,7 +101,7 @@ export function createModals(
     const found = [...tree.roots.values()].flat().flatMap((root) => find(root, root.tag));
     const visible = found.filter(({ modal }) => modal.props.visible !== false);
     const tags = new Set(visible.map(({ modal }) => modal.tag));
-    // Close inner modals before outer modals.
+    // Go through the modals in reverse order, to close inner modals before outer modals.
     for (const entry of [...openModals.values()].reverse()) {
       if (!tags.has(entry.modal.tag) && !entry.isLeaving) {
         if (platform === 'ios') void close(entry);

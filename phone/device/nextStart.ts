@@ -6,8 +6,8 @@ export interface StartConditions {
   /** A deep link that starts the app. */
   link?: string;
   /**
-   * Number of an unreadable page in the key-value store's file: 2 is the table, 3 the table's
-   * index.
+   * Number of the page to corrupt in the key-value store's database file. Page 2 contains the
+   * table, page 3 the table's index.
    */
   corruptPage?: number;
   isOffline?: boolean;

@@ -95,7 +95,8 @@ export function createTyping(
     }
   }
 
-  // A touch outside of the field commits the word, but only after the app has received the touch.
+  // On an iPhone, a touch outside of the field commits an auto-corrected word, but only after the
+  // app has received the touch.
   tree.listeners.add((view, type) => {
     // When a field loses the focus, letters that are still being composed stay as they are.
     if (type === 'topBlur' && uncommitted?.isComposing) uncommitted = undefined;
@@ -123,8 +124,8 @@ export function createTyping(
   return {
     write,
     /**
-     * Presses the keyboard's Send key and types more letters. The app receives the change event
-     * only after the last parameter's promise has resolved, as on a busy phone.
+     * Presses the keyboard's Send key and immediately types more letters. As on a busy phone, the
+     * app receives these letters late: after the promise of `untilDelivered` has resolved.
      */
     async sendAndKeepTyping(
       view: View,
@@ -142,7 +143,8 @@ export function createTyping(
     },
     read: (view: View): string => fieldOf(view).text,
     /**
-     * Sets the text by the app. Ignored if the user has changed the text since the app last saw it.
+     * Changes the text on behalf of the app. Does nothing if the user has changed the text since
+     * the app last saw it.
      */
     setTextByApp(view: View, edits: number, text: string): void {
       const field = fieldOf(view);
@@ -153,7 +155,10 @@ export function createTyping(
       fields.set(view.tag, { ...field, text });
       view.props.text = text;
     },
-    /** A change of the text alignment also interrupts an input method. */
+    /**
+     * Reports a change of the text alignment while an input method is composing a word, because the
+     * change interrupts the input method.
+     */
     update(): void {
       if (!uncommitted?.isComposing) return;
       const { field } = uncommitted;

@@ -120,7 +120,7 @@ export function createWorklets({ report, screen }: WorkletOptions) {
       }
     });
 
-  // From here on, set the globals that the native library adds to Reanimated's runtime.
+  // The following code sets the globals that the native library adds to Reanimated's runtime.
   let frameCallbacks: ((time: number) => void)[] = [];
   const callOnReactNative = (target: (...args: unknown[]) => unknown, args?: unknown) => {
     const values = (copyToReactNative(args) as unknown[] | undefined) ?? [];

@@ -15,7 +15,10 @@ const NAVIGATION_CALL = new RegExp(
   `^(router\\.(push|replace|navigate|back|dismiss\\w*)|(open|leave|navigate)\\w*|${NAVIGATION_FUNCTIONS.join('|')})$`,
 );
 
-/** The function that a task calls after an `await`, to check whether the user is still there. */
+/**
+ * The function that a task calls after an `await`, to check whether the user has left the screen,
+ * started the task again or signed out.
+ */
 export const TASK_CHECK = 'isStillCurrent';
 
 const isFunction = (node) => /Function/.test(node.type);
@@ -31,8 +34,9 @@ const isExit = (node) =>
   (node.type === 'BlockStatement' && node.body.length > 0 && isExit(node.body.at(-1)));
 
 /**
- * Finds the call of `isStillCurrent` in a condition. With the operator "&&", the condition must be
- * false if the task is stale. With "||", it must be true, as in `isEmpty || !isStillCurrent()`.
+ * Finds the call of `isStillCurrent` in a condition. The operator "&&" stands for conditions that
+ * must be false if the task is stale, as in `hasItems && isStillCurrent()`. "||" stands for
+ * conditions that must then be true, as in `isEmpty || !isStillCurrent()`.
  */
 function findTaskCheck(condition, operator) {
   if (condition.type === 'LogicalExpression') {
@@ -70,12 +74,13 @@ function findProtectingCheck(call) {
 }
 
 /**
- * Reports functions that open or close a screen after an `await` without checking the task first.
- * Meanwhile, the user may have left the screen, started the task again, or signed out.
+ * Reports calls that open or close a screen after an `await`, unless the code first checks
+ * `isStillCurrent()`. During the `await`, the user may have left the screen, started the task
+ * again, or signed out.
  */
 const noLateSteps = {
   create({ report, sourceCode }) {
-    /** The end of the last `await` of each function. */
+    /** End position of the last `await` in each function. */
     const awaitEnds = new Map();
     return {
       'AwaitExpression:exit': (node) => awaitEnds.set(findEnclosingFunction(node), node.range[1]),
@@ -95,9 +100,9 @@ const noLateSteps = {
 };
 
 /**
- * Reports signals that are requested after an `await`. Meanwhile, another user may have signed in,
- * or the chat may have been cleared. The signal would then belong to the new session, and the old
- * work would not be cancelled.
+ * Reports signals that are requested after an `await`. During the `await`, another user may have
+ * signed in, or the chat may have been cleared. The signal would then belong to the new session,
+ * and the old work would not be cancelled.
  */
 const noLateSignals = {
   create({ report }) {

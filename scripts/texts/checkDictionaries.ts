@@ -6,7 +6,7 @@ export type Language = (typeof LANGUAGES)[number];
 export type Dictionary = Record<string, string>;
 export type Dictionaries = Record<Language, Dictionary>;
 
-/** Keys with the languages for which an exception applies. */
+/** Maps the keys of texts to the languages for which an exception applies. */
 type LanguageExceptions = Record<string, readonly Language[]>;
 
 export interface DictionaryExceptions {

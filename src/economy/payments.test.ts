@@ -45,14 +45,14 @@ interface Payment {
   path: string;
   /** The price in Pirra. Negative if the user receives Pirra. */
   price: number;
-  /** Whether the server rejects a second payment. */
+  /** Whether the user can make this payment only once, so that the server rejects a second one. */
   isOnce?: boolean;
   /**
    * Loads the code of the payment in a new tab. Returns a function that opens the confirmation
    * modal. That function returns another function, which confirms the payment.
    */
   load: (chatId: string) => () => () => Promise<void>;
-  /** Returns how often the user has received the goods. */
+  /** Returns how many times the user has received what the payment is for. */
   countGoods: (client: TestClient) => Promise<number>;
 }
 
@@ -303,7 +303,7 @@ describe.each(Object.entries(payments))('%s', (_, payment) => {
     tab.setServer(backend.url);
     await backend.send('DELETE', '/testing/faults');
     expect(await tab.readShownBalance()).toBe(getExpectedAccount(payment, orderCount).balance);
-    // Opening the confirmation again creates a new order.
+    // The user opens and confirms the purchase again, which creates a second order.
     await tab.openConfirmation()();
     expect(await fetchAccount(payment)).toEqual(getExpectedAccount(payment, orderCount + 1));
     await tab.close();
@@ -314,7 +314,8 @@ describe.each(Object.entries(payments))('%s', (_, payment) => {
     await setFault({ delay: 100, loseAnswer: true });
     const paying = tab.openConfirmation()();
     await tab.whenOrderSent;
-    // Prevent later requests of the old tab from reaching the server.
+    // After a reload, the old tab sends nothing more, so its later requests must not reach the
+    // server.
     tab.setServer(brokenServerUrl);
     const reloaded = await openTab(payment);
     await paying;

@@ -135,8 +135,8 @@ export interface Contact extends ContactListState {
   canEditReason?: string;
   settingVersion?: string | number;
   /**
-   * The version of the user's copy of the role on the server. `settingVersion` can be the version
-   * of the public role instead.
+   * The version of the user's copy of the role on the server. In contrast, `settingVersion` can be
+   * the version of the public role.
    */
   ownVersion?: string | number;
   roleType?: string;

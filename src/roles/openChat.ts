@@ -18,21 +18,24 @@ export interface OpenChatOptions {
   replacesScreen?: boolean;
 }
 
-/** Must never reject, because `openChat` waits for it. */
+/** Loads a chat's newest messages. Must never reject, because `openChat` waits for the promise. */
 type FirstPageReader = (chatId: string) => Promise<void>;
 
-/** Set once at the start of the app. Undefined in tests. */
+/** Set once at the start of the app. Undefined in tests, so chats then open without waiting. */
 let readFirstPage: FirstPageReader | undefined;
 
 /**
- * Registers the function that loads a chat's newest messages. It cannot be imported here, because
- * the code of the chats loads later.
+ * Registers the function that loads a chat's newest messages. This file cannot import that
+ * function, because the code of the chats loads later.
  */
 export function setFirstPageReader(read: FirstPageReader): void {
   readFirstPage = read;
 }
 
-/** Loads the first page of a role's or a group's chat. Groups store messages under their `cid`. */
+/**
+ * Loads the newest messages of a role's or a group's chat. The messages of a group are stored under
+ * its `cid`.
+ */
 const readFirstPageOfChat = (id: string): Promise<void> | undefined =>
   readFirstPage?.(getGroupById(id)?.cid || id);
 
@@ -78,7 +81,7 @@ export async function openChat(
   if (requestedChatId === id) return;
   requestedChatId = id;
   if (!messageId) await readFirstPageOfChat(id);
-  // The user has pressed another chat in the meantime.
+  // The user has pressed another chat in the meantime, so do not open this one.
   if (requestedChatId !== id) return;
   requestedChatId = undefined;
   consumeUnread(id);
@@ -88,7 +91,8 @@ export async function openChat(
   if (from) params.from = from;
   const chat = { pathname: isGroup ? '/chat/group' : '/chat', params } as const;
   if (replacesScreen) {
-    // Without `prefetch`, the router could reuse the spare screen, which shows no chat.
+    // Without `prefetch`, the router could reuse the screen that was rendered in advance, which
+    // shows no chat.
     router.prefetch(chat);
     // eslint-disable-next-line house/no-late-steps -- the wait for the first page is imperceptible
     router.replace(chat);

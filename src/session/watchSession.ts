@@ -7,11 +7,12 @@ import { watchSessionOfOtherTabs } from './otherTabs';
 import { logoutSession } from './signOut/logoutSession';
 
 /**
- * Starts the handlers for the whole run of the app: they sign the user out when the session expires
- * or ends in another tab, and react to the network and to a full storage. Called once, at start-up.
+ * Starts the listeners that sign the user out when the session expires or ends in another tab, and
+ * that react to changes of the network and to a full storage. They run until the app closes. Called
+ * once, at start-up.
  */
 export function watchSession(): void {
-  // This event means that the server will never refresh the tokens again.
+  // The server will never refresh the tokens of this session again, so sign the user out.
   onSessionExpired(() => logoutSession());
   watchSessionOfOtherTabs();
   watchNetworkAndFocus();

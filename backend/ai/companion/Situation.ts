@@ -1,6 +1,9 @@
 import type { LanguagePatterns, Phrasebook } from './phrases';
 
-/** A parsed prompt, with everything that the companion needs to write a reply. */
+/**
+ * A parsed prompt, with everything that the built-in companion (a rule-based model) needs to write
+ * a reply.
+ */
 export interface Situation {
   system: string;
   /** The phrasebook of the language in which the role replies. */

@@ -9,8 +9,8 @@ const text = (content: string): ReplyAction => ({ type: 'text', content });
 const texts = (lines: string) => lines.split(' | ').map(text);
 
 /**
- * Matches requests for a moment (a post in the feed). The reply only announces the post, which is
- * written together with the role's thoughts.
+ * Matches requests for a moment (a post in the feed). The role's messages only announce the post.
+ * `composeThoughts` writes the post itself.
  */
 export const ASKS_FOR_POST =
   /post something|發個動態|发个动态|何か投稿して|뭐 좀 올려|posting sesuatu/i;
@@ -26,7 +26,8 @@ const actionRequests: [RegExp, (situation: Situation) => ReplyAction[] | undefin
   ],
   [
     /voice message|語音訊息|语音消息|ボイスメッセージ|음성 메시지|pesan suara/i,
-    // Roles without a voice write a normal reply instead.
+    // The prompt only offers voice messages if the role has a voice. Without a voice, the role
+    // writes a normal reply.
     ({ system, phrases, spokenBefore }) =>
       system.includes('voice_message')
         ? [{ type: 'voice_message', content: pickFirstUnsaid(phrases.voice, spokenBefore) }]
@@ -111,7 +112,8 @@ const getLastMessage = (messages: string[]): string => messages.at(-1) ?? '';
 
 export function findRequestedActions(situation: Situation): ReplyAction[] | undefined {
   const request = getLastMessage(situation.messages);
-  // The app's notes in brackets may mention stickers and transfers, but are not requests.
+  // Ignore the app's notes in brackets. They may mention stickers and transfers, but are not
+  // requests.
   if (/^[[(（]/.test(request)) return undefined;
   return actionRequests.find(([pattern]) => pattern.test(request))?.[1](situation);
 }

@@ -9,8 +9,8 @@ import type { Situation } from './Situation';
 import { isAppNote, isLastingFact, isStatement } from './topics';
 
 /**
- * Themes for which the role answers a repeated question in the same way. For other themes, the role
- * evades.
+ * Themes of questions that the role answers in the same way when the user repeats them. If a
+ * repeated question has another theme, the role may evade it.
  */
 const REPEATABLE_THEMES = new Set<QuestionTheme | undefined>(['work', 'home', 'origin']);
 

@@ -190,7 +190,8 @@ it.each([
   const companion = createCompanion();
   let last = '';
   for (const _ of repetitions) {
-    // This prompt does not contain the companion's last reply yet.
+    // Each prompt only contains the user's text, so the companion must remember its last reply
+    // itself.
     const next = await getReply(companion, createJob([text], { language }));
     expect(next).not.toBe(last);
     last = next;
@@ -449,7 +450,8 @@ it('stays gentle with a mourning user, until they write about something happy', 
   for (const _ of repetitions) {
     const companion = createCompanion();
     await getReply(companion, createJob(['My grandfather died']));
-    // These prompts no longer contain the first message.
+    // The following prompts no longer contain the first message, so the companion must remember the
+    // user's grief.
     for (const text of ['I was at work when it happened', "I couldn't say goodbye", 'He cooked']) {
       expect(comfortingLines).toContain(await getReply(companion, createJob([text])));
     }

@@ -40,7 +40,7 @@ const MAX_MESSAGE_LENGTH = 500;
  * messages.
  */
 interface ChatHistory {
-  /** The messages that the last reply has answered. */
+  /** The user's messages that the role's last reply has answered. */
   readonly answered: string[];
   /** The user's last messages, oldest first. */
   readonly userMessages: string[];
@@ -112,7 +112,7 @@ function skipAnsweredMessages(situation: Situation, answered: string[]): Situati
 }
 
 function completeJob(type: string, situation: Situation, allSaid: SpokenTexts): JobResult {
-  // Translations fail, because the companion only has fixed lines in each language.
+  // The companion cannot translate, because it only has fixed lines in each language.
   if (type === 'translate') return { status: 'failed' };
   const completion = answerSpecialJob(type, situation, allSaid);
   if (completion !== undefined) return { status: 'completed', completion };
@@ -156,7 +156,8 @@ function answerSpecialJob(
 function limitBubbles(bubbles: string[], { system }: Situation): string[] {
   const [, min, max] = /数组包含 (\d+) 到 (\d+) /.exec(system) ?? [];
   if (!min || !max) return bubbles;
-  // The prompt contains a range, with the user's setting in the middle.
+  // The prompt contains a min and a max number of bubbles. The user's setting is halfway between
+  // them.
   const limit = Math.max(1, Math.floor((Number(min) + Number(max)) / 2));
   if (bubbles.length <= limit) return bubbles;
   const rest = bubbles.slice(limit - 1);

@@ -19,7 +19,7 @@ export const commentOnNewBubbles = (situation: Situation): string[] =>
   situation.hasNewBubbles ? sayLine(situation.phrases.forNewBubbles, situation) : [];
 
 interface AnsweredMessage {
-  /** The most important sentence of the message. */
+  /** The message's most important sentence, which the role responds to. */
   point: string;
   /** Undefined for statements, which have no fixed answer. */
   answer?: PreparedAnswer;
@@ -30,7 +30,7 @@ function answerMessages(situation: Situation): string[] {
   const results = messages.map((text, index) =>
     answerMessage(text, situation, index === messages.length - 1),
   );
-  // If a message is painful, only answer that message.
+  // If one of the messages is about something painful, only answer that message.
   const urgent =
     results.find(({ answer }) => answer?.topic === 'crisis') ??
     results.findLast(({ answer }) => answer?.topic && painfulTopics.has(answer.topic));
@@ -68,7 +68,7 @@ function answerMessage(text: string, situation: Situation, isLast: boolean): Ans
     !isPainfulConversation([point], patterns);
   if (isStory) return { point };
   const answer = findAnswer({ ...situation, text: point });
-  // Only answer the last of several messages with small talk.
+  // If the user has sent several messages, only answer small talk in the last message.
   const isSmallTalk = subjectTopics.some((subject) => subject === answer?.topic);
   return isSmallTalk && !isLast ? { point } : { point, answer };
 }
@@ -80,7 +80,7 @@ const composeAnswer = ({ lines, values }: PreparedAnswer, situation: Situation):
 function shortenAnswer(answer: PreparedAnswer, situation: Situation): string | undefined {
   const bubbles = composeAnswer(answer, situation);
   const [value = ''] = Object.values(answer.values ?? {});
-  // Ignore the first letter, which may have been capitalised.
+  // Ignore the first letter of the requested fact, because the bubble may have capitalised it.
   return bubbles.find((bubble) => value && bubble.includes(value.slice(1))) ?? bubbles[0];
 }
 

@@ -2,8 +2,8 @@ import { themes } from './phrases';
 import type { LanguagePatterns, Phrasebook, QuestionTheme } from './phrases';
 
 /**
- * Weights of terms. A single Chinese character counts less than a word, since it may match by
- * chance.
+ * Weights of terms when two texts are compared. A single Chinese character counts less than a word,
+ * since it may match by chance.
  */
 const WORD_WEIGHT = 2;
 const CHARACTER_WEIGHT = 1;
@@ -60,7 +60,8 @@ export function findFacts(
   const theme = findTheme(question, patterns);
   if (!theme) return findRelatedSentences(facts, question, patterns);
   const matching = facts.filter((fact) => phrases.factPatterns[theme].test(fact));
-  // Most personas begin with the occupation.
+  // If no fact matches a question about work, answer with the first fact, because most personas
+  // begin with the occupation.
   if (matching.length === 0 && theme === 'work') return facts.slice(0, 1);
   // Prefer the most similar facts: "Do you have a brother?" asks for the brother, not for other
   // relatives.

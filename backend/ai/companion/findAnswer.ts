@@ -9,7 +9,10 @@ import type { PreparedAnswer } from './sayLine';
 import type { Situation } from './Situation';
 import { findTopic, isAboutRole, isBriefAnswer, isSmallTalk } from './topics';
 
-/** Topics of questions such as "Are you tired?", which ask how the role is. */
+/**
+ * Topics about feelings. Questions about these topics, such as "Are you tired?", ask how the role
+ * feels.
+ */
 const MOOD_TOPICS = new Set<Topic>([...painfulTopics, 'tiredness', 'joy']);
 
 /**
@@ -92,14 +95,15 @@ const TOPICS_WITH_ONE_ANSWER = new Set<Topic>(['dwelling', 'partner', 'experienc
 function answerRemark(remarkTopic: Topic, situation: Situation): PreparedAnswer | undefined {
   const { phrases, patterns, text, spokenBefore, facts, lastQuestion, age } = situation;
   if (remarkTopic === 'age' && age) return { lines: phrases.tellingAge };
-  // "Yes" is an answer to the role's question.
+  // After a question by the role, "Yes" is the user's answer, not a remark with a fixed reply.
   if (remarkTopic === 'agreement' && lastQuestion) return undefined;
   const matching = TOPICS_WITH_FACTS.has(remarkTopic)
     ? findFacts(facts, text, patterns, phrases)
     : [];
   const unsaid = matching.find((fact) => !spokenBefore.includes(fact));
   if (unsaid) return { lines: phrases.answeringWithFact, values: { fact: unsaid } };
-  // Repeat the fact, because a general line could contradict the fact.
+  // The role has already said this fact. Repeat the fact, because a general line could contradict
+  // it.
   const mustRepeat = matching.length > 0 && TOPICS_WITH_ONE_ANSWER.has(remarkTopic);
   if (mustRepeat)
     return {
@@ -146,7 +150,8 @@ function answerAppNote({ phrases, text }: Situation): readonly string[] | undefi
   if (/^（禮物：/.test(text)) return phrases.forGift;
   const sticker = /^\[貼圖：(.*)\]/.exec(text)?.[1];
   if (sticker !== undefined) {
-    // The store's stickers have Chinese names in all languages.
+    // Always search with the Chinese patterns, because the store's stickers have Chinese names in
+    // all languages.
     const topic = findTopic(sticker, phrasebooks['zh-TW'].patterns);
     return topic && STICKER_TOPICS.has(topic) ? phrases.answers[topic] : phrases.forSticker;
   }

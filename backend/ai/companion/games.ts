@@ -2,7 +2,7 @@ import type { Phrasebook } from './phrases';
 import type { Situation } from './Situation';
 
 interface ChatGame {
-  /** The role's proposal to play, which is the last bubble of a line for bored users. */
+  /** The bubble with which the role proposes the game. It ends a line for bored users. */
   proposal: string;
   /** What the role can say after the user's first move. */
   moves: readonly string[];

@@ -13,8 +13,8 @@ const happyTopics = new Set<Topic>(['joy', 'relief', 'bigStep', 'laughter', 'jok
 const passingTopics = new Set<Topic>(['worry', 'pressure', 'anger']);
 
 /**
- * Whether the last messages are about something painful or frightening, and nothing happy came
- * after it.
+ * Whether the user's last messages are about something painful or frightening, and no happy message
+ * followed.
  */
 export function isPainfulConversation(messages: string[], patterns: LanguagePatterns): boolean {
   const topics = messages.slice(-MOOD_MESSAGE_COUNT).map((text) => {
@@ -34,8 +34,8 @@ export function isPainfulConversation(messages: string[], patterns: LanguagePatt
 export const endsExcitedly = (text: string): boolean => /[!！]{2,}$/.test(text.trim());
 
 /**
- * How long the role stays gentle after consoling the user for a loss, in characters of the role's
- * own text. Ends earlier if the role responds to something happy.
+ * How long the role stays gentle after consoling the user for a loss, measured in characters that
+ * the role writes. Ends earlier if the role responds to something happy.
  */
 const CONSOLING_LENGTH = 1500;
 const lossTopics: Topic[] = ['crisis', 'grief', 'heartbreak'];

@@ -27,7 +27,8 @@ export const readStatements = (
         userLanguage.patterns.tellsName.test(sentence) ||
         (isStatement(sentence, userLanguage.patterns) && !isTestRequest(sentence)),
     )
-    // Skip older versions of a statement without the name that the user mentioned later.
+    // Skip a statement if a longer version adds a name: "I had a cat" and "I had a cat, her name
+    // was Luna".
     .filter(
       (sentence, _, all) => !all.some((other) => other.startsWith(sentence + userLanguage.comma)),
     );

@@ -31,7 +31,8 @@ export function summarise({ system, phrases, patterns, text: transcript }: Situa
     .map(parseLine)
     .filter(({ text }) => !isAppNote(text));
   const usersLines = lines.filter(({ speaker }) => speaker !== (callerName ?? 'assistant'));
-  // The summary of a call may be empty, but that of a chat must not be.
+  // If the user has said nothing, the summary of a call may be empty. The summary of a chat must
+  // not be empty, so it then uses the role's messages.
   const canBeEmpty = callerName !== undefined;
   const summarised = usersLines.length > 0 || canBeEmpty ? usersLines : lines;
 

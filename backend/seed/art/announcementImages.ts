@@ -30,11 +30,10 @@ interface Bubble {
   width: number;
   face: keyof typeof faces;
   fill?: string;
-  /** Whether the tail is on the right. */
+  /** Whether the bubble's tail is on the right. */
   isMirrored?: boolean;
 }
 
-/** Draws a small speech bubble. */
 function drawBubble({ center, width, face, fill, isMirrored }: Bubble): string {
   const white = createGradient(['#FFFFFF', '#FFFFFF', '#FFEDF2']);
   const body = path(

@@ -66,7 +66,7 @@ export const layer = ({
     a: createStaticValue([0, 0]),
     s: toValue(toBothAxes(size), ease),
   },
-  // Lottie draws the last shape first.
+  // Reverse the shapes, because Lottie draws the last shape first.
   shapes: shapes.toReversed(),
 });
 

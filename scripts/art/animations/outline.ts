@@ -51,7 +51,8 @@ export function readPath(d: string): BezierPath[] {
         go([a, b], [c, e], [f, g]);
         break;
       case 'S':
-        // A smooth curve mirrors the last control point.
+        // In the path command "S", the first control point is the mirror image of the previous
+        // control point.
         go(last ? [2 * x - last.into[0], 2 * y - last.into[1]] : [x, y], [a, b], [c, e]);
         break;
       default:

@@ -37,7 +37,9 @@ const frames = {
   },
 };
 
-/** The illuminated niche behind a gift. Its top overlaps the upper edge. */
+/**
+ * The illuminated niche behind a gift. The top of the gift's image covers the niche's upper edge.
+ */
 const niches = inBothSchemes('economy/cabinet/gift-item-bg', frames, (file, colors) => {
   const [top, middle, deep] = colors.frame;
   const shine = `stroke="#fff" stroke-opacity="${colors.shine}" stroke-linecap="round"`;

@@ -3,7 +3,8 @@ import { createElement, type ComponentType, type ReactElement } from 'react';
 import { picture, type Picture } from '../picture';
 
 /**
- * The SVG elements for the components of the app's icons. Without colors, which the system sets.
+ * Mocks for modules that the app's icons import. The icons then render as black SVG elements,
+ * because the system sets the colors of the tab bar.
  */
 const IN_BROWSER: Record<string, object> = {
   'react-native-svg': { __esModule: true, default: 'svg', Circle: 'circle', G: 'g', Path: 'path' },
@@ -24,7 +25,7 @@ const { renderToStaticMarkup } = read('react-dom/server') as {
 };
 
 const draw = (file: string, Icon: ComponentType): Picture => ({
-  // The system makes the icons of inactive tabs paler automatically.
+  // Remove the opacity, because the system itself makes the icons of inactive tabs paler.
   ...picture(
     file,
     [28, 28],

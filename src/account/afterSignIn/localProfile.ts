@@ -65,7 +65,10 @@ async function uploadLocalAvatar(reference: unknown): Promise<string | undefined
   }
 }
 
-/** Replaces the local user id with the account's id in all stored data. */
+/**
+ * Replaces the user id that this device used before the sign-in with the account's id, in all
+ * stored data.
+ */
 function replaceStoredUserId(oldId: string, newId: string): void {
   const chats = SyncStorage.getAllKeys().filter((key) => key.startsWith('chat:'));
   for (const key of [MOMENTS, CONTACTS, USER_ID, ...chats]) {

@@ -69,7 +69,7 @@ export async function restoreMoments(
       await mergeCloudMoments(accountId);
       return hasMomentsToUpload();
     }
-    // The cloud has no moments of a new account.
+    // A new account has no moments in the cloud, so there is nothing to fetch.
     if (!isNew) await replaceWithCloudMoments(accountId);
     return false;
   } catch (error) {

@@ -24,8 +24,8 @@ function getCancelDeletionToken(error: unknown): string | undefined {
 }
 
 /**
- * Whether a sign-in failed only because the account is scheduled for deletion. `keepAccount` can
- * still cancel that.
+ * Whether a sign-in failed only because the account is scheduled for deletion.
+ * `cancelDeletionAndSignIn` can still cancel the deletion.
  */
 export const isDeletionPending = (error: unknown): boolean =>
   getCancelDeletionToken(error) !== undefined;

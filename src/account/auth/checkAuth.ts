@@ -47,14 +47,15 @@ function continueWithLocalData(error?: unknown): false {
 /** Whether an error means that the session has ended. Use this after the tokens were refreshed. */
 function isSessionExpiredError(error: unknown): boolean {
   if (isRejectedByServer(error, [401])) return true;
-  // Only an error of a token refresh shows whether the session has ended. Such an error is possible
-  // here, because any request can start another refresh.
+  // Apart from the status 401, only an error of a token refresh shows that the session has ended.
+  // Such an error can arrive here, because any request may start another refresh.
   const isFromRefresh = !isApiFailure(error) || error.config?.url?.includes('app_auth_tokens');
   return !!isFromRefresh && shouldResetSession(error);
 }
 
 /**
- * Loads the profile. Resolves to undefined if that fails for now. Rejects if the session has ended.
+ * Loads the profile. Resolves to undefined if that fails, but may succeed later. Rejects if the
+ * session has ended.
  */
 async function reloadProfile(): Promise<UserProfile | undefined> {
   try {
@@ -120,7 +121,7 @@ async function handleSessionFailure(
   logLabel: string,
 ): Promise<false> {
   const isOnline = await isConnected();
-  // The API client already signs the user out, or another session has begun.
+  // Do nothing: the API client already signs the user out, or another session has begun.
   if (isRefreshFailureHandled(error) || signal.aborted) return false;
   if (isOnline && endsSession(error)) {
     await resetSession();

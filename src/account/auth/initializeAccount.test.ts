@@ -44,7 +44,7 @@ const server = {
   [BACKUPS]: { body: { files: [{ url: 'a', createdAt }] } },
 };
 
-/** Begins a sign-in that waits for the list of backups forever. */
+/** Begins a sign-in that never ends, because the server does not return the list of backups. */
 async function beginSignIn(): Promise<void> {
   await new Promise<void>((resolve) => {
     const neverRespond = () => {
@@ -61,13 +61,13 @@ async function beginSignIn(): Promise<void> {
 
 async function interruptSignIn(): Promise<void> {
   await beginSignIn();
-  // Simulates a reload of the page, which loses the state in memory.
+  // Like a reload of the page, this call clears the state of the running sign-in.
   markSignInComplete();
 }
 
 beforeEach(() => {
   SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
-  // Another user has closed the app on this device without signing out.
+  // Simulate that another user has closed the app on this device without signing out.
   SyncStorage.setItem('user_id', 'ben');
   store.set(momentsAtom, [{ id: 'of-ben' } as MomentItem]);
 });

@@ -25,8 +25,8 @@ export async function initializeAccount(): Promise<void> {
     await checkAuth({ skipMigrate: true });
     return;
   }
-  // If this is false, the user has begun the sign-in since the app started, and it is still
-  // running.
+  // Whether the sign-in was begun before this start of the app. If not, the user has begun it since
+  // then, and it is still running.
   const isFromEarlierStart = wasSignInInterrupted || isSignInRestored;
   if (isFromEarlierStart) await continueSignIn(unfinishedSignIn);
 }
@@ -38,9 +38,10 @@ export async function initializeAccount(): Promise<void> {
  */
 async function continueSignIn({ method, reply }: UnfinishedSignIn): Promise<void> {
   openSignInScreen();
-  // The user's input is lost, so show that the app is busy and does not wait for new input.
+  // After the restart, the sign-in screen is empty. Show that the app is busy and does not wait for
+  // input.
   toast.loading(i18n.t('验证中...'), API_ERROR_TOAST);
-  // The tokens are stored already.
+  // `SignInTokens` needs no function that stores the tokens, because they are stored already.
   const getReply = async () => ({ ...reply, tokens: new SignInTokens() });
   const outcome = await signIn(method, getReply).catch(showSignInError);
   if (outcome === 'signedIn') {

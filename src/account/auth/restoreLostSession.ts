@@ -12,8 +12,8 @@ import { endRegistration, isRegisteringAtom } from '../register/registration';
 import { markSignInUnfinished, parseSessionOrigin } from './unfinishedSignIn';
 
 /**
- * Marks the registration as finished. A crash has reverted this change, so the app would repeat the
- * registration.
+ * Marks the registration as finished again, because a crash has reverted this. Otherwise, the app
+ * would repeat the registration.
  */
 function markRegistrationFinished(): void {
   if (!store.get(isRegisteringAtom)) return;
@@ -45,9 +45,11 @@ export async function restoreLostSession(): Promise<boolean> {
     return false;
   }
 
-  // The stored tokens belong to an earlier session, whose sign-out was reverted, too.
+  // The stored tokens belong to an earlier session, whose sign-out was reverted, too. End that
+  // session first.
   if (hadToken) await resetSession();
-  // The user has signed in again while the earlier session was being cleared.
+  // The user has signed in again while the earlier session was being cleared, so keep the new
+  // session.
   if (apiClient.getToken()) return false;
   setSessionOrigin(session.origin);
   storeTokens(session);

@@ -298,7 +298,7 @@ describe('a sign-in that hangs', () => {
       expect(SyncStorage.getItem('accessToken')).toBeNull();
       expect(router.replace).not.toHaveBeenCalled();
       expect(toast.error).not.toHaveBeenCalled();
-      // The server rejects the code the second time, but the app still has the first reply.
+      // The server would reject the same code a second time, but the app still has the first reply.
       const calls = mockApi({ ...createReadyServer('anna'), [VERIFY]: { status: 400 } });
       await expect(signInByCode(`third ${request}`)).resolves.toBe('signedIn');
       expect(calls).not.toContain(VERIFY);

@@ -134,7 +134,8 @@ async function startAccountSession(
   try {
     // Store the progress, so that the next start continues this sign-in if the app closes now.
     storeUnfinishedSignIn({ method, reply });
-    // Keep the result in the reply, because a second attempt with the same code gets the same object.
+    // Keep the result in `reply`. If the user tries the same code again, the app uses this object
+    // again, and must not join the accounts a second time.
     reply.isRebound ??= await joinSiblingAccount(method);
     throwIfReplaced();
     storeUnfinishedSignIn({ method, reply });

@@ -10,7 +10,7 @@ import { isRejectedRequest } from './failures';
 
 const signInRepliesByCode = new Map<string, SignInReply>();
 
-/** The check that is in flight. */
+/** The request in flight that checks a code. */
 let pendingCheck: { codeKey: string; reply: Promise<SignInReply> } | undefined;
 
 /**
@@ -28,7 +28,7 @@ async function cancelDeletionForCode(codeKey: string, response: unknown): Promis
   try {
     return await cancelDeletionAndSignIn(response);
   } catch (error) {
-    // Delete the stored response, because the server would reject it again.
+    // Delete the stored response, because the server would reject its token again.
     if (isRejectedRequest(error)) pendingDeletion = undefined;
     throw error;
   }

@@ -27,8 +27,8 @@ export function CaptchaPage({ ref, html, onMessage }: CaptchaPageProps) {
       title="安全验证"
       sandbox="allow-scripts"
       srcDoc={html}
-      // Browsers give an iframe an opaque background if its colour scheme differs from the page's
-      // colour scheme.
+      // Browsers give an iframe an opaque background if its colour scheme differs from that of the
+      // page inside it. The captcha's page is light.
       style={{ flex: 1, width: '100%', border: 'none', colorScheme: 'light' }}
     />
   );

@@ -11,8 +11,8 @@ export interface CaptchaConfig {
 }
 
 /**
- * How often the page checks whether the service's script has loaded. After the last check, it
- * reports an error.
+ * The maximum number of times that the page checks whether the service's script has loaded. After
+ * the last check, the page reports an error.
  */
 export const CAPTCHA_SCRIPT_MAX_WAIT = 50;
 export const CAPTCHA_SCRIPT_POLL_INTERVAL = 100;

@@ -70,7 +70,7 @@ export function RewardBanner() {
     >
       {isCampaignVisible ? <CampaignBackground /> : <DefaultBackground />}
       <View className="flex-1">
-        {/* Only the title may overlap the image, not the text below the title. */}
+        {/* Wider than the text below, because only the title may overlap the image. */}
         <FittedText
           minimumFontScale={0.65}
           className={

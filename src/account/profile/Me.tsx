@@ -41,8 +41,8 @@ export function Me() {
   const changeAvatar = useAvatarChange();
   const [openEditor, setOpenEditor] = useState<EditableField>();
   /**
-   * An editor may finish saving after the user has opened another editor, so each editor closes
-   * only itself.
+   * An editor may finish saving after the user has opened another editor. So each editor closes
+   * only itself, not the editor that is open at that time.
    */
   const getEditorProps = (field: EditableField) => ({
     show: openEditor === field,

@@ -17,8 +17,8 @@ const ANALYTICS_TITLES = {
 interface ProfileEditorOptions {
   field: keyof typeof ANALYTICS_TITLES;
   /**
-   * The toast host for this editor. Required if the editor is a modal, because modals cover the
-   * app's normal toasts.
+   * Identifies the container in which this editor shows its toasts. Required if the editor is a
+   * modal, because modals cover the app's normal toasts.
    */
   toastHost?: { providerKey: string };
   /**

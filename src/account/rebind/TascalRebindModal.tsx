@@ -76,8 +76,8 @@ function SignInAgainPrompt() {
  * of the sibling app.
  */
 export function TascalRebindModal() {
-  // Re-renders this component after each navigation, which includes each sign-in and sign-out. The
-  // component then reads the current token.
+  // This hook re-renders the component after each navigation, which includes each sign-in and
+  // sign-out. The component then reads the current token.
   usePathname();
   return isIos && apiClient.getToken() ? <SignInAgainPrompt /> : null;
 }

@@ -9,7 +9,7 @@ import { generateTascalCode, verifyTascalCode } from './bindApi';
  * again.
  */
 interface TascalRebindState {
-  /** Never repeat a failed attempt, because each attempt requires the user to sign out. */
+  /** "failed" prevents a second attempt, because each attempt requires the user to sign out. */
   status: 'pending' | 'failed';
   code: string;
   sourceUserId: string;

@@ -20,7 +20,8 @@ export function RegisterProgressNavbar({
 }: RegisterProgressNavbarProps) {
   const goBack = () => {
     if (router.canGoBack()) router.back();
-    // After a page reload, the router does not know the previous steps.
+    // After a page reload, the router does not know the previous steps, so open the previous step
+    // by its route.
     else router.replace(REGISTRATION_ROUTES[currentStep - 2] ?? '/');
   };
   return (

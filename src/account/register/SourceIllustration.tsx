@@ -3,7 +3,7 @@ import { Circle, Path } from 'react-native-svg';
 import { BubbleCharacter, TypingBubble } from '@/ui/illustrations/BubbleCharacter';
 import { IllustrationScene, Sparkle } from '@/ui/illustrations/IllustrationScene';
 
-/** Two speech bubbles that talk to each other. */
+/** Two speech bubbles that face each other. */
 export const SourceIllustration = () => (
   <View className="my-4 h-[154px] scale-110 justify-center">
     <IllustrationScene shadow={[60, 88, 34]}>

@@ -20,7 +20,8 @@ function UsernameStep() {
   const { profile, update } = useProfile();
   const [typed, setTyped] = useState<string>();
   const givenName = useAtomValue(givenNameAtom).slice(0, UserNameMaxLength);
-  // After a page reload, the profile may already contain the name.
+  // Until the user types something, show the saved name, for example after a page reload, or the
+  // name from Apple.
   const name = typed ?? (profile.name || givenName);
 
   const showInputError = (reason: string): false => {

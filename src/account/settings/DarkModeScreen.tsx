@@ -22,7 +22,7 @@ export function DarkModeScreen() {
     setColorSchemePreference(scheme);
   };
   const setFollowsSystem = (isOn: boolean) => {
-    // When the user turns off the system's setting, keep the current colours.
+    // If the user turns off the system's setting, keep the colours that are visible now.
     if (!isOn) return chooseScheme(colorScheme);
     track('auto');
     setColorSchemePreference('system');

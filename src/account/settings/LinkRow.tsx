@@ -6,7 +6,7 @@ import { SettingRow } from '@/ui/kit';
 interface LinkRowProps {
   title: string;
   note?: string;
-  /** The current setting. */
+  /** The current value of the setting. */
   value?: string;
   /** The row's name in analytics events. */
   name: string;
@@ -16,7 +16,10 @@ interface LinkRowProps {
   badge?: ReactNode;
 }
 
-/** A settings row that navigates, and tracks the press. */
+/**
+ * A settings row that opens a screen or calls a function, and sends an analytics event when it is
+ * pressed.
+ */
 export const LinkRow = ({ name, to, badge, ...row }: LinkRowProps) => (
   <SettingRow
     {...row}

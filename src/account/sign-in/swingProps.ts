@@ -2,10 +2,10 @@ import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 
 export interface SwingingViewProps {
-  /** The horizontal distance to each side, in points. */
+  /** How far the view moves to each side of its normal position, in points. */
   x?: number;
   y?: number;
-  /** The time from one end to the other, in milliseconds. */
+  /** The time of the movement from one side to the other, in milliseconds. */
   duration: number;
   /** Whether the movement slows down towards the ends. */
   isEased?: boolean;

@@ -26,7 +26,7 @@ const open = () =>
   );
 
 test('if the collection cannot be loaded, no category can be added', async () => {
-  // Without a network, failed requests are not retried.
+  // Simulate a missing network, so that failed requests are not retried.
   onlineManager.setOnline(false);
   mockApi({ 'GET /v1/emoji/list': { status: 0 } });
   open();
@@ -84,7 +84,7 @@ test('a full collection accepts no category until another one is removed', async
   await waitFor(() => expect(button('Add')).toBeDisabled());
   expect(added).toEqual(['Dogs']);
 
-  // The button changes immediately, and only the last press counts.
+  // Press "Remove" and then "Add". The button changes immediately, and only the last press counts.
   fireEvent.press(button('Remove'));
   fireEvent.press(addDogs());
   expect(button('Remove')).toBeEnabled();

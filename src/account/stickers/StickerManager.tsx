@@ -17,8 +17,8 @@ export function StickerManager() {
   const { remoteStickerData, customStickers, refetchStickers, ...stickers } = useRemoteStickers();
   const isLoading = stickers.remoteStickerLoading || stickers.customStickersLoading;
   const hasFailed = !!(stickers.remoteStickerError ?? stickers.customStickersError);
-  // Whether the user's collection has been loaded. A loaded collection is never empty. Before that,
-  // categories in the collection would show the button "Add".
+  // Whether the user's collection has been loaded. A loaded collection is never empty. Until it is
+  // loaded, the button of each category would wrongly say "Add".
   const isCollectionLoaded = customStickers.length > 0;
   const [opened, setOpened] = useState<StickerCategory>();
   const { show, dismiss, visible } = useModal(ModalIds.stickersModal);

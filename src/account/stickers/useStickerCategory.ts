@@ -5,7 +5,9 @@ import { showErrorToast } from '@/core/api';
 import { updateOptimistically } from '@/core/events';
 import { accountAtom, store, useAtomValue } from '@/core/state';
 
-/** Analytics events identify categories by their names. */
+/**
+ * Returns the data about a category for analytics events, which identify categories by their names.
+ */
 export const getCategoryTrackInfo = ({ name }: StickerCategory) => ({ id: name, type: 'STICKER' });
 
 /**

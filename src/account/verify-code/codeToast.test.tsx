@@ -20,8 +20,8 @@ test('each error message stays visible long enough to be read', async () => {
   jest.useFakeTimers();
   const { result } = renderHook(() => ({ entry: useCodeEntry(6, rejectCode), ...useToaster() }));
   const shown = () => result.current.toasts.filter((it) => it.visible).map((it) => it.message);
-  // The second attempt begins while the first toast is fading out, the third after it has
-  // disappeared.
+  // Wait after each attempt. The second attempt begins while the first toast is fading out, and the
+  // third after the second toast has disappeared.
   for (const pause of [1500, 10_000, 0]) {
     await act(async () => result.current.entry.enterText('123456'));
     await act(async () => jest.advanceTimersByTime(3000));

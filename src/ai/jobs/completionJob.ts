@@ -60,7 +60,10 @@ export interface AiJobOptions {
   onJob?: (state: JobState, jobId?: string) => void;
 }
 
-/** Delays the first check for a result, since models need several seconds. */
+/**
+ * The timing of the requests for a job's result, in milliseconds. The first request is late, since
+ * models need several seconds.
+ */
 const COMPLETION_POLLING_TIMING: Required<PollTiming> = {
   initialDelay: 6000,
   interval: 5000,
@@ -119,12 +122,12 @@ async function submitCompletionJob(body: ReturnType<typeof buildCompletionBody>)
 }
 
 /**
- * The number of timeouts after which the app stops waiting for a job. Each timeout takes about a
- * minute, and slow models may need several minutes.
+ * How many times the app waits for a job until the timeout, before it gives up the job. Each wait
+ * takes about a minute, and slow models may need several minutes.
  */
 const MAX_JOB_TIMEOUTS = 5;
 
-/** The number of timeouts of each job, by job id. */
+/** How many times the app has waited for a job until the timeout, by job id. */
 const timeoutCounts = new Map<string, number>();
 
 /** Whether to give up a job, because the job has failed or has timed out too often. */

@@ -70,7 +70,8 @@ it('does not count the time in which the app was in the background', async () =>
   const getDetails = jest
     .fn<Promise<JobDetails>, []>()
     .mockResolvedValueOnce(PENDING)
-    // The app is in the foreground again, but the network has not returned yet.
+    // The first request after the return to the foreground fails, because the network is not
+    // connected yet.
     .mockRejectedValueOnce(NETWORK_ERROR)
     .mockResolvedValue({ status: 'completed', completion: 'hi' });
   const options = { id: 'job', interval: 5000, maxTime: 10_000, minRetries: 1 };

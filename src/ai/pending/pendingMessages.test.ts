@@ -61,6 +61,7 @@ it('does not mark an image as failed while another device may be uploading it', 
   };
   expect(show('key', 5_000)).toBeUndefined();
   expect(show('key', 70_000)).toBe('failed');
-  // The upload does not continue after a restart.
+  // The image has a local path, so this device was uploading it. The upload does not continue after
+  // a restart.
   expect(show('file:a', 5_000)).toBe('failed');
 });

@@ -62,8 +62,8 @@ async function readRelevantMessages(chatId: string): Promise<LocalMessage[]> {
 }
 
 async function reconcilePendingMessages(contacts: readonly Contact[]): Promise<void> {
-  // Do nothing while the database is closed. Without stored messages, all pending messages would be
-  // removed from the roles' records.
+  // Do nothing while the database is closed. Otherwise, the chats would seem to be empty, and all
+  // pending messages would be removed from the roles' records.
   if (!isDatabaseInitialized()) return;
   const signal = getSessionSignal();
   const chats = await Promise.all(
@@ -83,7 +83,10 @@ async function reconcilePendingMessages(contacts: readonly Contact[]): Promise<v
   if (reconciled.some((contact, i) => contact !== current[i])) setContacts(() => reconciled);
 }
 
-/** Never rejects. After a failure, the next call tries to correct the lists again. */
+/**
+ * Corrects the lists of pending messages in the records of the given roles. Never rejects: after a
+ * failure, the next call tries again.
+ */
 const tryReconcilePendingMessages = (contacts: readonly Contact[]): Promise<void> =>
   reconcilePendingMessages(contacts).catch((error: unknown) => {
     logger.warning('Failed to reconcile pending messages:', error);

@@ -59,7 +59,7 @@ export interface ReplyInput {
    * uploads are repeated.
    */
   syncMultipleMessages: (messages: LocalMessage[]) => Promise<unknown>;
-  /** Requests the reply from a model other than the server's. */
+  /** If set, this function requests the reply, instead of the server's model. */
   askModel?: RequestCompletionFunction;
 }
 

@@ -25,7 +25,7 @@ function updateChatList(contactId: string, messages: LocalMessage[], currentUser
   updatePendingMessages(contactId, 'add', messages);
 }
 
-/** A role's message, whose time is set when the message is stored. */
+/** A role's message without a time. The time is set when the message is stored. */
 export type ProactiveMessage = Pick<LocalMessage, 'id' | 'content'>;
 
 /**

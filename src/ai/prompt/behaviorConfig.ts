@@ -1,8 +1,7 @@
-/** Settings for the behavior of roles. */
 export const AI_BEHAVIOR_CONFIG = {
   /**
-   * The interval, in replies, at which the prompt also asks for thoughts and for reactions to
-   * moments.
+   * After how many replies the prompt again asks for thoughts and for reactions to moments (posts
+   * in the feed).
    */
   THINKING_INTERVAL: 3,
   /** The maximum length of the memories in a prompt, in characters. */
@@ -20,7 +19,7 @@ export const AI_BEHAVIOR_CONFIG = {
     TAP_ALWAYS: 1,
     TAP_SOMETIMES: 0.1,
   },
-  /** Daily limits for each role. */
+  /** How many times per day each role may perform an action. */
   RATE_LIMIT: {
     TRANSFER_DAILY: 20,
     TAP_DAILY: 10,

@@ -3,7 +3,7 @@ export interface PendingMomentEvent {
   type: 'new_moment' | 'moment_like' | 'moment_comment';
   momentId: string;
   momentContent: string;
-  /** Only set for comments. */
+  /** The text of the comment, if the user has written one. */
   commentContent?: string;
   commentId?: string;
   timestamp?: number;

@@ -28,7 +28,10 @@ function addUnlockedIds(chatId: string, messageIds: readonly string[]): void {
 export const markRoleRecallUnlocked = (chatId: string, messageId: string): void =>
   addUnlockedIds(chatId, [messageId]);
 
-/** Unlocks the recalled messages that the user has viewed on another device. */
+/**
+ * Unlocks the recalled messages that the user has viewed on another device, so that the user does
+ * not pay again.
+ */
 export const syncRoleRecallPeekedFromServer = (
   chatId: string,
   messages: readonly LocalMessage[],

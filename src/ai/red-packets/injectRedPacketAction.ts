@@ -6,7 +6,7 @@ import { issueRedPacket, type IssuedRedPacket, type RedPacketKind } from './redP
 export interface RedPacketInjectionResult<Action> {
   actions: Action[];
   redPacketMaxClaimLimitReached: boolean;
-  /** The campaign has ended, so the cached list of campaigns is outdated. */
+  /** Set if the campaign has ended. The caller then has to refetch the cached list of campaigns. */
   activityNotFound?: true;
 }
 

@@ -27,8 +27,8 @@ interface RedPacketRequest {
   senderId: string;
   senderName: string;
   /**
-   * Repeating the request with the same key, for example after a crash, returns the same red
-   * packet.
+   * The idempotency key. Repeating the request with the same key, for example after a crash,
+   * returns the same red packet.
    */
   idempotencyKey?: string;
 }

@@ -63,7 +63,8 @@ test.each([
   post.mockRejectedValueOnce(failure);
   const result = await injectRedPacketAction(reply, 'luck', 'role', 'Mio');
   expect(result).toEqual({ actions: reply, ...flags });
-  // The daily limit applies only to random red packets.
+  // The app still sends random red packets, because the request above was for a "fixed" one. Only
+  // the limit for random red packets would stop them.
   expect(getRedPacketIdToPass(activities)).toBe('luck');
 });
 

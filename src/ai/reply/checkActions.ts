@@ -27,7 +27,8 @@ const NEEDS_CLEANUP_PATTERN = /[#&<[\\{:：]|\([你对]/;
 export function checkActions(actions: readonly ReplyAction[], speaker: string): ReplyAction[] {
   const checked = expandActions(actions, (action) => {
     const { type, content } = action;
-    // Most actions are plain text. Skip all further steps to keep long replies fast.
+    // Most actions are plain text, which needs no further steps. Skip these steps to keep long
+    // replies fast.
     const isPlainText =
       type === 'text' && typeof content === 'string' && !NEEDS_CLEANUP_PATTERN.test(content);
     const text = isPlainText ? content.trim() : '';
@@ -72,7 +73,7 @@ function unpackNestedJson(action: ReplyAction): ReplyAction | readonly ReplyActi
   ) {
     return action;
   }
-  // If the JSON contains no known action, the role is only talking about JSON.
+  // If the JSON contains no known action, the role is only talking about JSON, so keep the text.
   const { messages } = collectActions(parseJson(content));
   return messages.some((message) => ACTION_SCHEMAS.has(message.type)) ? messages : action;
 }
@@ -84,7 +85,7 @@ function checkAction(written: ReplyAction, speaker: string): ReplyAction | undef
     case 'ban':
       return { type, offense_level: toNumber(written.offense_level) };
     case 'sticker':
-      // The app can find a sticker by its id or by its name.
+      // The app can find a sticker by its id or by its name, so one of them is enough.
       return id || name
         ? convertToSchema({ ...written, id: id ?? '', name: name ?? '' })
         : undefined;
@@ -148,13 +149,16 @@ const cleanText = (text: string, speaker: string): string =>
 const toText = (value: unknown) => (typeof value === 'number' ? String(value) : value);
 
 function toNumber(value: unknown) {
-  // Chinese and Japanese texts may contain full-width digits and commas.
+  // Normalize the text, because Chinese and Japanese texts may contain full-width digits and
+  // commas.
   const text = typeof value === 'string' ? value.normalize('NFKC') : '';
   const number = REPLY_DEVIATIONS.amount.pattern.exec(text)?.[1];
   return number ? Number(number.replaceAll(',', '')) : value;
 }
 
-/** Also parses amounts in which a dot separates thousands, such as "Rp 1.500.000,50". */
+/**
+ * Converts an amount to a number, even if a dot separates the thousands, as in "Rp 1.500.000,50".
+ */
 function toAmount(value: unknown) {
   const isDotted = typeof value === 'string' && REPLY_DEVIATIONS.dottedAmount.pattern.test(value);
   if (!isDotted) return toNumber(value);

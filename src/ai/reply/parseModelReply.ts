@@ -13,7 +13,10 @@ import { removeMarkup } from './removeMarkup';
 interface ParseReplyOptions {
   /** The role's name. Some models write the name before each line, as in a script. */
   name?: string;
-  /** Whether the prompt also asked for thoughts and for reactions to moments. */
+  /**
+   * Whether the prompt also asked for thoughts, such as new memories, and for reactions to moments
+   * (posts in the feed).
+   */
   isAsyncTurn?: boolean;
   /**
    * Asks a model to rewrite the reply in valid JSON. Called if the parser may have misread the

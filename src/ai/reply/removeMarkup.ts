@@ -33,7 +33,7 @@ const MARKUP_CONVERSIONS: MarkupConversion[] = [
 ];
 
 function unescapeLineBreaks(text: string): string {
-  // If the text contains real line breaks, escaped ones are probably part of code.
+  // If the text contains real line breaks, escaped ones are probably part of code, so keep them.
   if (text.includes('\n')) return text;
   return text.replace(
     REPLY_DEVIATIONS.escapedLineBreak.pattern,

@@ -68,7 +68,7 @@ class LenientJsonParser {
     if (!token) return this.readUnquotedValue();
     const content = this.match(token)?.[1];
     if (content === undefined) {
-      // The string is cut off.
+      // The string is cut off, so skip the rest of the text.
       this.skipRest();
       return undefined;
     }

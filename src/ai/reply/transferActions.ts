@@ -15,7 +15,7 @@ function completeTransfer(action: ReplyAction, contactId: string, profileId: str
     id: createId(),
     status: 'pending',
     amount: cents,
-    // The server requires a note.
+    // The server requires a note, which may be empty.
     note: typeof action.note === 'string' ? action.note : '',
     transferRoleId: contactId,
     receiverRoleId: profileId,
@@ -25,8 +25,9 @@ function completeTransfer(action: ReplyAction, contactId: string, profileId: str
 }
 
 /**
- * Completes the transfers of a reply. Models write amounts in the main unit of the currency, not in
- * cents.
+ * Adds the data that models do not write to the transfers of a reply, such as the sender and the
+ * receiver. Converts the amounts to cents, since models write them in the main unit of the
+ * currency.
  */
 export function handleTransferMessage({
   actions,

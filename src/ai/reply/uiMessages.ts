@@ -6,12 +6,16 @@ import type { ReplyAction } from './replyAction';
 export interface VoiceGuideInfo {
   shouldShowVoiceGuide: boolean;
   /**
-   * The index of the action below which the chat shows the guide, among all actions of the reply.
+   * The index of the action below which the chat explains voice messages, among all actions of the
+   * reply. Null if the chat shows no explanation.
    */
   guideIndex: number | null;
 }
 
-/** Creates chat messages from the actions that a chat can show. */
+/**
+ * Creates chat messages from a reply's actions. Leaves out actions that a chat does not show as
+ * messages.
+ */
 export function transformActionsForUiMessages(
   blockedWhenSent: boolean,
   actions: readonly (ReplyAction & { messageId: string })[],

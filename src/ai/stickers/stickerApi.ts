@@ -2,7 +2,7 @@ import { apiClient } from '@/core/api';
 import { shouldSkipAudit } from '@/core/uploads';
 import type { StickerItem, StickerStats } from './types';
 
-/** An image of the user that has already been uploaded. */
+/** The data of a new sticker, whose image has already been uploaded. */
 interface NewSticker {
   name: string;
   description: string;

@@ -33,7 +33,10 @@ interface CatalogueSources {
   language: string;
 }
 
-/** The last catalogue, and the data from which it was built. */
+/**
+ * The catalogue from the last call, with the data from which it was built. Reused until the data
+ * changes.
+ */
 let cachedCatalogue: { sources: CatalogueSources; catalogue: StickerCatalogue } | undefined;
 
 /** Returns the sticker catalogue, which is cached until one of the parameters changes. */
@@ -53,8 +56,8 @@ export function getCachedStickerCatalogue(
 }
 
 /**
- * Returns the sticker catalogue outside of React components. The catalogue is incomplete until the
- * stickers are loaded.
+ * Returns the sticker catalogue, for code outside of React components. The catalogue is incomplete
+ * until the stickers are loaded.
  */
 export const getStickerCatalogue = (): StickerCatalogue =>
   getCachedStickerCatalogue(

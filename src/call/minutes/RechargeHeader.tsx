@@ -6,14 +6,17 @@ import { rgbToHex, useTheme } from '@/ui/theme';
 
 interface RechargeHeaderProps {
   /**
-   * The number of free call minutes per day. 0 if the user has no free minutes, or until the number
-   * is loaded.
+   * How many free call minutes the user gets per day. 0 for users without free minutes, and until
+   * the number is loaded.
    */
   freeMinutes: number;
   onClose: () => void;
 }
 
-/** Explains that the call minutes are used up. Contains the button that closes the sheet. */
+/**
+ * The top of the sheet that sells call minutes. Explains that no minutes are left, and contains the
+ * button that closes the sheet.
+ */
 export function RechargeHeader({ freeMinutes, onClose }: RechargeHeaderProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

@@ -112,7 +112,8 @@ it('does not sell a package that costs more than the balance', async () => {
   asset = createAsset(79);
   await open();
   fireEvent.press(button('确定'));
-  // The app fetches the balance again, since it may have increased.
+  // Pressing the button first fetches the current balance. Until the response arrives, the button
+  // is disabled.
   expect(button('确定')).toBeDisabled();
   await waitFor(() => expect(button('确定')).toBeEnabled());
   expect(screen.queryByText(i18n.t('确认购买'))).toBeNull();
@@ -160,7 +161,8 @@ it('does not continue a call that the user has left during the purchase, but not
   screen.unmount();
   onPurchaseOver.mockClear();
   render(renderSheet());
-  // The button stays disabled, so that the user cannot pay twice.
+  // The purchase is still in progress, so the button of the reopened sheet is disabled, too.
+  // Otherwise, the user could pay twice.
   expect(button('确定')).toBeDisabled();
   await act(async () => finishPurchase({ product: smallPackage }));
   await waitFor(() => expect(toast.success).toHaveBeenCalledTimes(1));

@@ -13,7 +13,7 @@ interface VoiceCallRechargeSheetProps extends CallRechargeOptions {
   onClose: () => void;
 }
 
-/** Sells call minutes to a user who has none left. Gestures do not close the sheet. */
+/** Sells call minutes to a user who has none left. The user cannot close the sheet with a swipe. */
 export function VoiceCallRechargeSheet({ show, ...recharge }: VoiceCallRechargeSheetProps) {
   const { t } = useTranslation();
   return (
@@ -29,8 +29,8 @@ export function VoiceCallRechargeSheet({ show, ...recharge }: VoiceCallRechargeS
 }
 
 /**
- * Returns the number of free call minutes per day. This is the number on the latest day, including
- * minutes that are already used.
+ * Returns how many free call minutes the user gets per day, according to the latest day. Counts
+ * used minutes as well, by treating them as unused.
  */
 const getDailyFreeMinutes = ({ dailyAssets = [] }: AssetRecord): number =>
   getAvailableCallMinutes({

@@ -14,24 +14,27 @@ import {
   VOICE_CALL_PAYMENT_TYPE,
 } from '../session';
 
-/** A package of call minutes that the user can buy. */
 export interface CallMinutesPackage {
   productId: string;
   minutes: number;
   pirraPrice: number;
 }
 
-/** The call for which the user buys minutes. */
+/** The call for which the user buys minutes, and callbacks for the purchase. */
 export interface CallRechargeOptions {
   roleId?: string;
   roleTitle?: string;
-  /** The id of the call's last session, if there was one. */
+  /**
+   * The id of the call's last session, for analytics. Undefined if the call has not had a session
+   * yet.
+   */
   callId?: string;
   /** Called after a successful purchase, if the sheet is still open. Continues the call. */
   onPurchase: (option: CallMinutesPackage, purchaseId: string) => Promise<void> | void;
   /**
-   * Called when a purchase has ended, whether or not it has succeeded. If the purchase began on the
-   * screen of an earlier call, `onPurchase` is not called, although the user now has new minutes.
+   * Called when a purchase has ended, whether or not it has succeeded. The purchase may have begun
+   * on the screen of an earlier call. In that case, the user now has new minutes, but `onPurchase`
+   * is not called.
    */
   onPurchaseEnd: () => void;
 }
@@ -61,7 +64,7 @@ export function useRecharge(
   const isOpen = useIsMounted();
   const [isChecking, setIsChecking] = useState(false);
 
-  /** Returns the analytics properties of an event. */
+  /** Returns the properties of an analytics event about this call and its payment. */
   const getTrackProperties = (payment: { ref?: string; content?: string }, reason?: string) =>
     getVoiceCallTrackPayload(
       { roleId, roleTitle, callId },
@@ -95,7 +98,7 @@ export function useRecharge(
       return;
     }
     if (!isOpen()) {
-      // The user has left the call, so do not continue it.
+      // The user has left the call, so only confirm the purchase, and do not continue the call.
       const message = i18n.t('购买成功，{{count}}分钟通话时长已到账~', { count: option.minutes });
       toast.success(message);
       return;
@@ -103,7 +106,7 @@ export function useRecharge(
     try {
       await onPurchase(option, order.purchaseId);
     } catch (error) {
-      // The purchase has succeeded, so show no error about it.
+      // The purchase has succeeded, so log this error instead of showing it.
       logger.error('The call did not continue after a purchase:', error);
     }
   }
@@ -113,13 +116,14 @@ export function useRecharge(
   const reportPurchaseEnd = useEffectEvent(onPurchaseEnd);
   useEffect(() => {
     if (!isPurchasing) return undefined;
-    // React runs this cleanup function when the purchase has ended.
+    // React calls this cleanup function when `isPurchasing` becomes false, which is the end of the
+    // purchase.
     return () => reportPurchaseEnd();
   }, [isPurchasing]);
 
   /**
-   * Asks for a confirmation if the balance is sufficient. If not, `checkBalanceCovers` informs the
-   * user.
+   * Asks the user to confirm the purchase if the balance is sufficient. If not,
+   * `checkBalanceCovers` informs the user.
    */
   async function checkBalanceAndAsk(): Promise<void> {
     if (!product) return;

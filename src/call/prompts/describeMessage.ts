@@ -81,7 +81,10 @@ const describeNudge: MessageDescriber = ({ readText }) => {
 
 const describeAsEmpty: MessageDescriber = () => ({});
 
-/** A predicate follows a name, so it needs a verb. A label has no verb. */
+/**
+ * A predicate forms a sentence with the sender's name, so it needs a verb before the amount and the
+ * text. A label is not a sentence, so it needs none.
+ */
 const VERBS_BY_FORM = { predicate: { amount: '為', text: '是' }, label: { amount: '', text: '' } };
 type DescriptionForm = keyof typeof VERBS_BY_FORM;
 
@@ -95,13 +98,14 @@ function describeMoney(amount: string, name: string, text: string, form: Descrip
 }
 
 /**
- * Whether the sender of a transfer message has paid. The receiver also sends a transfer message, to
- * accept the transfer.
+ * Whether the sender of a transfer message is the one who pays. False for the message with which
+ * the receiver accepts the transfer.
  */
 function isPaidBySender({ readText, sender, userId }: MessageDetails): boolean {
   const payerId = readText('transferRoleId');
   if (!payerId) return true;
-  // Compare with the user's id, since the role has different ids on the device and on the server.
+  // Compare with the user's id instead of the role's, since the role has different ids on the
+  // device and on the server.
   const isPaidByUser = isCurrentUserId(payerId, userId);
   return isPaidByUser === (sender !== 'assistant');
 }

@@ -22,7 +22,10 @@ const DEFAULT_GREETINGS: Readonly<Record<string, string>> = {
 
 const MAX_HISTORY_MESSAGES = 20;
 
-/** Checks often for a result, because the phone rings until the greeting is ready. */
+/**
+ * How often to ask the server for the greeting, in milliseconds. The interval is short, because the
+ * call rings until the greeting is ready.
+ */
 const GREETING_POLLING_TIMING = { initialDelay: 1000, interval: 1000 };
 
 interface OpeningLineInput {

@@ -1,8 +1,8 @@
 import { trtcService } from './trtcService';
 
 /**
- * The microphone and speaker of a call. If a change fails, the method rejects and the state does
- * not change.
+ * Turns the microphone and the speaker of a call on and off. If that fails, the method rejects, and
+ * `isMuted` and `isSpeakerOn` do not change.
  */
 export class AudioControls {
   isMuted = false;
@@ -23,8 +23,8 @@ export class AudioControls {
   }
 
   /**
-   * Applies the state of the speaker again. Call this after entering a room, which resets the audio
-   * output.
+   * Turns the speaker on or off again, according to `isSpeakerOn`. Call this after entering a room,
+   * which resets the audio output.
    */
   reapplySpeaker(): Promise<void> {
     return trtcService.setSpeakerEnabled(this.isSpeakerOn);

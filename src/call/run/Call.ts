@@ -8,7 +8,10 @@ import { hideCallNotification } from './callNotification';
 import type { CallSegment } from './CallSegment';
 import type { CallInputs, CallState } from './types';
 
-/** The state fields that belong to a session, with their values while there is no session. */
+/**
+ * The initial values of those fields of a call's state that belong to a session. Applied before a
+ * session begins and after the call has ended.
+ */
 export const STATE_WITHOUT_SESSION = {
   session: undefined,
   remoteUserId: undefined,

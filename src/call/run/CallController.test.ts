@@ -36,7 +36,7 @@ let room: FakeRoom;
 let server: FakeCallServer;
 let controller: CallController;
 let unmount: () => void;
-/** The methods of the fake room that fail. */
+/** The methods of the fake room that fail in the current test. */
 const failing = new Set<keyof CallRoom>();
 
 const advance = (ms: number) => jest.advanceTimersByTimeAsync(ms);
@@ -152,7 +152,7 @@ test.each(['hangup', 'pauseSession', 'unmount', 'signOut'] as const)(
         undefined,
         false,
       ]);
-      // After a sign-out no request is sent: the server ends the session by its own timeout.
+      // After a sign-out, the app sends no request. The server ends the session by its own timeout.
       if (ending === 'signOut') expect(server.requests).toHaveLength(sent);
       else expect([...server.running]).toEqual([]);
     }
@@ -290,8 +290,8 @@ test('the role speaks after ten seconds of silence, and the call times out after
 
   await advance(270_000);
   expect(getState().inactivityTimedOut).toBe(false);
-  // When the app returns from the background, the volume events of the time in the background
-  // arrive late.
+  // Simulate ten minutes in the background. The volume events from that time only arrive after the
+  // app has returned to the foreground.
   jest.setSystemTime(Date.now() + 600_000);
   await advance(4900);
   setVolume(11);

@@ -106,7 +106,8 @@ export class CallController {
       const statusText = i18n.t('结束通话失败');
       view.change({ ...STATE_WITHOUT_SESSION, phase: 'error', errorText: statusText, statusText });
     } finally {
-      // The next call gets a new room, in which the microphone is on and the speaker is off.
+      // Reset the audio controls, because the next call gets a new room, in which the microphone is
+      // on and the speaker is off.
       call.audio = new AudioControls();
       view.change({ isMuted: false, isSpeakerOn: false });
       this.isHangingUp = false;
@@ -148,7 +149,7 @@ export class CallController {
       view.change({ isMuted, statusText: isMuted ? i18n.t('麦克风已静音') : unmutedText });
     } catch (error) {
       logger.error('[TRTC] toggleMute failed', error);
-      // The screen hides the status text of a connected call, so show a toast.
+      // Show the failure as a toast, because the screen hides the status text of a connected call.
       toast.error(i18n.t('切换静音失败'));
     }
   };

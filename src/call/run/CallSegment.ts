@@ -10,8 +10,8 @@ import { SilenceDetector } from './SilenceDetector';
 import type { CallEndResult } from './types';
 
 /**
- * Aborts the latest request for a session, even if an earlier call has sent it. The server allows
- * one call per user, so a delayed request could end the next call.
+ * Aborts the latest request to start a session, even if an earlier call has sent it. The server
+ * allows only one call per user, so a delayed request could end the next call.
  */
 let lastStartRequestController = new AbortController();
 
@@ -55,8 +55,8 @@ export class CallSegment {
   }
 
   /**
-   * Ends this segment immediately, without waiting for the server. Further calls return the same
-   * result.
+   * Ends this segment immediately, without waiting for the server. If the segment has already
+   * ended, returns the same result as before.
    */
   end(): CallEndResult {
     this.controller.abort();

@@ -6,14 +6,17 @@ import { AiDialogueState } from '../session';
  */
 export const SILENCE_PROMPT = '(对方已经沉默了一段时间，你需要主动找个话题继续聊天。)';
 
-/** Louder sounds count as speech. */
+/** The highest volume of the microphone at which the user counts as silent. */
 const MAX_SILENT_VOLUME = 10;
 const SILENCE_CHECK_INTERVAL_MS = 2000;
 const SILENCE_PROMPT_DELAY_MS = 10_000;
 const INACTIVITY_CHECK_INTERVAL_MS = 5000;
 const INACTIVITY_TIMEOUT_MS = 300_000;
 
-/** Detects that neither side is talking, and that the user seems to have left the call. */
+/**
+ * Detects when neither side is talking, and when the user has been silent for so long that the call
+ * should end.
+ */
 export class SilenceDetector {
   private lastSpeechAt = 0;
   /** The time at which the agent began to listen. Undefined while the agent thinks or speaks. */

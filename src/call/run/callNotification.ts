@@ -6,7 +6,10 @@ import { callService, type CallNotification } from '@/platform/call-service';
 import { createQueue } from '@/platform/queue';
 import { HEARTBEAT_INTERVAL_MS } from './startHeartbeat';
 
-/** Runs the tasks in order. If "stop" overtook "start", the notification would stay. */
+/**
+ * Shows and hides the notification in the order of the requests. Otherwise, the notification could
+ * be hidden before it is shown, and would then stay.
+ */
 const notificationQueue = createQueue();
 
 async function runInNotificationQueue(step: () => Promise<void>, name: string): Promise<void> {

@@ -14,8 +14,8 @@ import type { CallSegment } from './CallSegment';
 import { listenToRoom } from './listenToRoom';
 
 /**
- * The max time for which the phone rings. The actual time is random, to imitate a person who needs
- * a moment to answer.
+ * The max time for which the call rings, in milliseconds. The actual time is random, to imitate a
+ * person who needs a moment to answer.
  */
 const MAX_RING_MS = 7000;
 const VOLUME_REPORT_INTERVAL_MS = 500;
@@ -33,7 +33,8 @@ export async function joinRoom(call: Call, segment: CallSegment): Promise<void> 
   await prepareDevice(call, signal);
 
   const ringsUntil = Date.now() + Math.floor(Math.random() * (MAX_RING_MS + 1));
-  // The model writes the greeting while the session is requested and the phone rings.
+  // Request the greeting now, so that the model writes it while the session is requested and the
+  // call rings.
   const greetingRequest = getCallOpeningLine({ chatId: contact?.id, contact, profile, config });
   call.view.change({
     ...STATE_WITHOUT_SESSION,
@@ -56,8 +57,8 @@ export async function joinRoom(call: Call, segment: CallSegment): Promise<void> 
 
 /** Requests the permission for notifications, and shows the notification of the call. */
 async function prepareDevice({ inputs: { contact } }: Call, signal: AbortSignal): Promise<void> {
-  // Android starts a foreground service only for an app that is in the foreground. The permission
-  // dialog may have moved the app to the background.
+  // Android starts a foreground service only while the app is in the foreground. The permission
+  // dialog may have moved the app to the background, so wait until the app returns.
   await rejectIfAborted(signal, waitForForeground(signal));
   await rejectIfAborted(signal, requestNotificationPermission());
   await rejectIfAborted(signal, waitForForeground(signal));
@@ -100,7 +101,8 @@ async function requestSession(call: Call, segment: CallSegment): Promise<AiConve
   const voiceId = contact?.voice?.voiceId || undefined;
   const session = await segment.start({ botId, llmConfig, voiceId });
   call.view.change({ session });
-  // Update the notification, which can now send heartbeats for the conversation.
+  // Show the notification again, now with the session's id, which its service needs to send
+  // heartbeats.
   await rejectIfAborted(segment.signal, showCallNotification(contact?.name, session.id));
   sensorTrack.click('create_voice_call', call.getTrackProperties());
   return session;

@@ -35,7 +35,7 @@ export function listenToRoom(
     try {
       await aiConversationApi.speak(sessionId, greeting);
     } catch (error) {
-      // Greet again when the agent re-enters the room.
+      // Allow another attempt, so that the role greets the user when the agent re-enters the room.
       hasGreeted = false;
       logger.error('[TRTC] speak on join failed', { sessionId }, error);
     }

@@ -24,7 +24,7 @@ export interface CallState {
   phase: CallPhase;
   statusText: string;
   errorText?: string;
-  /** The agent's id, while the agent is in the room. */
+  /** The id of the agent (the AI that speaks for the role), while the agent is in the room. */
   remoteUserId?: string;
   aiState?: AiDialogueState;
   session?: AiConversationSession;
@@ -54,7 +54,10 @@ export interface CallEndResult {
   duration: number;
   sessionId?: string;
   conversationId?: string;
-  /** Resolves once the server has stopped the session, or the request has failed. Never rejects. */
+  /**
+   * Resolves when the server has stopped the session, or when the request to stop it has failed.
+   * Never rejects.
+   */
   whenStopped?: Promise<void>;
 }
 

@@ -7,7 +7,9 @@ interface CallActionButtonProps {
   label: string;
   icon: ReactNode;
   onPress: () => void;
-  /** Whether the function of the button is on. The button is then white. */
+  /**
+   * Whether the function of the button is on, for example the speaker. The button is then white.
+   */
   active?: boolean;
   danger?: boolean;
   disabled?: boolean;

@@ -11,8 +11,8 @@ interface CallAvatarProps {
 }
 
 /**
- * Two animated circles around the avatar. `reach` is the distance between a circle and the ring
- * around the avatar. `delay` is the start of the animation, in milliseconds.
+ * Two pulsing circles behind the avatar. `reach` is how far a circle extends beyond the ring around
+ * the avatar, in pixels. `delay` is the time until its animation starts, in milliseconds.
  */
 const CIRCLES = [
   { reach: 26, delay: 200 },

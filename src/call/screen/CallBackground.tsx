@@ -42,7 +42,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   copy: {
-    // Makes the browser render the small copy before it is enlarged.
+    // Makes the browser render the image in its reduced size, before enlarging it.
     willChange: 'transform',
     transform: [{ scale: SCALE_DIVISOR * 1.3 }],
   } as ViewStyle,

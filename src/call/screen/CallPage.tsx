@@ -23,10 +23,13 @@ import { useCallTimer } from './useCallTimer';
 import { useNetworkWarning } from './useNetworkWarning';
 import { useScreenOffAtEar } from './useScreenOffAtEar';
 
-/** The space below the buttons. */
+/** The space between the buttons and the safe area at the bottom of the screen. */
 const BOTTOM_PADDING = 54;
 const BUTTONS_HEIGHT = 90;
-/** Includes the gap between the hint and the buttons. */
+/**
+ * The height of the hint that shows what the role is doing, with the gap between the hint and the
+ * buttons.
+ */
 const HINT_HEIGHT = 72;
 
 /**
@@ -47,7 +50,8 @@ export function CallPage({ contact }: { contact: Contact }) {
   const sessionId = call.session?.sessionId;
   useTrackPageView(id, title);
   useKeepAwake();
-  // The screen of an ended call stays mounted while another screen covers it.
+  // If another screen covers this one when the call ends, this screen stays mounted. So also check
+  // whether the call has ended.
   const hasEnded = ['ending', 'ended', 'error'].includes(call.phase);
   const isCalling = (stage === 'checking' || stage === 'calling') && !hasEnded;
   useScreenOffAtEar(isCalling && !call.isSpeakerOn);
@@ -159,7 +163,8 @@ const KEEP_AWAKE_TAG = 'call';
 /** Keeps the phone's screen on during the call. */
 function useKeepAwake(): void {
   useEffect(() => {
-    // Browsers refuse to keep the screen on in hidden tabs, which does not affect the call.
+    // Browsers refuse to keep the screen on in hidden tabs. This does not affect the call, so
+    // ignore the failure.
     const ignoreFailure = () => undefined;
     activateKeepAwakeAsync(KEEP_AWAKE_TAG).catch(ignoreFailure);
     return () => {

@@ -86,7 +86,7 @@ async function open(id = 'noa') {
       <TRTCPage />
     </QueryClientProvider>
   );
-  // A stack keeps screens mounted while another screen covers them.
+  // Use a stack navigator, which keeps screens mounted while another screen covers them.
   const _layout = () => <Stack />;
   const { getPathname } = renderRouter({ _layout, index: Empty, chat: Empty, 'trtc/call': Page });
   act(() => router.push('/chat'));
@@ -217,7 +217,7 @@ test('a touch interrupts the role once, and a screen reader can interrupt it aft
   for (const events of [
     ['pressIn', 'press', 'pressOut'],
     ['pressIn', 'pressOut', 'press'],
-    // The finger slides off the button.
+    // The finger slides off the button, so there is no press event.
     ['pressIn', 'pressOut'],
   ]) {
     interruptAI.mockClear();
@@ -247,8 +247,8 @@ test('the app waits for a slow server instead of offering minutes', async () => 
       new Promise((resolve) => (answer = () => resolve({ body: { asset } }))),
   });
   await open();
-  // The app waits only three seconds if it knows an earlier balance. In this test, it knows no
-  // balance.
+  // If the app knew an earlier balance, it would stop waiting for the server after three seconds.
+  // In this test, it knows none, so it still waits after five seconds.
   await act(async () => void jest.advanceTimersByTime(5000));
   expect(getSheet().show).toBe(false);
   await act(async () => answer());
@@ -259,7 +259,7 @@ test('the app waits for a slow server instead of offering minutes', async () => 
 test('the user can try again after the server has failed to return the minutes', async () => {
   mockApi({ 'GET /v1/assets/detail': { status: 500 } });
   await open();
-  // The request is repeated a few times.
+  // Wait until the app has stopped repeating the failed request.
   await act(() => jest.advanceTimersByTimeAsync(10_000));
   expect(getSheet().show).toBe(false);
   expect(inputs.autoJoin).toBe(false);

@@ -7,7 +7,8 @@ const endSoundAsset = require('../../../assets/call/ended.wav') as number;
 export async function playEndSound(): Promise<void> {
   // Play the sound even if the audio mode cannot be set.
   await setAudioMode('playback').catch(() => undefined);
-  // After an over-the-air update, the sound is only available as a local file.
+  // After an over-the-air update, the sound is only available as a local file, so prefer
+  // `localUri`.
   const { localUri, uri } = Asset.fromModule(endSoundAsset);
   const player = createAudioPlayer(localUri ?? uri);
   player.subscribe(() => {

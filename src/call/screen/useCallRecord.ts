@@ -14,7 +14,10 @@ import { formatCallDuration } from '../session';
  */
 export type AddCallRecordFunction = (ending: Promise<CallEndResult>) => Promise<void>;
 
-/** `call` is the state of the last render, since the end of a call resets its session and times. */
+/**
+ * Returns the function that adds a record of the call to the chat. This function uses the call's
+ * state from the last render, since ending the call resets its session and times.
+ */
 export function useCallRecord(contact: Contact, call: TrtcCall): AddCallRecordFunction {
   const { profile } = useProfile();
   const [session] = useState(getSessionSignal);
@@ -40,7 +43,8 @@ export function useCallRecord(contact: Contact, call: TrtcCall): AddCallRecordFu
 }
 
 function getTranscriptText(call: TrtcCall, userName: string, roleName: string): string {
-  // The sender of the user's texts is the id in the room, or one of the user's account ids.
+  // The texts of the user may be sent with the user's id in the room or with one of the user's
+  // account ids. Replace all of them with the id in the room.
   const roomUserId = call.session?.uid ?? '';
   const userIds = new Set([roomUserId, getUserId(), getTascalId()]);
   const entries = call.transcript.map((entry) =>

@@ -89,7 +89,8 @@ export function useCallStage(): CallProgress {
   });
   useEffect(() => {
     if (stage !== 'checking') return;
-    // Never rejects: a refusal and a failed request lead to stages of their own.
+    // Never rejects: if the user refuses the microphone or the request for the minutes fails,
+    // changes the stage accordingly.
     const check = async () => {
       const isAllowed = await requestMicrophonePermission(MICROPHONE_PERMISSION_REASON);
       if (isAllowed) await beginWithAvailableMinutes();

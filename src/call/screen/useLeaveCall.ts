@@ -41,7 +41,8 @@ export function useLeaveCall({
     if (!hasEnded.current) end(false);
   });
   useEffect(() => {
-    // Browsers do not unmount the screen when the page is closed or reloaded.
+    // Browsers do not unmount the screen when the page is closed or reloaded, so end the call on
+    // this event, too.
     const onPageHide = () => endOnUnmount();
     if (isWeb) addEventListener('pagehide', onPageHide);
     return () => {

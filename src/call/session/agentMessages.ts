@@ -2,9 +2,9 @@ import type { TFunction } from 'i18next';
 import { toText } from '@/core/app';
 import { createId } from '@/platform/ids';
 
-/** The command id of the messages that the agent sends. */
+/** The command id of messages from the agent, the AI that speaks for the role in a call. */
 export const AI_STATE_CMD_ID = 1;
-/** The command id of the messages that the agent receives. */
+/** The command id of messages to the agent. */
 export const AI_COMMAND_CMD_ID = 2;
 
 export const AiDialogueState = {

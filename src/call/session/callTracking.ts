@@ -40,7 +40,9 @@ const buildVoiceCallContentInfo = (
     ...contentInfo,
   });
 
-/** Returns the properties that all analytics events of a call have in common. */
+/**
+ * Returns the properties of an analytics event about a call: the role, the call and the payment.
+ */
 export function getVoiceCallTrackPayload(
   call: TrackedCall,
   options: CallTrackOptions = {},

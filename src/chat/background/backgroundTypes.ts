@@ -1,6 +1,8 @@
 import type { Contact } from '@/model';
 
-/** The types of messages that a role may send without a message from the user. */
+/**
+ * The types of messages that a role can send on its own, without a preceding message from the user.
+ */
 export const BACKGROUND_MESSAGE_KEYS = ['text', 'voice_message', 'transfer', 'tap'] as const;
 
 export type BackgroundMessageType = (typeof BACKGROUND_MESSAGE_KEYS)[number];

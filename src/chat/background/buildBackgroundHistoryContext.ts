@@ -2,8 +2,8 @@ import { buildPromptHistoryLines, formatPromptHistoryContent, lines } from '@/ai
 import type { LocalMessage } from '@/model';
 
 /**
- * Instructions for starting a conversation. Each message of a day uses the next instruction, so
- * that the messages start in different ways.
+ * Instructions for the AI on how to start a conversation. The prompt for each further message on
+ * the same day contains the next instruction, so that the messages start in different ways.
  */
 const CONVERSATION_START_INSTRUCTIONS = [
   '分享一件最近發生的具體事情，或一個剛剛注意到的小細節，並把它和對方連結起來；不要用泛泛的問候開頭。',

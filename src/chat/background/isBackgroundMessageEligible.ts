@@ -1,7 +1,9 @@
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { isChatBlocked } from '@/roles/contacts';
 
-/** Whether the role may send a message first. Also true for roles that the user has blocked. */
+/**
+ * Whether the role may send a message on its own. Roles that the user has blocked may do so, too.
+ */
 export const isBackgroundMessageEligible = (
   contact: Contact,
   activeChatId: string | null | undefined,

@@ -43,7 +43,7 @@ import { buildBackgroundHistoryContext } from './buildBackgroundHistoryContext';
 import { getBackgroundPrompt } from './getBackgroundPrompt';
 import { isBackgroundMessageEligible } from './isBackgroundMessageEligible';
 
-/** The data for creating a background message, except for the stored chats. */
+/** The inputs of `sendBackgroundMessage`, which reads the stored chats itself. */
 export interface BackgroundMessageContext {
   balance: number;
   profile: UserProfile;
@@ -152,7 +152,8 @@ async function requestAndStoreMessage(
 
   const contact = findEligibleRole(roleId);
   if (!contact) return;
-  // Count the response even if it cannot be used, because the user has paid for it.
+  // Count the response towards the daily limit even if it cannot be used, because the user has paid
+  // for it.
   const hasDailyLimit = store.get(configAtom).backgroundMessageLimit != null;
   if (hasDailyLimit) incrementTodayBackgroundCount();
   context.refetchAssets();

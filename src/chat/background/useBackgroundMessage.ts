@@ -30,8 +30,8 @@ export function useBackgroundMessage(): void {
     void sendBackgroundMessage({ balance, profile, backgroundPromptExtra, refetchAssets });
   });
 
-  // Restart the interval when the user opens a chat or changes the profile, because the user is
-  // active at that moment.
+  // When the user opens a chat or changes the profile, restart the interval, so that no role
+  // interrupts the user shortly afterwards.
   useEffect(() => {
     clearBackgroundMessageInterval();
     const { backgroundMessage, backgroundInterval } = config;

@@ -22,7 +22,8 @@ let mockPath = '/chat';
 jest.mock('expo-router', () => ({
   ...jest.requireActual('expo-router'),
   usePathname: () => mockPath,
-  // This mock has no `setOptions`, like the navigation of a screen that is rendered in advance.
+  // This mock has no `setOptions`, because the navigation object of a screen that is rendered in
+  // advance lacks it, too.
   useNavigation: () => ({ getState: () => ({ routeNames: ['chat/index', 'gift-shop/index'] }) }),
   useFocusEffect: () => undefined,
 }));
@@ -209,7 +210,7 @@ test('a panel closes when its button is pressed again, or when the keyboard cove
   pressAfterDelay('表情');
   fireEvent(getField(), 'focus');
   expect(screen.getByText('cat')).toBeTruthy();
-  // No keyboard appears, so the panel closes after a timeout.
+  // Simulates that no keyboard appears. The panel then closes after a timeout.
   act(() => jest.runAllTimers());
   expect(screen.queryByText('cat')).toBeNull();
 });
@@ -241,7 +242,8 @@ test.each([
   });
   act(() => ref.current?.insertText('@Anna '));
   expect(getField().props.value).toBe('hi @Anna ');
-  // Deleting the last character deletes the whole mention.
+  // Simulates that the user deletes the last character of the mention. The app then deletes the
+  // whole mention.
   type('hi @Anna');
   expect(getField().props.value).toBe('hi ');
 });

@@ -14,7 +14,9 @@ const FADE_MS = 400;
 
 interface EasterEggProps {
   config: EasterEggConfig;
-  /** The role that speaks the greeting. Without a voice, the role stays silent. */
+  /**
+   * The role that speaks the greeting. If the role has no voice, the animation plays without sound.
+   */
   contact: Contact;
   /** Called after the animation and the greeting have ended. */
   onDismiss: () => void;
@@ -32,11 +34,15 @@ const ANIMATION_IMPORTS: Record<string, () => Promise<{ default: unknown }>> = {
 async function loadAnimation(name: string): Promise<LottieAnimation> {
   const importAnimation = ANIMATION_IMPORTS[name] ?? ANIMATION_IMPORTS.springFestival!;
   const file = await importAnimation();
-  // The type contains only the parts of the format that these files use and the player supports.
+  // The type describes only the parts of the format that these files use and the player supports,
+  // so the imported JSON needs a cast.
   return file.default as LottieAnimation;
 }
 
-/** Plays the animation of a festival on top of the chat, while the role speaks the greeting. */
+/**
+ * Calls `onTrigger` if the text contains the greeting of a current festival. If there is no current
+ * festival, clears the audio files of greetings from the cache.
+ */
 export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
   const { speed, duration, resizeMode = 'contain', style } = config.lottieConfig;
   const durationMs = duration || DEFAULT_DURATION_MS;

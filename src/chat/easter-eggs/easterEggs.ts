@@ -15,7 +15,7 @@ export interface EasterEggConfig {
   lottieSource: string;
   lottieConfig: {
     speed?: number;
-    /** The duration in milliseconds. */
+    /** How long the animation is shown, in milliseconds. */
     duration?: number;
     resizeMode?: 'contain' | 'cover';
     /** `bottom` is the height of the free area below the animation. */
@@ -52,7 +52,7 @@ const parseTime = (time: string): number => parse(time, 'yyyy-MM-dd HH:mm:ss', 0
 export function getActiveEasterEggConfig(
   configs: readonly EasterEggConfig[],
 ): EasterEggConfig | null {
-  // Round down to full seconds, because the last second of a festival is included.
+  // Round down to full seconds, so that the festival lasts until the end of its last second.
   const now = Math.floor(Date.now() / 1000) * 1000;
   const isActive = ({ content, start, end }: EasterEggConfig) =>
     content.trim() !== '' && parseTime(start) <= now && now <= parseTime(end);

@@ -9,7 +9,7 @@ import type { EasterEggConfig } from './easterEggs';
  */
 export function useEasterEgg(contact?: Contact) {
   const [config, setConfig] = useState<EasterEggConfig>();
-  // If an animation is already playing, ignores the call.
+  // Starts the animation. Does nothing if an animation is already playing.
   const trigger = useCallback(
     (next: EasterEggConfig) => setConfig((current) => current ?? next),
     [],

@@ -64,7 +64,7 @@ export function useGreeting(config: EasterEggConfig, voiceId?: string): boolean 
   }, []);
 
   const startPlayback = useEffectEvent(async () => {
-    // Ignore errors: some devices do not support audio modes, but still play the greeting.
+    // Ignore errors: some devices do not support audio modes, but can still play the greeting.
     await setAudioMode('playback').catch(() => undefined);
     play();
   });

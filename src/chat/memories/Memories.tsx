@@ -44,7 +44,9 @@ function RoleMemories({ contact }: { contact: Contact }) {
           </View>
         </Pressable>
       </Animated.View>
-      {/* Do not move the button above the keyboard, so that the list keeps its height. */}
+      {/*
+       * The button below this list does not move above the keyboard, so that the list keeps its height.
+       */}
       <View className="flex-1 px-4">
         <MemoryListCard editor={editor} spaceBelow={footerHeight} />
       </View>

@@ -13,7 +13,6 @@ interface NewMemoryFieldProps {
   onAdd: () => void;
 }
 
-/** The text field for a new memory. */
 export function NewMemoryField({ disabled, draft, onWrite, onAdd }: NewMemoryFieldProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

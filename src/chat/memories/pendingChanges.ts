@@ -36,8 +36,8 @@ export function getPendingManualCreateIndexes({
   previousMemoryList,
   nextMemoryList,
 }: MemoryListsToCompare): number[] {
-  // Counters for the previous memories without a match: for the texts of all memories, for the
-  // times and texts of memories with a time, and for the texts of memories without a time.
+  // Counters for the previous memories that have no match yet: all of them by text, those with a
+  // time by time and text, and those without a time by text.
   const allTexts = new TextCounter();
   const timedTexts = new TextCounter();
   const untimedTexts = new TextCounter();

@@ -149,7 +149,7 @@ test.each(['create', 'update', 'delete'] as const)(
       expect(second).toEqual({ kind: 'saved' });
       expectStoredEverywhere(getEditedTexts());
 
-      // Restore the initial state before the second part of the test.
+      // Restore the initial state for the next iteration.
       serverMemories.delete(getMemoryListByCid('cid')[0]!.clientMemoryId!);
       change({ ...serverMemories.get('m7')!, content: 'memory 7' });
       create({

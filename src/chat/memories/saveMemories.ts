@@ -69,8 +69,8 @@ export async function saveMemories(
   if (!result) return { kind: 'cancelled' };
   const { failureCount } = result;
   if (failureCount === 0) return { kind: 'saved' };
-  // Use the current rows as the baseline. All changes are stored on the device, so the user loses
-  // nothing by leaving the screen.
+  // Use the current rows as the baseline, so that the screen does not report unsaved changes: all
+  // changes are stored on the device.
   const rows = mergeAcceptedMemories(plan.list, result.acceptedMemories);
   return {
     kind: 'partlySaved',

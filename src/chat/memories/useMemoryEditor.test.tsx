@@ -100,14 +100,15 @@ test('asks before discarding changes, and sends failed changes on the next visit
   const getPathname = open();
   await waitFor(() => expect(screen.isLoading).toBe(false));
   act(() => screen.start());
-  // The text is not in the list yet, but still in the text field for a new memory.
+  // Type a new memory without adding it to the list. The text must count as an unsaved change.
   act(() => screen.writeDraft('tea'));
   act(() => router.back());
   act(() => router.back());
   expect(alert).toHaveBeenCalledTimes(2);
   expect(getPathname()).toBe('/chat/memories');
 
-  // The memory is now stored on the device, so there must be no unsaved changes.
+  // The request to the server fails, but the memory is stored on the device. The user can therefore
+  // leave without being asked.
   await act(() => screen.save());
   expect(screen.canSave).toBe(true);
   act(() => router.back());

@@ -72,7 +72,7 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
   }, [id, remote, isEditing]);
 
   // Whether the list has called `loadMore` before the next page could be loaded. The list calls
-  // `loadMore` only once at its end, so this effect loads the page later.
+  // `loadMore` only once at its end, so the effect below loads the page as soon as possible.
   const isEndReached = useRef(false);
   const { hasNextPage, isFetching, isFetchingNextPage, isError, fetchNextPage } = pages;
   useEffect(() => {
@@ -84,8 +84,8 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
   const cached = useMemoryListByCid(cid);
   const list = useMemo((): MemoryItem[] => {
     const deviceList = cached ?? getPreferredMemoryList(contact);
-    // Add the memories on the server. The device may have only the newest ones, because prompts
-    // need no others.
+    // Add the memories on the server, because the device may have only the newest ones, which are
+    // enough for prompts.
     const mergedList = remote
       ? mergeMemoryLists(deviceList, mapRemoteMemoriesToList(remote))
       : deviceList;

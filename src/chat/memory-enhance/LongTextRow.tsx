@@ -33,8 +33,8 @@ export const LongTextRow = ({
         placeholder={placeholder}
         value={value}
         onChangeText={onChange}
-        // The heights are multiples of the line height. The margin leaves space for the button that
-        // opens the text in full screen.
+        // The heights are multiples of the line height, so that no line is cut off. The margin
+        // leaves space for the button that opens the text in full screen.
         className={cn(
           'mb-9 min-h-[66px] p-0 pr-2.5 text-[15px] leading-[22px] web:[field-sizing:content]',
           value && 'max-h-[198px]',

@@ -7,8 +7,8 @@ interface NumberFieldProps {
 }
 
 /**
- * Select the number again after a click: in browsers, a click moves the cursor after the field has
- * got the focus.
+ * Selects the number again after each click. In browsers, a click moves the cursor after the field
+ * has got the focus, which removes the first selection.
  */
 const selectOnClick: object = {
   onClick: ({ currentTarget }: { currentTarget: HTMLInputElement }) => currentTarget.select(),

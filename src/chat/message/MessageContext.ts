@@ -22,10 +22,6 @@ export interface GroupTrackInfo {
   type: 'GROUP';
 }
 
-/**
- * The data and event handlers of one message row in a chat. If an optional handler is missing, the
- * row hides the control that would call the handler.
- */
 export interface MessageContextValue {
   message: LocalMessage;
   /** Replaces the content of the message. `action` is the new content. */
@@ -39,7 +35,6 @@ export interface MessageContextValue {
    * in groups.
    */
   cid?: string;
-  /** Only set in groups. */
   groupInfo?: GroupTrackInfo;
 
   /** Whether the role has not read this message from the user yet. */

@@ -8,7 +8,10 @@ import { useModelChoice } from './useModelChoice';
 interface ModelSheetProps {
   show: boolean;
   onClose: () => void;
-  /** The number of messages that the user pays for together. By default, one message. */
+  /**
+   * The number of messages that the user pays for at once. The displayed prices are multiplied by
+   * this number. 1 by default.
+   */
   costMultiplier?: number;
 }
 

@@ -36,7 +36,7 @@ export function useModelChoice(onClose: () => void) {
       toast.success(t('已切换到{{name}}', { name }));
       if (isStillCurrent()) onClose();
     } catch (error) {
-      // The new model is stored on this device, but not on the server. The user can press the
+      // The new model is stored on this device, but not on the server, so let the user press the
       // button again to retry.
       setSaveState('failed');
       showErrorToast(error, t('切换失败，请重试'));

@@ -41,6 +41,6 @@ export function AnnouncementBackdrop({ activeIndex, urls }: AnnouncementBackdrop
 }
 
 const styles = StyleSheet.create({
-  // Enlarge the image, so that its edges are outside the screen. The blur is weaker there.
+  // Enlarge the image, so that its edges, where the blur is weaker, are outside the screen.
   beyondEdges: { transform: [{ scale: 1.15 }] },
 });

@@ -23,7 +23,6 @@ const darkHeaderImage = require('../../../assets/images/official-header-dark.png
 /** The distance between the top of the header and the images, in points. */
 const IMAGES_TOP = 64;
 
-/** The page of a single announcement. */
 export function OfficialAnnouncementDetail() {
   const { t } = useTranslation();
   const { id } = useRouteParams<{ id?: string }>();

@@ -33,7 +33,7 @@ interface ReportModalProps {
 
 /** A modal in which the user selects the reason for a report. */
 export const ReportModal = ({ visible, ...sheet }: ReportModalProps) =>
-  // Unmount the sheet while it is closed. This resets the selected reason.
+  // Unmount the sheet while it is closed, so that no reason is selected when it opens again.
   visible ? <ReportSheet {...sheet} /> : null;
 
 function ReportSheet({

@@ -77,7 +77,8 @@ export function Chat() {
       />
       <AvoidingViewChat>
         <MessageList
-          // Remount the list when the real messages replace the sample messages.
+          // The key changes when the real messages replace the sample messages. This mounts a new
+          // list, which keeps no state of the old one.
           key={warmUpMessages ? 'warm-up' : 'chat'}
           chat={
             warmUpMessages ? { ...chat, messages: warmUpMessages, isInitialLoading: false } : chat

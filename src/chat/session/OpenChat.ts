@@ -67,8 +67,8 @@ export class OpenChat {
   private view = INITIAL_VIEW;
   private readonly listeners = new Set<() => void>();
   /**
-   * The session in which the chat was opened. Work continues after the chat is closed, but not
-   * after a sign-out.
+   * The sign-in session in which the chat was opened. Uploads and other work continue after the
+   * chat is closed, but stop when the user signs out.
    */
   readonly session = getSessionSignal();
   private isOpen = false;
@@ -77,7 +77,7 @@ export class OpenChat {
 
   /** The text in the composer. Texts that fail moderation are put back here. */
   readonly draft = atom('');
-  /** Texts that failed moderation and are back in the composer, by message id. */
+  /** Texts that failed moderation and were put back into the composer, by message id. */
   readonly returnedTexts = new Map<string, string>();
   /** The message that the user's next message quotes. */
   readonly quote = atom<QuotedMessage | null>(null);
@@ -132,7 +132,8 @@ export class OpenChat {
   }
 
   /**
-   * Puts the refused texts back into the composer, unless the composer already contains a new text.
+   * Puts texts that moderation has refused back into the composer, unless the composer already
+   * contains a new text.
    */
   private restoreRefusedTexts(): void {
     const texts = getRefusedTextsOfClosedChats().get(this.chatId);
@@ -143,15 +144,16 @@ export class OpenChat {
   }
 
   /**
-   * Saves the refused texts that the user has neither sent nor deleted. They are restored when the
-   * chat is next opened.
+   * Saves the refused texts that are still in the composer. They are put back there when the chat
+   * is next opened.
    */
   private keepRefusedTexts(): void {
     if (this.session.aborted) return;
     let draft = store.get(this.draft);
     const texts = [...this.returnedTexts].filter(([, text]) => {
       const isInDraft = draft.includes(text);
-      // Remove the match, so that two equal refused texts need two occurrences in the draft.
+      // Remove the text from this copy of the draft. If two refused texts are equal, the second one
+      // must then occur in the draft again.
       draft = draft.replace(text, '');
       return isInDraft;
     });
@@ -195,7 +197,7 @@ export class OpenChat {
 
   /**
    * Cancels the requests of the previous `ServerHistory`, and returns a signal for the next one.
-   * The signal is aborted when another history begins or the chat closes.
+   * The signal is aborted when another `ServerHistory` replaces that one or the chat closes.
    */
   beginHistory(): AbortSignal {
     this.historyController.abort();
@@ -205,8 +207,8 @@ export class OpenChat {
 
   /** Changes the state and re-renders the screen, unless all values stay the same. */
   change(changes: Partial<ChatView>): void {
-    // Keep the old array if the new array has the same items, so that effects do not run a second
-    // time.
+    // Keep the old array if the new array has the same items, so that effects that depend on the
+    // array do not run again.
     const changedFields = Object.entries(changes).filter(
       ([name, value]) => !hasSameItems(value, this.view[name as keyof ChatView]),
     );

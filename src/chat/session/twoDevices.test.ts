@@ -25,8 +25,8 @@ jest.mock('@/core/diagnostics', () => ({
  */
 
 /**
- * To repeat a run, set TWO_DEVICES to its seed, such as 17, or to a range of seeds, such as 1-500.
- * The actions are the same each time, but not their exact timing.
+ * To repeat a failed test, set the environment variable TWO_DEVICES to its seed, such as 17, or to
+ * a range of seeds, such as 1-500. The actions are the same each time, but not their exact timing.
  */
 const [FIRST = 1, LAST = FIRST] = (process.env.TWO_DEVICES ?? '1-24').split('-').map(Number);
 const STEPS = Number(process.env.TWO_DEVICES_STEPS ?? 25);

@@ -23,7 +23,10 @@ export interface ChatSessionInput {
 }
 
 export interface LoadMoreOptions {
-  /** Whether to try again after a failure. */
+  /**
+   * Set when the user presses the retry button. After a failure, messages are loaded again only
+   * with this option.
+   */
   retry?: boolean;
 }
 
@@ -56,7 +59,6 @@ export interface ChatView {
   hasNewer: boolean;
   loadNewerLoading: boolean;
 
-  /** The state of the service that uploads messages. */
   syncStatus: SyncServiceStatus;
   /** Number of messages in this chat that are not uploaded yet. */
   pendingCount: number;
@@ -102,7 +104,7 @@ export interface UseChatResult extends ChatView {
    * added.
    */
   handleSendRecognition: (action: MediaAction, uploaded?: UploadedFile) => Promise<boolean>;
-  /** Retries the upload and the recognition of a failed image or recording. */
+  /** Tries again to upload a failed image or recording and to convert it to text. */
   retryRecognition: RecognitionHandlers['retryRecognition'];
   handleOpenGift: (messageId: string) => void;
 

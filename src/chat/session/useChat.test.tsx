@@ -39,7 +39,8 @@ import { useUnsentTexts } from './sending/unsentTexts';
 
 jest.mock('expo-router', () => ({ usePathname: () => '/chat' }));
 jest.mock('@/platform/audio', () => jest.requireActual('@/platform/audio/soundFiles'));
-// In jest's phone preset, all messages would get the same id.
+// jest-expo's mock of `getRandomValues` leaves all bytes at 0, so all messages would get the same
+// id.
 jest.mock('@/platform/ids', () => ({
   createId: () => jest.requireActual('node:crypto').randomUUID(),
 }));
@@ -464,7 +465,7 @@ it.each([
   ['three gifts', () => store.set(giftParamsAtom, gifts), ['gift', 'gift', 'gift'], 1],
   ['a call', () => store.set(callParamsAtom, call), ['call_record'], 0],
 ])('posts %s from another screen once', async (_, handOver, types, replies) => {
-  // The chat must show the messages that other screens posted before it was opened.
+  // Simulates that another screen posts the messages before this chat is opened.
   handOver();
   const chat = await open();
   await waitFor(() => expect(chat.result.current.messages).toHaveLength(types.length));
@@ -512,7 +513,7 @@ it.each([
   ['claimed on another device', { skipServerSync: true }, 0, 'synced', 0],
 ])('updates a red packet that was %s', async (_, changes, requests, status, replies) => {
   const packet = { type: 'red_packet', status: 'issued' };
-  // The red packet may be older than the shown messages.
+  // The red packet is too old to be in the list when the chat opens.
   const old = roleMessage('packet', packet);
   await MessageRepository.insertBatch('chat', [old, ...createTextsAt(range(10, 40))]);
   server.addMessages([5], { clientMessageId: 'packet', content: packet as never });

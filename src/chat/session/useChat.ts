@@ -62,7 +62,7 @@ export function useChat({
     },
     syncMultipleMessages: operations.syncMultipleMessages,
   });
-  // Only a loaded role can reply.
+  // The app can request replies only once the role is loaded.
   const isReady = isOnline && !isInitialLoading && contact !== undefined;
   const replies = useRepliesWhenOnline({ chat, messages, isReady, generation });
   const recognition = useRecognitionHandlers({

@@ -11,8 +11,8 @@ import { listenForBlockedMessages } from './replies/blockedMessages';
 import type { ChatView } from './types';
 
 /**
- * Updates a chat screen after a second screen of the same chat, which covered it, has closed. Takes
- * over all messages that were added, changed or deleted on the closed screen.
+ * Updates a chat screen after a second screen of the same chat, which covered it, has closed.
+ * Copies all changes that were made on the closed screen: added, changed and deleted messages.
  */
 function updateUncoveredChat(chat: OpenChat, above: OpenChat): void {
   if (!chat.isOnScreen()) return;
@@ -23,12 +23,12 @@ function updateUncoveredChat(chat: OpenChat, above: OpenChat): void {
   const join = (ids: string[], others: string[]) =>
     [...new Set([...ids, ...others])].filter(isKept);
 
-  // Take over only messages in the time range that this screen shows. Other messages are loaded
-  // when the user scrolls to them.
+  // Copy only messages in the time range that this screen shows. Other messages are loaded when the
+  // user scrolls to them.
   const from = messages[0]?.createdAt ?? Infinity;
   const to = hasNewer ? (messages.at(-1)?.createdAt ?? 0) : Infinity;
   const isBetween = ({ createdAt }: LocalMessage) => createdAt >= from && createdAt <= to;
-  // If both screens have a message, the copy from the upper screen is newer.
+  // If both screens have the same message, use the copy from the upper screen, which is newer.
   const known = [...messages, ...seen.messages.filter(isBetween)];
   const byId = new Map(known.map((message) => [message.id, message]));
   chat.setMessages([...byId.values()].filter(({ id }) => isKept(id)));
@@ -74,7 +74,7 @@ export function useChatState(
   const { name, serverId } = useContact(chatId).contact ?? {};
   const { profile } = useProfile();
   useEffect(() => {
-    // Quotes contain names, which are inserted when the messages are fetched. Fetch the messages
+    // Quotes contain names, which are inserted when the messages are fetched. So fetch the messages
     // again after a name has changed.
     if (chat.shownConversationId) void loadChat(chat);
   }, [chat, name, serverId, profile.name, profile.id]);

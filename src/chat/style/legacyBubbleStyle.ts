@@ -32,7 +32,6 @@ export const getLegacyCustomBubbleStyle = (): CustomBubbleStyle | undefined =>
 export const resetLegacyCustomBubbleStyleCache = (): void =>
   store.set(storageReadCountAtom, (readCount) => readCount + 1);
 
-/** Deletes the legacy colours from the storage. */
 export function clearLegacyCustomBubbleStyle(): void {
   const { customBubbleStyle, ...config } = store.get(configAtom);
   if (customBubbleStyle !== undefined) store.set(configAtom, config);

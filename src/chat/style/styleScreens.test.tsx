@@ -177,7 +177,7 @@ test('colours that failed to load cannot be overwritten, and can be loaded again
   isDown = false;
   fireEvent.press(retry);
   // The test runs in dark mode, where the default colours of the editor differ from the default
-  // bubbles. The user can therefore save the reset.
+  // bubbles. The reset is therefore a change that the user can save.
   fireEvent.press(await screen.findByRole('button', { name: t('重置') }));
   press(t('保存'));
   await waitFor(() => expect(getPathname()).toBe('/'));

@@ -33,7 +33,7 @@ export async function getSummary(
     config,
     'summary',
   );
-  // Reject empty summaries, because callers would replace the existing summary.
+  // Reject empty summaries, because callers would replace the existing summary with an empty text.
   if (!summary.trim()) throw new Error('AI 回复出错');
   return {
     summary,

@@ -74,8 +74,8 @@ async function hasEnoughMessages(
     afterTime: lastSummarizedAt ?? 0,
     limit: interval,
   });
-  // Ignore messages that moderation is still checking. They are not part of the summary, and count
-  // later.
+  // Ignore messages that moderation is still checking. The summary leaves them out, so they count
+  // only after they were approved.
   return newMessages.filter((message) => !isAwaitingModeration(message)).length >= interval;
 }
 

@@ -38,7 +38,7 @@ export interface CommunityComment {
 
 export interface CommunityPost {
   id: string;
-  /** The id of the community's role on this device. */
+  /** The id of the community. This is the id of its role on this device. */
   communityId: string;
   author: CommunityAuthor;
   content: string;

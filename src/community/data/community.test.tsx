@@ -160,7 +160,8 @@ it('a like shows the count from the server, and is reverted if the server reject
 it('a rejected like restores the earlier values of each cached copy of the post', async () => {
   const feed = await open();
   await waitFor(() => expect(getPostIds(feed.current)).toEqual(['1']));
-  // Another user has liked the post in the meantime.
+  // Another user has liked the post since the feed was loaded, so the post's own screen shows a
+  // higher count.
   server.responses['GET /posts/1'] = () => createServerPost('1', { likeCount: 8 });
   const { result: detail } = renderHook(() => useCommunityPost('1'), { wrapper });
   await waitFor(() => expect(detail.current.post?.likeCount).toBe(8));
@@ -174,7 +175,7 @@ it('a rejected like restores the earlier values of each cached copy of the post'
   await act(async () => rejectRequest());
   await waitFor(() => expect(counts()).toEqual([3, 8]));
 
-  // While the request is in flight, load the post's own cache entry again.
+  // Like the post again. While that request is in flight, load the post's own cache entry again.
   act(() => void feed.current.toggleLike(feed.current.allPosts[0]!));
   await waitForResponses();
   server.responses['GET /posts/1'] = () => createServerPost('1', { likeCount: 9 });

@@ -81,7 +81,10 @@ export function useCommunityPost(postId: string) {
     canGenerateComments:
       comments.isSuccess && !isGeneratingComments && commentCount < COMMUNITY_COMMENT_LIMIT,
     commentsPrice: getCommentsPrice(commentCount),
-    /** Rejects if the page cannot be loaded. The comments that are already loaded stay. */
+    /**
+     * Rejects if the next page of comments cannot be loaded. The comments that are already loaded
+     * stay.
+     */
     loadMoreComments: async () => {
       await comments.fetchNextPage({ throwOnError: true });
     },

@@ -39,8 +39,8 @@ export function useFeedRefresh(community: CommunityData, tracking: CommunityTrac
 
   useEffect(() => {
     if (!activeRoleId) return;
-    // `useFirstGeneration` requests the first posts of a community, but the result is reported
-    // here.
+    // The first posts of a community are requested by `useFirstGeneration`, but this hook reports
+    // the result to analytics.
     if (status === 'UNINITIALIZED' && pendingRefresh.current?.roleId !== activeRoleId) {
       startRefresh(activeRoleId, 'first');
     }

@@ -9,7 +9,6 @@ interface NoticeModalProps {
   visible: boolean;
   'aria-label': string;
   onClose: () => void;
-  /** Additional class names for the card. */
   className?: string;
   children: ReactNode;
 }

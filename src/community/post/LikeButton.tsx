@@ -20,8 +20,8 @@ interface LikeButtonProps {
 
 /**
  * The like button with its animation. While the animation runs, the button ignores presses and
- * changes of its props. Afterwards it shows the current state, for example if the server has
- * rejected the like.
+ * changes of its props. Afterwards it shows its current props. For example, the heart is empty
+ * again if the server has rejected the like.
  */
 export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
   const { t } = useTranslation();

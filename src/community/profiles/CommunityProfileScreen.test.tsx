@@ -21,7 +21,9 @@ const ProfileScreen = () => (
   </ThemeProvider>
 );
 
-/** Opens the profile from the feed, which was opened from a chat. */
+/**
+ * Opens the profile as if the user had gone from a chat to the feed, and from there to the profile.
+ */
 function open() {
   const app = renderRouter(
     {

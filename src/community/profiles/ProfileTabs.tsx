@@ -12,7 +12,9 @@ import {
   type ProfileScope,
 } from './ProfileScopeMenu';
 
-/** The tabs of the user's profile. Analytics also receives these values. */
+/**
+ * The tabs of the user's profile. These values are also sent to analytics, so do not rename them.
+ */
 export type ProfileTab = 'post' | 'favorite';
 
 interface ProfileTabsProps {

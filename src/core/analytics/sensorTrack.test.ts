@@ -13,7 +13,7 @@ beforeEach(() => {
 
 const lastRecord = () => sent.mock.lastCall![1];
 
-/** Returns the fields of one group in the last event. */
+/** Returns the properties of one group, such as `content_info`, in the event that was sent last. */
 const lastGroup = (name: string) =>
   Object.fromEntries(
     Object.entries(lastRecord())

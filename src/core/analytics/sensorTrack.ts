@@ -56,7 +56,6 @@ function getThemeMode(): string {
   return Appearance.getColorScheme() === 'dark' ? 'auto_dark' : 'auto_light';
 }
 
-/** Returns the properties that all events have. */
 const getCommonProperties = () => ({
   platform: 'app',
   language: i18n.language,

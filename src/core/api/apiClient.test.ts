@@ -40,8 +40,8 @@ let server: Server;
 let address: string;
 
 beforeAll(async () => {
-  // The simulated browser does not clear its timeouts after a response, which would delay the end
-  // of the test.
+  // Disable timeouts. The simulated browser keeps their timers running after a response, which
+  // would delay the end of the test.
   http.defaults.timeout = 0;
   server = createServer((request, response) => {
     response.setHeader('Access-Control-Allow-Origin', '*');
@@ -101,8 +101,8 @@ async function signIn(name: string): Promise<void> {
 }
 
 /**
- * Simulates a server that accepts only one access token, and returns it when the tokens are
- * refreshed.
+ * Simulates a server that accepts only one access token. If the app refreshes its tokens, it gets
+ * this one.
  */
 const createTokenCheck =
   (name: string, refreshed: Reply = { body: tokenPair(name) }) =>
@@ -178,7 +178,7 @@ describe('a session whose tokens cannot be refreshed', () => {
 
   test('ends once, and the requests of the sign-out do not block it', async () => {
     reply = async (request) => {
-      // Delay the token refresh until both requests have failed.
+      // Delay the response to the token refresh until both requests have failed.
       if (request.call === REFRESH) await new Promise((resolve) => setTimeout(resolve, 100));
       return createTokenCheck('new', { status: 403 })(request);
     };

@@ -46,8 +46,8 @@ function rejectInvalidResponse(response: AxiosResponse<unknown>): AxiosResponse 
 }
 
 /**
- * Takes the tokens from the headers of a sign-in response, and stores them or passes them to
- * `onTokens`.
+ * Reads the tokens from the headers of a sign-in response. Stores them immediately, unless the
+ * request has the option `onTokens`, which lets the caller store them later.
  */
 function storeSignInTokens({ config, headers }: AxiosResponse): void {
   if (!isSignInPath(config.url)) return;

@@ -5,14 +5,13 @@ import {
   type InternalAxiosRequestConfig,
 } from 'axios';
 
-/** The body of an error response of the backend. */
 export interface ApiErrorBody {
   message?: string;
   code?: number;
   /** A text for the user. Shown instead of `message`. */
   toast?: string;
   error?: unknown;
-  /** Data with which the app can react to the error. */
+  /** Further data about the error, such as the token that cancels the deletion of an account. */
   extra?: Record<string, unknown>;
 }
 

@@ -1,5 +1,6 @@
 function encodeSegment(segment: string | number): string {
-  // Reject "." and "..": they stay the same when encoded, and would lead to another path.
+  // Reject "." and "..": encoding does not change these segments, so the URL would lead to another
+  // path.
   if (segment === '.' || segment === '..') throw new Error('Invalid path segment');
   return encodeURIComponent(segment);
 }

@@ -42,8 +42,8 @@ function findResponse(error: unknown): ErrorResponse {
   const fields = toRecord(error);
   const recorded = recordedResponses.get(fields);
   if (recorded) return recorded;
-  // Do not search the cause of a failed request: without a response, it is a connection error with
-  // a message for developers.
+  // Do not search the cause of a failed request. If no response arrived, the cause is a connection
+  // error, whose message is for developers.
   if (fields.response || isApiFailure(error)) {
     const { status, data } = toRecord(fields.response);
     return { status, body: toRecord(data) };
@@ -62,7 +62,7 @@ const toNumber = (value: unknown) => (typeof value === 'number' ? value : undefi
  */
 export function getServerError(failure: unknown): ServerError {
   const { status, body } = findResponse(failure);
-  // The backend nests the details in `error` or `data` for some errors.
+  // For some errors, the backend nests the details in `error` or `data`.
   const details = { ...toRecord(body.data), ...toRecord(body.error), ...body };
   return {
     status: toNumber(status) ?? 0,

@@ -9,7 +9,6 @@ import { getToken } from './storedTokens';
 /** The HTTP client behind `apiClient`. Without a configured URL, it uses the page's origin. */
 export const http = axios.create({ baseURL: getEnvironmentUrl(), timeout: 60_000 });
 
-/** The default headers of all requests. */
 export const defaultHeaders = http.defaults.headers.common;
 
 Object.assign(defaultHeaders, {

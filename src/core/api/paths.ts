@@ -2,7 +2,10 @@ import { settings } from '@/platform/settings';
 
 export const TOKEN_REFRESH_PATH = '/app_auth_tokens.refresh';
 
-/** Whether a request signs in. Its response has the tokens of a new session. */
+/**
+ * Whether a request signs the user in. The response to such a request contains the tokens of a new
+ * session.
+ */
 export const isSignInPath = (url = ''): boolean =>
   url.includes('loginOrSignup') || url.includes('loginAndAbortAccountCancellation');
 

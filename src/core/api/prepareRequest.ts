@@ -25,7 +25,7 @@ export function throwIfSessionEnded({ session }: ApiRequest): void {
 /** Prepares a request just before it is sent. Also called before each retry. */
 export function prepareRequest<T extends ApiRequest>(request: T): T {
   const { headers, url } = request;
-  // A retry keeps the session of the first attempt.
+  // A retry must belong to the same session as the first attempt, so do not replace the signal.
   if (!isSignInPath(url)) request.session ??= getSessionSignal();
   throwIfSessionEnded(request);
   request.sentAt = Date.now();

@@ -10,10 +10,10 @@ jest.mock('@/platform/durable-storage', () => ({
 
 const REFRESH = 'POST /app_auth_tokens.refresh';
 
-/** Loads the modules again with the stored data, as a reload of the page does. */
+/** Simulates a reload of the page: loads the modules again, which then read the stored data. */
 function start() {
   jest.resetModules();
-  // The state library warns if it is loaded twice.
+  // Remove the state library's global store. Otherwise, the library warns that it was loaded twice.
   Object.assign(globalThis, { __JOTAI_DEFAULT_STORE__: undefined });
   return {
     ...require('@/session/testing'),
@@ -38,10 +38,10 @@ test('new tokens are not used for a refresh until the browser has written them t
 
   jest.advanceTimersByTime(30_000);
   expect(await refresh()).toBe('refresh-new-2');
-  // After another sign-in, the tokens are refreshed immediately.
+  // Sign in again. The new tokens may be used for a refresh immediately.
   storeSession('ben');
   expect(await refresh()).toBe('refresh-new-3');
-  // Setting the clock back must not make old tokens count as new.
+  // Set the clock back by an hour. The last tokens must not count as new because of that.
   jest.setSystemTime(Date.now() - 3_600_000);
   expect(await refresh()).toBe('refresh-new-4');
   jest.useRealTimers();

@@ -13,10 +13,10 @@ import { getRefreshToken, isSessionInAnotherTab, readTokenPair, storeTokens } fr
 import { waitWithTimeout } from './waitWithTimeout';
 
 /**
- * How long a new refresh token stays unused, until it is safely on the disk. Browsers write stored
- * data only some seconds later. After a crash within that time, the app restarts with the previous
- * refresh token, which the server accepts only until the new one is used. In the meantime, callers
- * get the tokens that were just received, without a request.
+ * For this long after a token refresh, do not use the new refresh token, so that it is safely on
+ * the disk first. Browsers write stored data only some seconds later. If a crash loses the new
+ * token, the app restarts with the previous one, which the server accepts only until the new one is
+ * used. In the meantime, callers get the tokens that were just received, without a request.
  */
 const DISK_WRITE_TIME_MS = 30_000;
 let lastRefresh = { refreshToken: '', time: 0 };
@@ -59,14 +59,15 @@ function wasJustReceived(refreshToken: string): boolean {
 
 let crashRecovery: Promise<void> | undefined;
 /**
- * The refresh token of an ended session that a crash has restored. Never refresh it. The app ends
- * this session again during start-up.
+ * The refresh token of a session that had ended before a crash, but was restored by the crash.
+ * Never refresh this token, because the app ends the session again during start-up.
  */
 let endedToken: string | null = null;
 
 /**
- * Repairs what a crash has reverted. Restores the newest tokens, because the server accepts only
- * the last two refresh tokens. If the session had ended before the crash, prevents its refresh.
+ * Repairs the stored session if a crash has reverted its last changes. Restores the newest tokens,
+ * because the server accepts only the last two refresh tokens. If the session had ended before the
+ * crash, prevents a refresh of its tokens.
  */
 async function restoreTokensAfterCrash(): Promise<void> {
   const lost = await waitWithTimeout(readRevertedChange());

@@ -34,11 +34,12 @@ function showServerText(failure: ApiFailure, callerError: object): void {
   // the translations may not be loaded yet.
   const text = i18n.t(textOrKey, { defaultValue: textOrKey });
   toast.error(text, API_ERROR_TOAST);
-  // Do not record the general text, so that the caller can replace it with a more specific one.
+  // Do not record the general text about server errors, so that the caller can replace it with a
+  // more specific one.
   if (textOrKey !== SERVER_ERROR_TEXT) recordShownErrorText(callerError, text);
 }
 
-/** Wraps a string in an error, because `recordResponse` needs an object. */
+/** Wraps a string in an error, because `recordErrorResponse` needs an object. */
 const toErrorObject = (reason: unknown): object =>
   typeof reason === 'object' && reason
     ? reason

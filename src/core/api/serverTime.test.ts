@@ -62,7 +62,7 @@ test.each([10 * MINUTE, -MINUTE])('a clock that is wrong by %s ms is corrected',
   receiveResponse(device, 2500, 1);
   expect(getEstimateError(device)).toBeLessThanOrEqual(9);
 
-  // The user changes the device's clock while the app runs.
+  // Simulate that the user changes the device's clock while the app runs.
   clockError = -wrong;
   receiveResponse(device, 30, 30);
   expect(getEstimateError(device)).toBeLessThanOrEqual(61);

@@ -4,7 +4,10 @@ import { SyncStorage } from '../state/syncStorage';
 import { isStorageUpload } from './paths';
 import type { ApiRequest } from './types';
 
-/** The server's time in milliseconds. The standard header `date` is exact only to the second. */
+/**
+ * The response header with the server's time in milliseconds. The standard header `date` is exact
+ * only to the second.
+ */
 const SERVER_TIME_HEADER = 'x-server-time';
 
 const CLOCK_OFFSET_KEY = STORAGE_KEYS.SERVER_TIME_DIFFERENCE;
@@ -53,7 +56,8 @@ export function updateServerTime({ headers, config }: AxiosResponse): void {
   const isClockChanged = lower > maxOffset || upper < minOffset;
   minOffset = isClockChanged ? lower : Math.max(minOffset, lower);
   maxOffset = isClockChanged ? upper : Math.min(maxOffset, upper);
-  // Change the offset only if it is out of bounds. On a device with a correct clock, it stays 0.
+  // Keep the offset while it is within the bounds, so that it stays 0 on a device with a correct
+  // clock.
   setClockOffset(Math.min(Math.max(offset, minOffset), maxOffset));
 }
 
@@ -65,6 +69,7 @@ function setClockOffset(newOffset: number): void {
   try {
     SyncStorage.setItem(CLOCK_OFFSET_KEY, String(newOffset));
   } catch {
-    // The storage is full. After the next start, the first response provides the offset again.
+    // The storage is full. Ignore this, because the first response after the next start provides
+    // the offset again.
   }
 }

@@ -51,7 +51,9 @@ export function setSessionOrigin(origin: string | null): void {
   else SyncStorage.removeItem(SESSION_ORIGIN_KEY);
 }
 
-/** Stores the description of the current session's sign-in, also in the backup. */
+/**
+ * Stores the description of the sign-in with which the current session began, also in the backup.
+ */
 export function recordSessionOrigin(origin: string): void {
   setSessionOrigin(origin);
   void backUpSession();
@@ -68,14 +70,14 @@ export async function readRevertedChange(): Promise<RevertedChange> {
   if (changeCount !== countBefore || text === undefined) return { kind: 'nothing' };
   if (text === null) return { kind: 'signOut' };
   const session = JSON.parse(text) as BackedUpSession;
-  // Without a description of its sign-in, the app cannot restore the session.
+  // A session with a missing value, such as the description of its sign-in, cannot be restored.
   const isComplete = Object.values(session).every(Boolean);
   return isComplete ? { kind: 'session', session } : { kind: 'nothing' };
 }
 
 /**
- * Whether a session from the backup belongs to the stored user. If so, the backup only contains
- * newer tokens.
+ * Whether a session from the backup belongs to the stored user. If so, the crash has reverted only
+ * a token refresh, not a sign-in.
  */
 export function belongsToStoredUser({ origin }: BackedUpSession): boolean {
   const { profile } = toRecord(toRecord(tryParse(origin)).reply);

@@ -52,13 +52,16 @@ async function endExpiredSession(session: SessionSnapshot): Promise<void> {
   }
 }
 
-/** Signs the user out if the server will never refresh these tokens, and the session is current. */
+/**
+ * Signs the user out if the server will never refresh these tokens again, unless another session
+ * has begun.
+ */
 export function handleRefreshFailure(error: unknown, session: SessionSnapshot): void {
   if (!shouldResetSession(error)) return;
   handledFailures.add(error as object);
   if (!session.accessToken || !isCurrentSession(session) || pendingFailure) return;
   pendingFailure = error;
-  // Start the sign-out only after the refresh has ended. Otherwise, the requests of the sign-out
-  // would wait for the refresh, and the refresh would wait for the sign-out.
+  // Start the sign-out only after the token refresh has ended. Otherwise, the requests of the
+  // sign-out would wait for the refresh, and the refresh would wait for the sign-out.
   void Promise.resolve().then(() => endExpiredSession(session));
 }

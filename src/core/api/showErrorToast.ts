@@ -3,7 +3,8 @@ import { AbortedError } from '../events/signals';
 
 /**
  * The options of all error toasts about requests. The shared id makes a newer toast replace the
- * older one. Never dismiss this id: if no such toast is visible, that would hide the next one.
+ * older one. Never dismiss a toast by this id: if none is visible, the library would hide the next
+ * toast with the id.
  */
 export const API_ERROR_TOAST = { id: 'api-err-toast' };
 

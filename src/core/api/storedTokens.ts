@@ -2,11 +2,14 @@ import { storageAccess } from '@/platform/storage';
 import { API_STORAGES } from '../app/appConfig';
 import { SyncStorage } from '../state/syncStorage';
 
-/* Import as little as possible here: this file is part of the first load in browsers. */
+/*
+ * Import as little as possible here, because browsers must download this file and its imports
+ * before they can show the first page.
+ */
 
 /**
- * Returns a stored token, or null in a tab whose session has ended because another tab signed in or
- * out: the token may be another user's.
+ * Returns a stored token. Returns null if another tab has signed in or out, because the stored
+ * token may then belong to another user.
  */
 const readToken = (key: string): string | null =>
   storageAccess.canWrite ? SyncStorage.getItem(key) : null;

@@ -9,7 +9,7 @@ jest.mock('@/platform/ids', () => ({ createId: () => 'device' }));
 jest.mock('../widget/tokenEntry', () => ({ syncGeneralDataToWidget: () => undefined }));
 jest.mock('../i18n', () => ({ i18n: {}, toBackendLanguageTag: () => 'en' }));
 
-/** Loads the modules again with the stored data, as a reload of the page does. */
+/** Simulates a reload of the page: loads the modules again, which then read the stored data. */
 function start() {
   jest.resetModules();
   return {

@@ -21,7 +21,7 @@ interface TokenPair {
 
 /**
  * Returns the tokens in the headers or the body of a response. Returns null if one of the two
- * tokens is missing, because the user could not stay signed in.
+ * tokens is missing, because the user could not stay signed in with only one of them.
  */
 export function readTokenPair(source: unknown): TokenPair | null {
   const values = (source ?? {}) as Record<string, unknown>;

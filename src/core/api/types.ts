@@ -11,7 +11,6 @@ interface ErrorToastOptions {
   hideErrorOnDeleted?: boolean;
 }
 
-/** The options of a request. Extends the options of the HTTP client. */
 export interface ApiRequestOptions extends AxiosRequestConfig, ErrorToastOptions {
   /** Whether the request is idempotent, so that it can be retried safely. */
   isRepeatable?: boolean;

@@ -6,7 +6,7 @@ import app from '../../../app.json';
 export const APP_CONFIG = app.expo;
 
 export const isIos = Platform.OS === 'ios';
-/** Also true in browsers. */
+/** Also true in browsers, which this app treats like Android. */
 export const isAndroid = !isIos;
 
 /** The id of the app in the configuration service and the file storage. */

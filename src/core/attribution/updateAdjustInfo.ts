@@ -13,7 +13,7 @@ export async function updateAdjustInfo(): Promise<void> {
     ]);
     const [idfa, adid, adjustAttribution] = await rejectIfAborted(getSessionSignal(), request);
     if (!idfa && !adid && !adjustAttribution) return;
-    // Undefined fields are not sent.
+    // Replace empty values with undefined, because undefined fields are not sent.
     await apiClient.patch('/v1/user/device/adjust', {
       idfa: idfa || undefined,
       adid: adid || undefined,

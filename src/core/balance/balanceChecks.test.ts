@@ -40,7 +40,8 @@ test('an outdated balance is fetched again before it counts as insufficient', as
   expect(await checkBalanceCovers(5)).toBe(true);
   expect(toast.error).not.toHaveBeenCalled();
 
-  // Showing the sheet also updates the cached balance, for the next attempt.
+  // `showInsufficientBalance` must also fetch the balance, because the next check uses the cached
+  // value.
   queryClient.setQueryData(queryKey, { asset: { balance: 0 } });
   showInsufficientBalance();
   await new Promise(process.nextTick);

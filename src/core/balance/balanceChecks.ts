@@ -29,8 +29,8 @@ export function showInsufficientBalance(error?: unknown): void {
     toast.error(i18n.t('Pirra余额不足'), { id: 'no-pirra-balance' });
   }
   store.set(chargePopupAtom, true);
-  // Fetch the balance for the next attempt, because the user may have bought Pirra on another
-  // device.
+  // Fetch the balance again for the next purchase, because the user may have bought Pirra on
+  // another device.
   void fetchBalance();
 }
 
@@ -48,7 +48,8 @@ async function ensureSufficientBalance(
   if (needsFetch) await waitWithTimeout(fetchBalance());
   // The user has signed out in the meantime, so cancel the purchase.
   if (signal.aborted) return false;
-  // If the balance is still unknown, the server decides.
+  // If the balance is still unknown, continue. The server rejects the purchase if the balance is
+  // insufficient.
   if (isSufficient(getCachedBalance() ?? Infinity)) return true;
   showInsufficientBalance();
   return false;
@@ -94,7 +95,6 @@ function containsBalanceError(value: unknown, parents: unknown[] = []): boolean 
   );
 }
 
-/** Whether a request failed because the balance is insufficient. */
 export const isInsufficientBalanceError = (error: unknown): boolean =>
   containsBalanceError(error) ||
   isRejectedByServer(error, [402]) ||

@@ -38,7 +38,6 @@ interface BillsPage<Item> {
   loadMoreKey?: string;
 }
 
-/** A bill as the server returns it. */
 type ServerBill = Omit<BillRecord, 'createdAt' | 'updatedAt'> & {
   createdAt: string | number;
   updatedAt: string | number;

@@ -27,7 +27,10 @@ export interface LimitedCheckinCampaign {
   participationStartAt?: string;
   participationEndAt?: string;
   participationStatus: 'AVAILABLE' | 'NOT_STARTED' | 'COMPLETED' | 'ENDED';
-  /** With "accumulative", the rewards of all days up to `completedDays` are claimed. */
+  /**
+   * With "accumulative", a user who has checked in on `completedDays` days has received the rewards
+   * of all these days.
+   */
   checkinMode?: string;
   canCheckin: boolean;
   checkedInToday: boolean;

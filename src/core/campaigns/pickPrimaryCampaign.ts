@@ -12,8 +12,8 @@ export function isCampaignInDisplayWindow(
 }
 
 /**
- * Returns the visible campaign with the lowest `sortOrder`. Prefers open campaigns if several have
- * the same number.
+ * Returns the visible campaign with the lowest `sortOrder`. If several campaigns have the same
+ * number, prefers those that are available to the user.
  */
 export function pickPrimaryCampaign(
   campaigns: LimitedCheckinCampaign[] = [],

@@ -1,6 +1,9 @@
 import { STORAGE_KEYS } from '../state/storageKeys';
 
-/** Loads the modules again, because the setting is read when they load. */
+/**
+ * Simulates a start of the app with this setting. Loads the modules again, because they read the
+ * setting only when they load.
+ */
 function startWith(loggerEnabled: string | null) {
   if (loggerEnabled === null) localStorage.removeItem(STORAGE_KEYS.LOGGER_ENABLED);
   else localStorage.setItem(STORAGE_KEYS.LOGGER_ENABLED, loggerEnabled);
@@ -14,7 +17,7 @@ function startWith(loggerEnabled: string | null) {
 beforeEach(() => {
   jest.spyOn(console, 'log').mockImplementation();
   jest.spyOn(console, 'error').mockImplementation();
-  // Loading the state more than once causes a warning.
+  // Hide the state library's warning that it was loaded more than once.
   jest.spyOn(console, 'warn').mockImplementation();
 });
 afterEach(() => jest.restoreAllMocks());

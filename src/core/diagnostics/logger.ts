@@ -4,8 +4,8 @@ import { addLogEntry, loggerStore, type LogLevel } from './loggerStore';
 import { redactSecrets } from './redact';
 
 /**
- * Whether log calls are kept for the log console. To change this, the developer tools restart the
- * app.
+ * Whether log calls are kept for the log console. Read only at the start, so the developer tools
+ * restart the app after changing this setting.
  */
 const isRecording = SyncStorage.getItem(STORAGE_KEYS.LOGGER_ENABLED) === 'true';
 

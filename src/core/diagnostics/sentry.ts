@@ -23,7 +23,8 @@ export function initSentry(): void {
     shouldIgnore: (error) => IGNORED_MESSAGES.has(getMessage(error)),
     removePrivateData: redactSecrets,
   });
-  // Restarting has removed the user, and `useProfile` sets the user only once after a sign-in.
+  // Starting again removes the user from crash reporting. Set the user here, because `useProfile`
+  // does so only once after a sign-in.
   void setSentryUser(getUserId());
 }
 

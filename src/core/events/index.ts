@@ -7,10 +7,14 @@ export * from './signals';
 
 /** Events between parts of the app that must not import each other. */
 export const EVENTS = {
-  /** A role has sent messages of its own accord. Also emitted if the user has blocked the role. */
+  /**
+   * A role has sent messages of its own accord. Despite its name, this event is emitted for all
+   * such messages, not only for those of blocked roles.
+   */
   BLOCKED_MESSAGE_NEW: 'blocked_message:new',
   /**
-   * The session has ended and its data is cleared. The message database is recreated after this.
+   * The session has ended, and its data is deleted. Only the message database still exists, and is
+   * deleted right after this event.
    */
   LOGOUT: 'user:logout',
   DATABASE_REINIT: 'database:reinit',
@@ -19,7 +23,8 @@ export const EVENTS = {
   KV_MIGRATION_COMPLETED: 'migration:kv_completed',
   /**
    * Emitted after the first attempt to link the chats to server conversations, and whenever a chat
-   * is linked later. Code that starts later checks `getBindCidReadyEmitted`.
+   * is linked later. Code that may start after the first event must also check
+   * `getBindCidReadyEmitted`.
    */
   BIND_CID_READY: 'bind_cid:ready',
 } as const;
@@ -33,7 +38,7 @@ interface EventPayloads {
   'bind_cid:ready': [];
 }
 
-/** `emit` runs the synchronous part of every listener before it returns. */
+/** `emit` calls all listeners before it returns. Only their asynchronous parts run later. */
 export const appEvents = new EventEmitter<EventPayloads>();
 
 /** Adds a listener, and returns a function that removes it. */
@@ -41,7 +46,8 @@ export function listenToEvent<E extends keyof EventPayloads>(
   event: E,
   listener: (...args: EventPayloads[E]) => void,
 ): () => void {
-  // The library computes the same type of listener in a way that TypeScript cannot compare.
+  // The cast is necessary, because TypeScript does not recognise that this type of listener equals
+  // the library's type.
   const typedListener = listener as EventEmitter.EventListener<EventPayloads, E>;
   appEvents.on(event, typedListener);
   return () => {

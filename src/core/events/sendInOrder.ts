@@ -6,8 +6,8 @@ import {
 } from './signals';
 
 /**
- * The last request for each record. Each session has its own map, so that a request that hangs does
- * not block the next user.
+ * The last request for each record, such as the profile. Each session has its own map, so that a
+ * request that hangs does not block the next user.
  */
 const getLastRequests = createPerSessionValue(() => new Map<string, Promise<unknown>>());
 

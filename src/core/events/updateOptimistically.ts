@@ -14,7 +14,10 @@ interface PendingField {
   newestValue?: unknown;
 }
 
-/** Keyed by the record and the name of the field. */
+/**
+ * The fields with changes to which the server has not responded yet. The keys consist of the record
+ * and the name of the field.
+ */
 const getPendingFields = createPerSessionValue(() => new Map<string, PendingField>());
 
 const isSameJson = (one: unknown, other: unknown): boolean =>
@@ -22,7 +25,7 @@ const isSameJson = (one: unknown, other: unknown): boolean =>
 
 /** How to update a record on the device and on the server. */
 interface RecordAccess<Fields> {
-  /** Returns the record as it is currently shown. */
+  /** Returns the record with the values that the user currently sees. */
   read: () => Fields | undefined;
   /** Shows the given fields to the user, usually by changing an atom or the query cache. */
   show: (fields: Partial<Fields>) => void;

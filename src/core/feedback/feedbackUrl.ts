@@ -6,7 +6,10 @@ import { createPerSessionValue } from '../events/signals';
 import { i18n, toBackendLanguageTag } from '../i18n';
 import { SyncStorage } from '../state/syncStorage';
 
-/** Returns query parameters that identify the installation. The page expects them unencoded. */
+/**
+ * Returns query parameters that identify the installation. The feedback page expects them
+ * unencoded.
+ */
 function getInstallationQuery(): string {
   const attributes = JSON.stringify({
     buildNo: APP_IDENTITY_HEADERS['App-BuildNo'],

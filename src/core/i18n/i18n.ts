@@ -8,9 +8,9 @@ import { normalizeLanguageTag, supportedLanguages, type AppLanguage } from './la
 import { systemLanguage } from './systemLanguage';
 
 /*
- * On phones, the app bundle contains all texts, and `loadTexts` is undefined. Browsers start with
- * the texts of the first page in all languages, and load the other texts for one language at a
- * time.
+ * On phones, the app bundle contains all translations, and `loadTexts` is undefined. Browsers start
+ * with the texts of the first page in all languages, and download all other texts for one language
+ * at a time.
  */
 
 const FALLBACK_LANGUAGE = 'en';
@@ -61,8 +61,8 @@ export const isLanguageLoaded = (language: AppLanguage): boolean =>
   !loadTexts || loadedLanguages.has(language);
 
 /**
- * Loads all texts of a language, unless they are already loaded. Rejects if that fails. The promise
- * may stay pending while the device is offline.
+ * Loads all texts of a language, unless they are already loaded. Rejects if that fails. While the
+ * device is offline, the promise may stay pending.
  */
 export function loadLanguage(language: AppLanguage): Promise<void> {
   if (!loadTexts) return Promise.resolve();

@@ -5,7 +5,10 @@ import { store } from '../state/accountState';
 
 const MINUTE_MS = 60_000;
 
-/** Counts the minutes, with one timer for all listeners. */
+/**
+ * Changes at each full minute, so that components can update relative times. All listeners share
+ * one timer.
+ */
 const minuteCountAtom = atom(0);
 minuteCountAtom.onMount = (setCount) => {
   let timer: ReturnType<typeof setTimeout>;
@@ -18,7 +21,8 @@ minuteCountAtom.onMount = (setCount) => {
     }, remainingMs);
   };
   waitForFullMinute();
-  // Timers do not run while the device sleeps, so also count when the user returns.
+  // Timers do not run while the device sleeps, so also increase the count when the user returns to
+  // the app.
   const subscription = AppState.addEventListener('change', (state) => {
     if (state === 'active') increment();
   });

@@ -50,6 +50,7 @@ export function isStrictDateTime(text: string, pattern = 'YYYY-MM-DD HH:mm:ss'):
     getValue('mm') ?? 0,
     getValue('ss') ?? 0,
   );
-  // Formatting the result detects dates that do not exist, such as February 30, and leading zeros.
+  // Format the result again and compare it with the text. This detects dates that do not exist,
+  // such as February 30, and wrong leading zeros.
   return formatTime(time, pattern) === text && time;
 }

@@ -51,7 +51,10 @@ export async function compressImage(
 
 type ProcessedImage = ({ success: true } & ImageToUse) | { success: false; error: string };
 
-/** Prepares a picked image for its upload. The error is a translation key. */
+/**
+ * Prepares a picked image for its upload. If that fails, the result contains the reason as a
+ * translation key.
+ */
 export async function processImage(
   uri: string,
   { compressThresholdMB = 2, maxWidth = 1920, compressQuality = 0.7 } = {},

@@ -15,7 +15,6 @@ export async function getImageSize(uri: string): Promise<{ sizeInMB: number }> {
   }
 }
 
-/** Resolves to the width and height in pixels. */
 export const getImageDimensions = (uri: string): Promise<PixelSize> => getPixelSize(uri);
 
 /** Resolves to the size of a picked image in bytes, or to null if it is unknown. */

@@ -7,8 +7,8 @@ import { INVALID_IMAGE_TEXT, sanitizePhoto } from '../media';
 import { checkImage } from '../uploads';
 
 /**
- * The id of the toast that shows "loading" while a picked image is uploaded and saved. The caller
- * then shows the result with the same id, or dismisses the toast.
+ * The id of the toast that shows "loading" while a picked image is uploaded and saved. After that,
+ * the caller shows the result in the same toast, or dismisses it.
  */
 export const IMAGE_UPLOAD_TOAST = { id: 'checkImage' };
 
@@ -78,7 +78,8 @@ export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise
   string | null | undefined
 > {
   const signal = getSessionSignal();
-  // Without a crop, iPhones return the original file. `sanitizePhoto` re-encodes it.
+  // Do not crop on iPhones, so that the picker returns the original file. `sanitizePhoto`
+  // re-encodes it anyway.
   const picking = pickImages({ aspect, crop: !isIos, quality: 0.4 });
   const [image] = await rejectIfAborted(signal, picking);
   if (!image) return undefined;

@@ -2,7 +2,7 @@ import { apiClient, type ApiRequestOptions } from '../api';
 import { getSessionSignal } from '../events/signals';
 import { DEFAULT_AUDIT_GROUP_ID } from '../uploads';
 
-/** The backend's names for the kinds of texts. Other names are sent unchanged. */
+/** The backend's names for some kinds of texts. The names of all other kinds are sent unchanged. */
 const BACKEND_SCENES: Record<string, string> = {
   CHAT_INPUT: 'chat',
   PERSONA_INPUT: 'persona',

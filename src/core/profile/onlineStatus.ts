@@ -9,7 +9,10 @@ const DEFAULT_STATUSES = [ONLINE_STATUS_KEY, '在線'];
 export const isDefaultOnlineStatus = (status: string): boolean =>
   DEFAULT_STATUSES.includes(status.trim());
 
-/** Returns the status to show. The default status is translated, an empty one is undefined. */
+/**
+ * Returns the status to show. Translates the default status, and returns undefined for an empty
+ * status.
+ */
 export function formatStatus(status: string, translate: Translate): string | undefined {
   if (isDefaultOnlineStatus(status)) return translate(ONLINE_STATUS_KEY);
   return status.trim() || undefined;

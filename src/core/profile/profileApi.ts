@@ -10,7 +10,7 @@ export const getProfile = async (options?: ApiRequestOptions): Promise<UserProfi
 export const updateProfile = (profile: Partial<UserProfile>): Promise<unknown> =>
   sendInOrder('profile', () => apiClient.patch('/v1/user/profile', toBackend(profile)));
 
-/** Links the profile that the app created before the sign-in to the account. */
+/** Links the account to the profile that the app created before the sign-in. */
 export const bindClientUid = (clientUid: string): Promise<unknown> =>
   apiClient.post('/v1/user/profile/bind-client-uid', { clientUid });
 

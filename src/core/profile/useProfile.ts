@@ -13,7 +13,7 @@ import { getTascalId, getUserId } from './storedIds';
 
 const appIcon: number = require('../../../assets/images/icon.png');
 
-/** The user who was last identified in analytics and crash reports. */
+/** The id of the user who was identified last in analytics and crash reports. */
 let identifiedUserId = '';
 
 /** Lets `identifyUser` run again, even if the same user signs in. Call it when a session ends. */

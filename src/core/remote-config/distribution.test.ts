@@ -1,6 +1,9 @@
 import { STORAGE_KEYS } from '../state/storageKeys';
 
-/** Loads the module again, because it reads the channel when it loads. */
+/**
+ * Simulates a start of the app on this distribution channel. Loads the module again, because it
+ * reads the channel only when it loads.
+ */
 function startWith(declaredChannel: string, override?: string) {
   localStorage.clear();
   if (override) localStorage.setItem(STORAGE_KEYS.DEV_DISTRIBUTION_CHANNEL, override);
@@ -9,7 +12,7 @@ function startWith(declaredChannel: string, override?: string) {
   return require('./distribution') as typeof import('./distribution');
 }
 
-// Loading the state more than once causes a warning.
+// Hide the state library's warning that it was loaded more than once.
 beforeEach(() => jest.spyOn(console, 'warn').mockImplementation());
 
 it.each([

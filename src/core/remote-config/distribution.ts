@@ -21,8 +21,8 @@ function readChannelOverride(): DistributionChannel | undefined {
   }
 }
 
-// The distribution channel never changes while the app runs, because the available sign-in methods
-// depend on it.
+// The app's distribution channel. Read only once, because the available sign-in methods depend on
+// it and must not change while the app runs.
 export const buildDistributionChannel = readBuildChannel();
 export const distributionOverride = readChannelOverride();
 export const distributionChannel = distributionOverride ?? buildDistributionChannel;

@@ -58,7 +58,7 @@ it('uses the built-in values if the service fails', async () => {
   await expect(getTopicTags()).resolves.toEqual([]);
   await expect(getMinBalanceForVoice()).resolves.toBe(0);
   await expect(getIncentiveActivity()).resolves.toEqual({});
-  // These settings have no built-in values.
+  // These settings have no built-in values, so the getters must reject.
   await expect(getTemplateRoleFilterTags()).rejects.toThrow('502');
   await expect(getLatestVersion()).rejects.toThrow('502');
   await expect(getStickerConfigList()).rejects.toThrow('502');

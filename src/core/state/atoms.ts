@@ -96,7 +96,8 @@ export const favoriteVoiceTextVisibilityAtom = persistedAtom<Record<string, bool
   STORAGE_KEYS.FAVORITE_VOICE_TEXT_VISIBILITY,
   {},
 );
-// Signing out resets the following three atoms to the values that were stored when the app started.
+// Signing out does not reset the following three atoms to their defaults, but to the values that
+// were stored when the app started.
 export const copilotHasShownAtom = persistedAtom<Record<string, boolean>>(
   STORAGE_KEYS.COPILOT_HAS_SHOWN,
   readStoredJson(STORAGE_KEYS.COPILOT_HAS_SHOWN, {}),
@@ -169,8 +170,8 @@ function createQueueAtom<Item>() {
   );
 }
 
-// Events on other screens, such as a transfer of money. The chat with the role stores them as
-// messages.
+// Events that have happened on other screens, such as a transfer of money. The chat with the role
+// reads them from these atoms, and stores them as messages.
 export const transferParamsAtom = accountAtom<TransferParams | null>(null);
 export const redPacketParamsAtom = accountAtom<RedPacketParams | null>(null);
 export const callParamsAtom = createQueueAtom<CallParams>();

@@ -19,7 +19,8 @@ export const communityDraftsAtom = persistedAtom<Record<string, CommunityDraft>>
   {},
 );
 export const activeCommunityRoleIdAtom = accountAtom<string | null>(null);
-// Store the role until the browser tab is closed, so that reloading the page shows the same post.
+// Keep the id of the open role until the browser tab is closed, so that reloading the page shows
+// the same post.
 const ACTIVE_ROLE_KEY = 'community_role';
 store.set(activeCommunityRoleIdAtom, tabMemory.get(ACTIVE_ROLE_KEY));
 store.sub(activeCommunityRoleIdAtom, () =>

@@ -59,7 +59,10 @@ export function readPendingWrite(key: string): string | undefined {
   return isStorageFull ? JSON.stringify(pendingValues.get(key)) : undefined;
 }
 
-/** Drops the pending value of a key, because the stored text was replaced or removed directly. */
+/**
+ * Drops the pending value of a key. Call this when the stored text is replaced or removed directly,
+ * because the pending value would later overwrite that change.
+ */
 export function discardPendingWrite(key: string): void {
   pendingValues.delete(key);
 }

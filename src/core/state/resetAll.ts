@@ -1,7 +1,10 @@
 import { resetAccountAtoms } from './accountState';
 import { setBindCidReadyEmitted } from './contacts';
 
-/** Resets the state of the account when the user signs out. The state of the device stays. */
+/**
+ * Resets the state that belongs to the account when the user signs out. Keeps the state that
+ * belongs to the device.
+ */
 export function resetAll(): void {
   resetAccountAtoms();
   setBindCidReadyEmitted(false);

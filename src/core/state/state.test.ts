@@ -2,7 +2,7 @@ import type * as State from '.';
 
 type StateModule = typeof State;
 
-// The tests load the state several times.
+// The tests load the state library several times, which causes this warning.
 allowLogs('Detected multiple Jotai instances');
 
 /** Simulates a start of the app with these texts in the key-value store. */

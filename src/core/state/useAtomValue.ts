@@ -15,7 +15,6 @@ export function useAtomValue<Value>(atom: Atom<Value>): Value {
 
 type SettableAtom<Value> = WritableAtom<Value, [SetStateAction<Value>], void>;
 
-/** Returns the value of an atom and a function that sets it. */
 export function useAtom<Value>(
   atom: SettableAtom<Value>,
 ): [Value, (value: SetStateAction<Value>) => void] {

@@ -1,8 +1,8 @@
 import { settings } from '@/platform/settings';
 
 export const HOT_UPDATER_UPDATE_STRATEGY = 'fingerprint';
-/** The only channel with automatic updates. */
+/** The update channel of released apps. Only this channel installs updates automatically. */
 export const HOT_UPDATER_PRODUCTION_CHANNEL = 'production';
-/** Turns all updates on or off. */
+/** Whether the app may install updates of its JavaScript bundle. */
 export const IS_HOT_UPDATER_ENABLED = true;
 export const HOT_UPDATER_BASE_URL = settings.updatesUrl;

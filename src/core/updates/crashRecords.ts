@@ -34,8 +34,8 @@ function parseJson(text: string): unknown {
 }
 
 /**
- * Reads the records. Throws if they are corrupt, which prevents all downloads, because the app
- * could otherwise install a crashing bundle repeatedly.
+ * Reads the records of bundles that crashed. Throws if the records are corrupt. This prevents all
+ * downloads, because the app could otherwise install a crashing bundle repeatedly.
  */
 export function loadCrashRecords(): HotUpdateCrashRecords {
   const text = SyncStorage.getItem(STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS);
@@ -52,7 +52,10 @@ export function loadCrashRecords(): HotUpdateCrashRecords {
 export const storeCrashRecords = (records: HotUpdateCrashRecords): void =>
   SyncStorage.setItem(STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS, JSON.stringify(records));
 
-/** Adds the crashes that the update client reports. Counts at most one crash for each download. */
+/**
+ * Returns the records, updated with the crashes that the update client reports. Counts at most one
+ * crash for each download.
+ */
 export function addReportedCrashes(
   records: HotUpdateCrashRecords,
   crashedIds: string[],

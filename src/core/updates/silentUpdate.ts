@@ -18,7 +18,10 @@ export interface SilentUpdateOptions {
   logger?: Pick<typeof appLogger, 'error'>;
 }
 
-/** The bundle that was downloaded last, until the app has run it once. */
+/**
+ * The storage key for the id of the last downloaded bundle. The id is stored until the app has run
+ * that bundle once.
+ */
 const PENDING_BUNDLE_KEY = STORAGE_KEYS.HOT_UPDATE_PENDING_BUNDLE_ID;
 
 /** Whether updates are installed automatically: only in released apps, and not for beta users. */
@@ -46,7 +49,7 @@ const getErrorMessage = (error: unknown): string =>
 const track = (event: string, id: string, content?: string) =>
   sensorTrack.track(event, { content_info: { id, content } });
 
-/** Tracks once that the app runs the bundle that was downloaded last. */
+/** Sends an analytics event when the app runs a downloaded bundle for the first time. */
 function trackAppliedUpdate(client: UpdateClient): void {
   const pendingId = SyncStorage.getItem(PENDING_BUNDLE_KEY);
   if (!pendingId) return;

@@ -30,7 +30,7 @@ const conversation: WidgetConversation = {
 const stored = new Map<string, string>();
 let cached: string[];
 let download: jest.SpyInstance<Promise<{ status: number }>, [url: string, to: string]>;
-/** The size of each file in bytes. */
+/** The size in bytes that the simulated file system returns for each file. */
 let size: number | undefined;
 
 beforeEach(() => {

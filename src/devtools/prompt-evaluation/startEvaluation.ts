@@ -41,6 +41,6 @@ export async function startEvaluation(
 ): Promise<void> {
   if (cases.length === 0 || isEvaluating()) return;
   const isConfirmed = await confirmCost(countRuns(cases), environment, isBatch);
-  // Another evaluation may have started while the dialog was open.
+  // Check again, because another evaluation may have started while the dialog was open.
   if (isConfirmed && !isEvaluating()) await runEvaluation(cases, environment);
 }

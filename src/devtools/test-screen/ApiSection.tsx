@@ -16,7 +16,7 @@ import { ApiCustomVersionField } from './ApiCustomVersionField';
 import { DistributionChannelCard } from './DistributionChannelCard';
 import { EnvironmentMenu } from './EnvironmentMenu';
 
-/** A placeholder: the app does not support push notifications yet. */
+/** Shown in place of a push token, because the app does not support push notifications yet. */
 const PUSH_TOKEN = 'test';
 
 /**

@@ -15,7 +15,7 @@ import { restartApp } from '../parts/restartApp';
 import { SectionCard } from '../parts/SectionCard';
 import { useIsEvaluating } from '../prompt-evaluation/evaluationRun';
 
-/** Restores the override that was set when the app started. */
+/** Restores the override of the distribution channel that was set when the app started. */
 function restoreOverride(): void {
   try {
     setDistributionOverride(distributionOverride);

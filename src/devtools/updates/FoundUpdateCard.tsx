@@ -3,7 +3,6 @@ import { SectionCard } from '../parts/SectionCard';
 import { ValueTile } from '../parts/ValueTile';
 import type { FoundUpdate } from './useUpdatePanel';
 
-/** The details of the latest update that was found. */
 export const FoundUpdateCard = ({ update, channel }: FoundUpdate) => (
   <SectionCard title="更新包信息">
     <View className="flex-row flex-wrap gap-2">

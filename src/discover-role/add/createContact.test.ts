@@ -36,8 +36,8 @@ test('adds a discovered role to the top of the list, with its greeting', async (
       return { body: { ...sent, id: 'bot-1', settingVersion: '1' } };
     },
     [IMPORT_REQUEST]: async () => {
-      // If the user closes the app now, the role appears at the next start. Therefore, its greeting
-      // must already be stored.
+      // At this point, the server has created the role. If the user closes the app now, the next
+      // start loads the role, so its greeting must already be stored.
       await expect(MessageRepository.getLatest('new')).resolves.toBeTruthy();
       return { body: { results: [{ botId: 'bot-1', cid: 'cid-1' }] } };
     },
@@ -82,7 +82,8 @@ test('stores the greeting once if the response was lost and the user tries again
   mockApi({ [CREATE_REQUEST]: () => responses.shift()! });
   const candidate = contactFromBot(publishedBot, 'new');
   await expect(createContact(candidate)).resolves.toBe(false);
-  // At the next start, the role is loaded with the other roles from the server.
+  // The server may have created the role although the response was lost. The next start of the app
+  // would then load the role, so its greeting must be stored.
   await expect(MessageRepository.getCount('new')).resolves.toBe(1);
   await expect(createContact(candidate)).resolves.toBe(true);
   await expect(MessageRepository.getCount('new')).resolves.toBe(1);
@@ -134,7 +135,7 @@ test.each([CREATE_REQUEST, IMPORT_REQUEST])(
     });
     await expect(createContact(contactFromBot(publishedBot, 'new'))).resolves.toBe(false);
     expect(getContacts()).toHaveLength(1);
-    // The greeting is not checked here: it is deleted and restored together with the user's other
-    // messages.
+    // Do not check whether the greeting is stored, because it is deleted and restored together with
+    // the user's other messages.
   },
 );

@@ -4,7 +4,8 @@ import type { BotRecord } from '@/roles';
 /*
  * The user's list can contain a published role in three forms: as a copy, as the published role
  * itself if the user is its creator, or as a copy of the template from which the published role was
- * made. These functions find the user's role with the ids that are known at the time.
+ * made. Each function in this file finds the user's role with other ids, because not all ids are
+ * known from the start.
  */
 
 type ContactList = readonly Contact[];

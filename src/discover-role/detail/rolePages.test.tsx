@@ -16,7 +16,7 @@ import { Button } from '@/ui/kit';
 import { CreatorRoleDetail } from './CreatorRoleDetail';
 import { TemplateRoleDetail } from './TemplateRoleDetail';
 
-// The router's test library mocks Reanimated without this function.
+// The router's test library mocks Reanimated without this function, so add it.
 Object.assign(jest.requireMock('react-native-reanimated'), { useReducedMotion: () => true });
 
 // The real provider also sets the theme of the navigators, which are missing in this test.
@@ -82,7 +82,7 @@ const press = async (name: string) => {
   const [button] = await screen.findAllByRole('button', { name });
   await act(async () => {
     fireEvent.press(button!);
-    // Buttons ignore a second press for a moment.
+    // Wait, because buttons ignore a second press within half a second.
     jest.advanceTimersByTime(700);
   });
 };
@@ -221,7 +221,8 @@ test('opens the chat if the user presses twice before the next render', async ()
   });
   const [button] = await screen.findAllByRole('button', { name: 'Chat' });
   act(() => {
-    // Far enough apart that the button does not ignore the second press.
+    // The timestamps are a second apart, because the button ignores a second press within half a
+    // second.
     fireEvent.press(button!, { nativeEvent: { timestamp: 1000 } });
     fireEvent.press(button!, { nativeEvent: { timestamp: 2000 } });
   });

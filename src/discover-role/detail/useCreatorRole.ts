@@ -19,7 +19,7 @@ import { findCreatorBotInListCache } from './findCreatorBotInListCache';
 async function fetchBotAndCacheState(botId: string): Promise<BotRecord | null> {
   const signal = getSessionSignal();
   const bot = await getBot(botId).catch(() => null);
-  // After a sign-out, the cache belongs to the next user.
+  // After a sign-out, the cache belongs to the next user, so do not store the role there.
   if (!bot?.id || signal.aborted) return null;
   const role = convertBotDetailToClient(bot);
   queryClient.setQueryData([queryKeys.botDetail, botId], {

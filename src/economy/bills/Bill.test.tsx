@@ -30,7 +30,7 @@ beforeEach(() => {
   jest.mocked(getBillsList).mockImplementation(
     (query, signal) =>
       new Promise((resolve, reject) => {
-        // Advances the timers as well, because the query client notifies the screen in a timer.
+        // Ends the request, and then runs the timer in which the query client notifies the screen.
         const settle = (finish: () => void) =>
           act(async () => {
             finish();

@@ -8,8 +8,8 @@ import {
 import { i18n } from '@/core/i18n';
 
 /**
- * Titles of bills for AI jobs. Their translations into all languages are part of the first page
- * that browsers load.
+ * Titles of bills for AI jobs. A test checks that browsers load their translations with the first
+ * page.
  */
 export const AI_JOB_TITLES = [
   BILL_TITLE_SOLO_SEND,
@@ -19,8 +19,8 @@ export const AI_JOB_TITLES = [
 ];
 
 /**
- * The languages in which the server writes the titles of bills. They do not depend on the user's
- * language.
+ * The languages in which the server writes the titles of bills, no matter which language the user
+ * has chosen.
  */
 const BILLING_LANGUAGES = ['en', 'zh-TW'];
 

@@ -16,8 +16,8 @@ export function useUnlockedBubble() {
   const [isApplying, setIsApplying] = useState(false);
   /** The id of the chat bubble that the modal shows. Set by `offer`. */
   const bubbleId = useRef<string>(undefined);
-  // Changes each time that the modal closes. Work that has started in an earlier modal therefore
-  // does not close a newer one.
+  // Changes each time that the modal closes. If work that was started in an earlier modal ends
+  // later, it compares this id, and does not close a newer modal.
   const modalId = useRef(0);
   const openTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(openTimer.current), []);

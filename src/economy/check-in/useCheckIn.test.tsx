@@ -41,7 +41,7 @@ test('if the screen stays open, the user can check in again on the next day', as
   await waitFor(() => expect(result.current.isKnown).toBe(true));
   await act(() => result.current.checkIn());
   expect(result.current.isCheckedIn).toBe(true);
-  // The app also sends this request when the user returns to it.
+  // Load the state of today's check-in again, as the app does when the user returns to it.
   await act(() => queryClient.refetchQueries({ queryKey: ['getTodayCheckin'] }));
   await waitFor(() => expect(result.current.isCheckedIn).toBe(false));
 });

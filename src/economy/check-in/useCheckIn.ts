@@ -49,7 +49,7 @@ export function useCheckIn() {
   const isTrackMissing = isNewUser && weekly.isLoadingError;
 
   return {
-    /** Whether the first request has ended, with or without success. */
+    /** Whether the first request for today's check-in has ended, with or without success. */
     isFetched: !today.isPending,
     isKnown: !!today.data && !isTrackMissing,
     hasFailed: today.isError || isTrackMissing,

@@ -27,8 +27,8 @@ export function Invite() {
   const codeClaim = useInviteCodeSheet();
   const gap = isCampaignVisible ? 'mt-2.5' : 'mt-5';
 
-  // Never returns to false. Otherwise the panels would disappear while a failed request is
-  // repeated.
+  // Once this is true, it stays true. Otherwise the panels would disappear while the app repeats a
+  // failed request.
   const [areFirstRequestsOver, setAreFirstRequestsOver] = useState(false);
   if (!areFirstRequestsOver && !isLoading && checkIn.isFetched) setAreFirstRequestsOver(true);
   useEffect(() => {

@@ -44,7 +44,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   cleanup();
-  // The next modal opens only after this modal has closed.
+  // Wait until this test's modal has closed, because the modal of the next test opens only then.
   act(() => jest.advanceTimersByTime(2000));
   jest.useRealTimers();
 });
@@ -61,7 +61,8 @@ it('the modal closes only after a claim of the red packet that it shows', async 
     // Before the red packet is open, screen readers must not reveal its content.
     expect(findButton('领取')).toBeNull();
     fireEvent.press(findButton('拆开红包')!);
-    // If the user presses twice quickly, the second press lands on the claim button.
+    // Simulate a quick second press, which lands on the claim button. That button is not visible
+    // yet, so the press must not claim the red packet.
     fireEvent.press(screen.getByText(i18n.t('领取'), { includeHiddenElements: true }));
     expect(findButton('领取中...')).toBeNull();
     act(() => jest.advanceTimersByTime(600));

@@ -47,7 +47,8 @@ type RedPacketClaimOutcome =
 
 /** Claims a red packet on the server. Never rejects: shows a toast after an unexpected error. */
 async function claimOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
-  // Set the mark before the request. The mark is deleted when the chat has the result.
+  // Set the mark before the request, so that it exists if the response is lost. The mark is deleted
+  // when the chat has the result.
   const wasUnclear = Boolean(
     await ignoreStorageErrors(durableStore.get(getUnclearClaimKey(packetId))),
   );
@@ -61,7 +62,8 @@ async function claimOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
     const { code } = getServerError(error);
     if (code === EXPIRED_CODE) return { kind: 'expired' };
     if (code === ALREADY_CLAIMED_CODE) {
-      // If an earlier claim on this device had no response, that claim was the successful one.
+      // If an earlier claim on this device had no response, that claim has succeeded. Otherwise,
+      // the user has claimed the red packet on another device.
       return wasUnclear
         ? { kind: 'claimed', claimedAt: new Date(getServerTime()).toISOString() }
         : { kind: 'claimedElsewhere' };

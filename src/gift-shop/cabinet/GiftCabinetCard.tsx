@@ -25,8 +25,8 @@ const TEXT_CLASS = 'text-[#333333CC] [font-size:14px] [line-height:20px]';
 
 export interface CabinetGift extends GiftCabinetRecord {
   /**
-   * The number of days since the chat with the role began, when the gift was given. The first day
-   * counts as 1.
+   * On which day of the chat with the role the gift was given. The first day of the chat counts as
+   * 1.
    */
   daysKnown: number;
 }

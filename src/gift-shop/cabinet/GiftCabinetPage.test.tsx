@@ -37,7 +37,10 @@ const createEntryWithRecording = (id: string) =>
     heartVoiceAudio: { audioUrl: `https://x/${id}.wav`, audioDuration: 4.2 },
   });
 
-/** The server's pages by their keys. Requests for missing pages fail. */
+/**
+ * The pages of gifts on the mocked server, by the keys with which the app requests them. Requests
+ * for missing pages fail.
+ */
 let pages: Record<string, object>;
 let requestedPages: string[];
 
@@ -105,7 +108,8 @@ test('the search for a gift loads further pages, and stops after an error', asyn
   pages.third = { entries: [entry('c', { productCode: 'hope_bouquet' })], nextLoadMoreKey: 'more' };
   fireEvent.press(screen.getByText(i18n.t('加载更多')));
   await waitForRequests();
-  // The gift was found, and its name was fetched, so no further page is needed.
+  // The wanted gift was on the third page, so the app requests no further page. It only fetches the
+  // names of the gifts.
   expect(requestedPages.slice(3)).toEqual(['third', 'names']);
   const [before, after] = i18n.t('「」');
   screen.getByText(`${before}${i18n.t('gift.hope_bouquet.name')}${after}`);

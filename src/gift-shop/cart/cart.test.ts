@@ -53,7 +53,8 @@ test.each<[string, number, Change, number | undefined, number, string | null]>([
   ['removes a gift with a quantity of 0', 2, () => 0, undefined, 0, null],
   ['ignores a negative quantity', 0, -1, undefined, 0, null],
 ])('addGiftToCart %s', (_, before, change, weeklyLimit, after, words) => {
-  // Gifts that are no longer on sale also count towards the limit of the cart.
+  // Put 10 units of a gift that is no longer on sale into the cart, because they also count towards
+  // the cart's limit.
   store.set(giftCartAtom, new Map([['gone', 10], ...(before ? [['heart', before] as const] : [])]));
   addGiftToCart('heart', change, { weeklyLimit });
   expect(store.get(giftCartAtom).get('heart') ?? 0).toBe(after);

@@ -31,8 +31,8 @@ interface GiftOpenOverlayProps {
   /** The gift's product code. */
   giftType: string;
   /**
-   * Describes the chat in which the gift is opened, for analytics. Each new object causes a new
-   * page view.
+   * Describes the chat in which the gift is opened, for analytics. Pass the same object in each
+   * render, because a new object causes another page view.
    */
   pageInfo?: PageTrackInfo;
 }

@@ -15,7 +15,8 @@ async function loadImage(asset: number): Promise<void> {
 
 /**
  * Returns whether the browser has loaded and decoded the images. The animation waits for this, so
- * that all images appear together. Only the images of the first render count.
+ * that all images appear together. If `images` changes after the first render, the new images are
+ * ignored.
  */
 export function useAreImagesReady(images: readonly (number | undefined)[]): boolean {
   const [areReady, setAreReady] = useState(false);

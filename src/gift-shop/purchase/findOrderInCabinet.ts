@@ -27,7 +27,9 @@ export async function findOrderInCabinet({
     const matchingEntries = entries.filter(({ idempotencyKey }) => idempotencyKey === key);
     foundEntries.push(...matchingEntries);
 
-    // The newest entries come first, and all entries of an order are next to each other.
+    // The newest entries come first, and all entries of an order are next to each other. So the
+    // order can continue on the next page only if this page ends with one of its entries. If no
+    // entry has been found yet, continue until the entries are older than the order.
     const lastEntry = entries.at(-1);
     const mayContinueOnNextPage =
       foundEntries.length > 0

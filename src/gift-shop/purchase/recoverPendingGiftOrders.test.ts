@@ -11,7 +11,7 @@ import {
 } from './pendingOrders';
 import { recoverPendingGiftOrders } from './recoverPendingGiftOrders';
 
-/** The gifts on the server, newest first. */
+/** The gifts in the role's cabinet on the mocked server, newest first. */
 let cabinet: object[];
 let serverMessages: object[];
 let order: PendingGiftOrder;
@@ -37,7 +37,8 @@ beforeEach(async () => {
     const nextLoadMoreKey = end < cabinet.length ? String(end) : undefined;
     return { entries: cabinet.slice(end - 2, end), nextLoadMoreKey };
   });
-  // Simulate that the app was closed before the response arrived.
+  // Simulate that the app was closed before the response arrived: the order is stored, but its
+  // gifts are not in the chat.
   order = createPendingOrder({
     contactId: 'chat',
     message: 'for you',

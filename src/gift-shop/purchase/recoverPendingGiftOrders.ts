@@ -53,7 +53,7 @@ async function recoverOrder(order: PendingGiftOrder): Promise<void> {
       passGiftsToChat(order, state.result);
       toast.success(i18n.t('❤️礼物已送出，可前往聊天页面查看~'));
       void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
-      // Keep the order locked, so that the next recovery does not post the gifts again.
+      // Do not unlock the order below. Otherwise, the next recovery would post the gifts again.
       return;
     }
     if (state.kind === 'delivered' || state.kind === 'neverPaid')

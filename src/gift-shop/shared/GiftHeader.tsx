@@ -62,12 +62,13 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
         transparent
         backIconColor={isDark ? '#FFFFFF' : GIFT_HEADER_BACK_ICON_COLOR}
         title={
-          // The spacers on both sides center the title if there is enough space on the right.
+          // The two spacers center the title. If the title needs more space, the left spacer
+          // shrinks.
           <View className="w-full flex-row">
             <View style={[sideStyle, styles.yielding]} />
             <FittedText
-              // The key fits the title into the available width again when the width of the right
-              // side changes.
+              // When the width of the right side changes, the new key remounts the title, so that
+              // its text fits into the new width.
               key={rightWidth}
               role="heading"
               minimumFontScale={0.65}
@@ -92,5 +93,5 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
   );
 }
 
-// The left spacer shrinks before the title does.
+// The left spacer shrinks before the title does, because of its high `flexShrink`.
 const styles = StyleSheet.create({ yielding: { flexShrink: 1e6 } });

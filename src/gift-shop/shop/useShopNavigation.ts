@@ -18,7 +18,10 @@ export function useShopNavigation(contactId?: string) {
   };
   return {
     goToCart: () => runThrottled(() => router.push({ pathname: '/gift-shop/cart', params })),
-    /** Calls `onBeforeOpen` only if the screen is really opened. */
+    /**
+     * Opens the cabinet, and calls `onBeforeOpen` before. Does neither if the user has just opened
+     * another screen.
+     */
     goToCabinet: (onBeforeOpen: () => void) =>
       runThrottled(() => {
         onBeforeOpen();

@@ -10,7 +10,6 @@ import {
 import type { StoredAction } from './parseMessageContent';
 import { roleRecalledMessageActionSchema } from './recalled';
 
-/** The kinds of stored messages. */
 export type ContentKind = StoredAction['type'];
 
 export type ActionOfKind<Kind extends ContentKind> = Extract<StoredAction, { type: Kind }>;
@@ -29,9 +28,7 @@ interface KindProperties {
    * Whether the list of chats previews messages of this kind from a role and counts them as unread.
    */
   isPreviewedFromRole?: boolean;
-  /** Whether the user can recall a message of this kind. */
   isRecallableByUser?: boolean;
-  /** Whether a role can recall a message of this kind. */
   isRecallableByRole?: boolean;
   /**
    * Whether messages of this kind must be uploaded and converted to text before a role can read

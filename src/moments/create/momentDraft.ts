@@ -1,6 +1,5 @@
 import { momentDraftAtom, store } from '@/core/state';
 
-/** The content of a draft. */
 export interface MomentDraftContent {
   text: string;
   /** The name of a local file, or the URL of an uploaded image. */

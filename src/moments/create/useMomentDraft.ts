@@ -60,8 +60,8 @@ export function useMomentDraft() {
     deleteMomentImage(oldImage);
   }
 
-  // The screen may open while the draft is still being posted. After the post has succeeded, the
-  // draft is cleared, so show the empty draft then.
+  // The screen may open while the draft is still being posted. When the post has succeeded, the
+  // draft is cleared. Update this screen then, so that it does not show the posted text any more.
   const [wasOpenedDuringPost] = useState(() => store.get(isPostingMomentAtom));
   useEffect(() => {
     if (!wasOpenedDuringPost) return undefined;

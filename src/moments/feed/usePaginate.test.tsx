@@ -13,7 +13,8 @@ test('shows a list page by page from its end, and keeps the pages when the list 
   const getState = () => [result.current.data.length, result.current.hasMore];
   const loadMore = () =>
     act(async () => {
-      // Lists often call `onEndReached` twice.
+      // Call this function twice, because lists often call `onEndReached` twice in a row. This must
+      // add only one page.
       result.current.loadMore();
       result.current.loadMore();
       await new Promise((resolve) => setTimeout(resolve, 5));
@@ -27,8 +28,8 @@ test('shows a list page by page from its end, and keeps the pages when the list 
   await loadMore();
   expect(getState()).toEqual([120, false]);
 
-  // A like creates a new list with the same length, and a new moment creates a longer list. Neither
-  // must reset the pages.
+  // The list changes when the user likes a moment (same length) or posts a moment (longer). The
+  // pages that were already added must stay.
   rerender({ data: numbers(120) });
   expect(getState()).toEqual([120, false]);
   rerender({ data: numbers(151) });

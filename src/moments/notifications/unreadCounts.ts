@@ -9,9 +9,9 @@ import {
 import type { MomentItem, MomentsNotification } from '@/model';
 
 /*
- * The numbers of unread notifications in the tab bar. Browsers load this file with the first page.
- * Each number is a separate atom, so that the tab bar re-renders only when a number has changed,
- * not after each like.
+ * The numbers of unread notifications in the tab bar. Browsers load this file with the first page,
+ * because that page shows the tab bar. Each number is a separate atom, so that the tab bar
+ * re-renders only when a number has changed, not after each like.
  */
 
 /**
@@ -32,8 +32,8 @@ function isCommentForUser(
   moment: MomentItem,
   userId: string,
 ): boolean {
-  // Without the comment's id, it is unknown whether the comment is a reply to the user. Only
-  // comments on the user's own moments are certain.
+  // Without the comment's id, it is unknown whether the comment is a reply to the user. Only a
+  // comment on the user's own moment certainly concerns the user.
   if (!commentId) return moment.userId === userId;
   const comments = moment.comments ?? [];
   const comment = comments.find(({ id }) => id === commentId);

@@ -26,7 +26,7 @@ export const createAudioPlayer: CreateAudioPlayer = (uri) => {
   return {
     ...state,
     play() {
-      // This rejects if the user has not touched the page yet, or if `pause` is called before the
+      // `play` rejects if the user has not touched the page yet, or if `pause` is called before the
       // sound starts.
       audio.play().catch(() => change({ isPlaying: false }));
     },

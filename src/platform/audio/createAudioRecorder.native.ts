@@ -11,7 +11,7 @@ import { INITIAL_RECORDER_STATE } from './initialStates';
 import { decibelsToLevel } from './decibelsToLevel';
 import type { CreateAudioRecorder, Recording } from './types';
 
-/** How often the duration and the level are updated. */
+/** How often the recorder updates its duration and level. */
 const STATUS_INTERVAL_MS = 100;
 
 // The cast is necessary, because the library declares `AudioModule` only for browsers.

@@ -5,7 +5,7 @@ import { INITIAL_RECORDER_STATE } from './initialStates';
 import { createMicrophoneInput } from './createMicrophoneInput';
 import type { CreateAudioRecorder, Recording } from './types';
 
-/** How often the duration and the level are updated. */
+/** How often the recorder updates its duration and level. */
 const STATUS_INTERVAL_MS = 100;
 
 /** Formats in order of preference. Only some browsers can encode AAC. */

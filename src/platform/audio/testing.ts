@@ -168,9 +168,9 @@ export class FakeRecorder {
   }
 }
 
-/** Simulates the microphone that calls use. */
+/** Simulates the microphone that the app uses during voice calls. */
 export const fakeMicrophone = {
-  /** Sends samples to the open stream. */
+  /** Simulates that the user speaks: sends samples to the app through the open microphone. */
   speak: (): void => undefined,
   /** Whether a phone call uses the microphone, so that it cannot be opened. */
   isTaken: false,

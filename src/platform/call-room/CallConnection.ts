@@ -65,7 +65,7 @@ export class CallConnection {
   private socket?: WebSocket;
   private hasEntered = false;
   private readonly sentMessages = new SentMessages();
-  /** How many messages the server has sent, counted over all sockets. */
+  /** How many messages the app has received, counted over all sockets of the call. */
   private receivedCount = 0;
   /** The timer that replaces a silent socket or opens the next socket after a delay. */
   private retryTimer?: Timer;

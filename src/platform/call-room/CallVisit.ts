@@ -143,7 +143,7 @@ export class CallVisit {
     if (!this.isOver) await this.soundRoute.setLoudspeaker(isOn);
   }
 
-  /** Applies the volume of the settings. */
+  /** Applies the volume in `settings` to the sound output. Call this after changing the volume. */
   updateVolume(): void {
     this.output.setVolume(this.settings.volume);
   }

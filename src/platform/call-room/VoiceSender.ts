@@ -72,7 +72,7 @@ export class VoiceSender {
     this.isUserSpeaking = isLoud && canBeUser;
   }
 
-  /** Returns the maximum volume since the last call, from 0 to 100. */
+  /** Returns the maximum volume since this function was last called, from 0 to 100. */
   takeMaxVolume(): number {
     const { maxVolume } = this;
     this.maxVolume = 0;

@@ -23,14 +23,17 @@ let room: CallRoom;
 /** What the server has received: messages, and frames (short pieces) of the user's voice. */
 let received: CallClientMessage[];
 let frames: Buffer[];
-/** What the room's listener has received. */
+/** The events that the room's listener has received, with their parameters. */
 let events: [string, unknown][];
 /** The messages with which the server responds to an `enter` message. */
 let greeting: CallServerMessage[];
 let microphones: MicrophoneOptions[];
 let sounds: { url: string; end(error?: Error): void; stop: jest.Mock }[];
 
-/** Ignores errors, as browsers do: there, a socket that fails only closes. */
+/**
+ * Ignores `error` events, which would otherwise end the test. In browsers, a socket that fails only
+ * closes.
+ */
 class BrowserSocket extends WebSocket {
   static last?: WebSocket;
   constructor(url: string) {
@@ -223,7 +226,8 @@ it.each([
   breakConnection();
   const brokenSocket = BrowserSocket.last;
   await waitUntil(() => brokenSocket?.readyState === WebSocket.CLOSED);
-  // The server has received one message, so the app sends only the later ones again.
+  // Simulate that the server has received only the first message, so that the app sends the later
+  // ones again.
   greeting = [{ type: 'entered', received: 1 }];
   speak(0.2);
   await room.sendCustomCmdMsg(2, 'late');
@@ -244,7 +248,7 @@ it.each([
   ]);
   expect(microphones).toHaveLength(1);
 
-  // Any message restarts the timeout of the connection.
+  // Any message from the server restarts the timeout, so the connection does not count as broken.
   for (let count = 5; count < 9; count += 1) {
     sendFromServer({ type: 'command', cmdId: 1, message: 'state' });
     await waitUntil(() => events.length === count);

@@ -88,8 +88,8 @@ export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, 
   };
 
   let stream: MicrophoneStream | undefined = await openStream(handleSound);
-  // If the call has ended while the microphone was opening, close the microphone now. This was not
-  // possible earlier.
+  // If the call has ended while the microphone was opening, close the microphone now. Before it was
+  // open, it could not be closed.
   if (signal.aborted) {
     closeStream(stream);
     return;

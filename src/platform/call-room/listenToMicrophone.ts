@@ -34,8 +34,8 @@ function createSource(stream: MediaStream): MediaStreamAudioSourceNode {
   try {
     return context.createMediaStreamSource(stream);
   } catch {
-    // Older versions of Firefox throw here, because they support only the microphone's own sample
-    // rate.
+    // Older versions of Firefox throw here, because they do not support a sample rate that differs
+    // from the microphone's. Use the default sample rate instead.
     void context.close();
     return new AudioContext().createMediaStreamSource(stream);
   }

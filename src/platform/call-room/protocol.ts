@@ -11,7 +11,7 @@
 export const CALL_ROOM_PATH = '/v1/ai-conversation/room';
 
 export type CallClientMessage =
-  /** The first message of a socket. */
+  /** The first message that the app sends on each socket. */
   | {
       type: 'enter';
       sdkAppId: number;
@@ -26,7 +26,7 @@ export type CallClientMessage =
   | { type: 'leave' };
 
 export type CallServerMessage =
-  /** The first message of a socket. */
+  /** The first message that the server sends on each socket. */
   | { type: 'entered'; received: number }
   /**
    * A heartbeat, sent every 2 seconds. If no message arrives for several seconds, the connection is

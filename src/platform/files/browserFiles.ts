@@ -61,7 +61,7 @@ async function writeBlob(uri: string, blob: Blob): Promise<void> {
 }
 
 async function deleteFile(uri: string): Promise<void> {
-  // Rejects if the file does not exist.
+  // `readBlob` rejects if the file does not exist.
   await readBlob(uri);
   const path = toFilePath(uri);
   if (!path.startsWith(ROOT_URI)) {

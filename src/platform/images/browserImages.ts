@@ -129,5 +129,5 @@ export async function redrawAsPng(uri: string, size: PixelSize): Promise<Redrawn
   return { uri: `${url}#redrawn.png` as RedrawnImageUri, ...target };
 }
 
-/** Frees the memory of an image that one of these functions created. */
+/** Frees the memory of an image that one of the functions above has created. */
 export const releaseImage = (uri: string): void => URL.revokeObjectURL(uri.replace(/#.*$/, ''));

@@ -1,2 +1,2 @@
-/** Only Android has a navigation bar. */
+/** Does nothing, because only Android has a navigation bar. */
 export function setNavigationBarButtonColor(_color: 'light' | 'dark'): void {}

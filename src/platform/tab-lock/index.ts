@@ -24,8 +24,8 @@ export function createTabLock(name: string): TabLock {
     listeners.forEach((listener) => listener());
   };
 
-  // While this tab takes over the lock, it may take the lock from itself. The following two
-  // variables detect this.
+  // If `acquire` and `takeOver` run at the same time, this tab may take the lock from itself. The
+  // following two variables detect this.
   let newestLock: Lock | null = null;
   let isTakingOver = false;
 
@@ -95,7 +95,7 @@ export function createTabLock(name: string): TabLock {
       } finally {
         isTakingOver = false;
       }
-      // Calls of `acquire` that are still waiting can stop now.
+      // This tab has the lock now, so calls of `acquire` need not wait for it any longer.
       stopWaiting();
     },
     isHeld,

@@ -63,7 +63,6 @@ export interface UpdateTools {
   setCohort(cohort: string): void;
   /** Returns to the default channel. Returns false if the app already used it. */
   resetChannel(): boolean;
-  /** Returns the state of the current download. */
   useDownload(): UpdateDownload;
 }
 

@@ -2,7 +2,7 @@ import type { WidgetClient } from './types';
 
 export type { WidgetClient } from './types';
 
-/** Browsers have no home-screen widgets. */
+/** Does nothing, because browsers have no home-screen widgets. */
 export const widgetClient: WidgetClient = {
   cacheDirectory: null,
   canReadAppFiles: true,

@@ -13,7 +13,7 @@ const LANDSCAPE_COLORS = {
 
 interface AddBackgroundCardProps {
   layout: BackgroundsLayout;
-  /** Whether the role has no backgrounds yet. The tile then shows a landscape as a placeholder. */
+  /** Whether the role has no backgrounds yet. If so, the card shows a drawing of a landscape. */
   hasNoBackgrounds: boolean;
   onPress: () => void;
 }

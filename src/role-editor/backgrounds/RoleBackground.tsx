@@ -30,8 +30,8 @@ export function RoleBackground() {
   const { bottom } = useSafeAreaInsets();
   const { backgrounds: backgroundsParam, background } = useRouteParams<RoleBackgroundParams>();
   const [role] = useState(getPreviewedRole);
-  // After a reload, the role editor below this screen is gone. Leave, because nothing would save
-  // the changes.
+  // If the user has reloaded the page in the browser, the role editor below this screen is gone.
+  // Leave the screen, because nothing would save the changes.
   const hasEditor = role !== null;
   useEffect(() => {
     if (!hasEditor) goBackOrToTabs();

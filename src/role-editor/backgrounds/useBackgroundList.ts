@@ -5,7 +5,7 @@ export const MAX_BACKGROUNDS = 5;
 
 /**
  * State of the backgrounds that the user is editing. Copies each change to `roleBackgroundsAtom`,
- * which the role editor reads. The atom stays empty if nothing changes.
+ * which the role editor reads. The atom stays empty until the user changes something.
  */
 export function useBackgroundList(getInitialBackgrounds: () => string[]) {
   const [backgrounds, setBackgrounds] = useState(getInitialBackgrounds);
@@ -28,7 +28,7 @@ export function useBackgroundList(getInitialBackgrounds: () => string[]) {
     },
     remove: (index: number) =>
       change(latest.current.filter((_, otherIndex) => otherIndex !== index)),
-    /** Moves an image to the front. */
+    /** Moves an image to the front, because the first image is the cover. */
     setCover: (index: number) => {
       const cover = latest.current[index];
       if (cover) change([cover, ...latest.current.filter((_, otherIndex) => otherIndex !== index)]);

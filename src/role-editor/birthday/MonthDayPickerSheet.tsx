@@ -47,8 +47,9 @@ export function MonthDayPickerSheet({ show, ...sheet }: MonthDayPickerSheetProps
 }
 
 /**
- * The content of the sheet. Closing the sheet unmounts this component, which discards the selected
- * date. The parent changes the `key` together with the value, which resets the state.
+ * The content of the sheet. When the sheet closes, this component unmounts, which discards a date
+ * that was not confirmed. When `value` changes, the parent also changes the `key`, so that the
+ * wheels show the new value.
  */
 function MonthDayPickerForm({
   onClose,

@@ -18,10 +18,12 @@ import { mockApi, storeSession } from '@/session/testing';
 import { createTestDatabase } from '@/store/db/testing';
 import { RoleEditor } from './RoleEditor';
 
-// The router's testing library mocks `react-native-reanimated` without `useReducedMotion`.
+// The router's testing library mocks `react-native-reanimated` without `useReducedMotion`, so add
+// this hook.
 Object.assign(jest.requireMock('react-native-reanimated'), { useReducedMotion: () => true });
 
-// Loads only this hook, because the rest of the chat is not needed here.
+// Mocks the chat module. Only this hook is real, because the editor needs nothing else from the
+// chat.
 jest.mock('@/chat', () => jest.requireActual('@/chat/group/avatar/useGroupAvatarRefresh'));
 
 const alert = jest.spyOn(Alert, 'alert').mockImplementation();
@@ -171,7 +173,7 @@ test('the text field does not cut off a persona that is too long', async () => {
   setContacts(() => [{ ...storedRole, aiPersona: 'x'.repeat(20_001) }]);
   open('/chat/roleEditor?id=r');
   const persona = screen.getByLabelText('Character Settings');
-  // With a `maxLength`, Android would cut the text immediately.
+  // With a `maxLength`, Android would immediately cut a text that is already too long.
   expect(persona.props.maxLength).toBeUndefined();
   fireEvent.changeText(persona, `${'x'.repeat(20_001)}!`);
   fireEvent(persona, 'blur');
@@ -179,8 +181,8 @@ test('the text field does not cut off a persona that is too long', async () => {
 });
 
 test('a new name is updated in the groups of the role, and their avatars stay', async () => {
-  // The server reviews a changed role again. From then on, the role cannot be edited, but the
-  // running save must continue.
+  // After a change, the server reviews the role again, and returns that the role can no longer be
+  // edited. This must not interrupt the running save.
   mockApi({ ...responses, 'PUT /v1/bot/b': { body: { id: 'b', canEdit: false } } });
   const group = { id: 'g', cid: 'c', name: '', avatar: 'http://g', createdAt: 1, updatedAt: 1 };
   store.set(groupsAtom, [{ ...group, members: [{ roleId: 'r', name: 'Noa' }] }]);

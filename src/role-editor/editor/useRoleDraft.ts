@@ -58,8 +58,8 @@ function toggleDraftMode(
   const fromMode = getCreationMode(settings);
   const toMode: EditorMode = fromMode === 'basic' ? 'professional' : 'basic';
   const switched = switchMode(draft, toMode, labels, options);
-  // If there is no snapshot, `switchMode` has restored the role from before the last switch,
-  // including the creator's name.
+  // Without a snapshot, the user has switched back to the earlier mode. `switchMode` has then
+  // restored the role from before the last switch, including the creator's name.
   if (!switched.snapshot) return { ...switched, baseline };
   const currentName = settings.creatorName;
   const creatorName = creatorNameAfterModeSwitch({ currentName, fromMode, toMode, ...nicknames });

@@ -19,8 +19,9 @@ const role: Contact = {
 };
 
 /**
- * Mocks a server that refuses the given words in each scene, and every role whose text contains
- * `refusedText`.
+ * Mocks a server that reviews texts. `words` contains the refused words for each scene. The scene
+ * of a request says which kind of text it contains. The server also refuses every role whose text
+ * contains `refusedText`.
  */
 function mockServer(words: Record<string, string[]>, refusedText = '#') {
   const reviewedTexts: string[] = [];

@@ -35,8 +35,8 @@ async function reviewNameAndTexts(
 
   let reviewed = settings;
   const { isApproved, hint } = await checkText(roleContent(settings), 'PERSONA_INPUT');
-  // If the server does not name the refused words, they cannot be removed. The review of the whole
-  // content below then decides.
+  // The server may refuse the texts without naming the refused words. These words cannot be removed
+  // then, so the review of the whole content below decides.
   if (!isApproved && hint?.length) {
     if (hasSensitive(settings.name, hint)) return createNameRefusal(hint);
     reviewed = stripHints(settings, hint);

@@ -78,7 +78,8 @@ export function useAvatarFlow(onAccepted: (avatar: string) => void) {
       /** Returns to the album. Browsers open their file chooser only in response to a press. */
       onCancel: () => {
         setAvatarCropUri(null);
-        // iOS cannot open the album while the modal is still closing.
+        // iOS cannot open the album while the modal is still closing, so open it when the modal has
+        // closed.
         if (isIos) opensAlbumWhenClosed.current = true;
         else void openAvatarAlbum();
       },

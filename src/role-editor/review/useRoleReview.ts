@@ -41,7 +41,8 @@ export function useRoleReview({
     setRoleModal({ visible: true, state: 'reviewing' });
     const result = await reviewRoleSettings(settings, {
       isCreate,
-      // The form may have changed since the review began, for example by a new avatar.
+      // Remove the words from the current settings. The form may have changed since the review
+      // began, for example because of a new avatar.
       onWordsRemoved: (words) => setSettingsFromUser((now) => stripHints(now, words)),
     });
     if (result.approved || 'networkError' in result) {

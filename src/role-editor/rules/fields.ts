@@ -63,8 +63,8 @@ export const PRO_ONLY_FIELDS = [
 ] as const satisfies RoleTextField[];
 
 /**
- * Whether the form differs from its baseline. A field that was filled in and emptied again counts
- * as a difference.
+ * Whether the form differs from `baseline`, the role without the user's changes. A field that was
+ * filled in and emptied again counts as a difference.
  */
 export const isDirty = ({
   baseline,

@@ -2,8 +2,8 @@ import { stripSensitiveWords } from '@/ai';
 import { isBlankText, type RoleEditorSettings, type RoleTextField } from './fields';
 
 /**
- * The field names in the text that the moderation reads. It expects them in Chinese, so they are
- * never translated.
+ * The field names in the text that the moderation reads. Never translate them, because the
+ * moderation expects Chinese names.
  */
 const MODERATION_LABELS = {
   name: '昵称',

@@ -62,7 +62,8 @@ test('creating a role again after a lost response adds it once', async () => {
   await expect(createContact(record)).resolves.toBe(false);
   expect(getContacts()).toHaveLength(1);
 
-  // Simulate that the app has added the role from the server's list in the meantime.
+  // The server had created the role, although its response was lost. Simulate that the app has
+  // loaded this role from the server's list in the meantime.
   setContacts((contacts) => [...contacts, { ...record, serverId: 'bot-1' }]);
   expectLogs('Failed to fetch cid for serverId');
   mockApi({

@@ -8,7 +8,7 @@ const MONTH_DAY_PATTERN = /^\d{2}-\d{2}$/;
 
 /**
  * Adds a year to a birthday such as "06-15", so that it can be parsed as a date. The default year
- * is a leap year, because of 29 February.
+ * is a leap year, so that "02-29" is valid.
  */
 export function toMonthDayParseValue(value: string, year = 2000): string {
   const text = value.trim();

@@ -50,8 +50,8 @@ export const mergeServerContacts = (signal: AbortSignal): Promise<void> =>
   fetchAndMergeContacts(signal, 'Failed to get remote contacts:');
 
 /**
- * Creates roles on the server that exist only on this device. Never rejects: the next call retries
- * the roles that have failed.
+ * Finds the roles that exist only on this device, and creates them on the server. Never rejects:
+ * the next call retries the roles that have failed.
  */
 export async function createMissingBots(signal: AbortSignal): Promise<void> {
   const missing = getContacts().filter(isOnlyOnDevice);

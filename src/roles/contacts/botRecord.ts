@@ -63,7 +63,7 @@ export interface BotRecord {
   /** The user id of the role's creator. Older records contain this id in `creator`. */
   creatorUid?: string | null;
   creator?: string | null;
-  /** A list, or a text with separators. */
+  /** The role's tags, as a list or as a text with separators. */
   tags?: string[] | string | null;
   /** How many rounds all users together have chatted with the role. */
   chatRoundCount?: number | null;

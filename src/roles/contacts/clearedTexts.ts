@@ -1,7 +1,7 @@
 import type { Contact } from '@/model';
 import type { BotRecord } from './botRecord';
 
-/** Texts that the user may clear, with their field names on the server. */
+/** Texts of a role that the user may clear, with their field names on the server. */
 const SERVER_FIELD_NAMES = {
   aiPersona: 'persona',
   speakingStyle: 'speakingStyle',
@@ -17,7 +17,7 @@ const SERVER_FIELD_NAMES = {
 
 export type ClearableText = keyof typeof SERVER_FIELD_NAMES;
 
-/** Returns the names of the texts that the user has cleared. */
+/** Returns the names of the texts that the changes set to an empty string. */
 export const findClearedTexts = (changes: Partial<Contact>): ClearableText[] =>
   (Object.keys(SERVER_FIELD_NAMES) as ClearableText[]).filter((field) => changes[field] === '');
 

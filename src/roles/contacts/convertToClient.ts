@@ -38,8 +38,8 @@ function toBackgrounds({ backgroundImages, backgroundImage }: BotRecord): string
 }
 
 /**
- * Converts a bot to a role. Fields that the bot lacks are left out, so that a merge keeps the local
- * values.
+ * Converts a bot to a role. Fields that the bot lacks are left out, so that a merge with the role
+ * on the device keeps the device's values.
  */
 export function convertContactToClient(bot: BotRecord): Contact {
   const fields = {
@@ -90,14 +90,14 @@ export function convertContactToClient(bot: BotRecord): Contact {
     ownVersion: bot.templateId ? bot.settingVersion : undefined,
     roleType: bot.roleType,
   };
-  // Null values are removed, because the server may send null for any field. The remaining fields
-  // form a contact.
+  // The server may send null for any field, so remove all null values. The remaining fields form a
+  // contact.
   return omitFields(fields, isNullish) as unknown as Contact;
 }
 
 /**
- * Converts a bot that was fetched individually. The avatar and the backgrounds are set even if the
- * bot has none, so that a merge removes the local ones.
+ * Converts a bot that was fetched individually. Sets the avatar and the backgrounds even if the bot
+ * has none, so that a merge also removes deleted images from the role on the device.
  */
 export const convertBotDetailToClient = (bot: BotRecord): Contact => ({
   ...convertContactToClient(bot),

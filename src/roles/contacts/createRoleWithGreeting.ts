@@ -29,16 +29,18 @@ async function hasOnlyGreeting(chatId: string): Promise<boolean> {
 }
 
 /**
- * Stores a new role's greeting on the device, and then creates the role on the server. The greeting
- * must come first: if the server's response is lost, the role is only loaded at the next start, and
- * its greeting then already exists. Rejects if the role was not created or the session has ended.
+ * Stores a new role's greeting on the device, and then creates the role on the server. This order
+ * matters if the server creates the role, but its response is lost: the app then loads the role at
+ * the next start, and the greeting is already there. Rejects if the role was not created or the
+ * session has ended.
  */
 async function createRoleWithGreeting(
   role: ContactChanges & { id: string },
   { text, time }: Greeting,
 ): Promise<BotRecord> {
   const signal = getSessionSignal();
-  // An earlier attempt may have stored another greeting, or even created the role.
+  // An earlier attempt to create the role may have stored another greeting. It may even have
+  // succeeded on the server, so that the chat already has further messages.
   const canReplaceGreeting = await hasOnlyGreeting(role.id);
   if (canReplaceGreeting) {
     await deleteAllChatMessages(role.id);
@@ -59,7 +61,7 @@ interface NewRoleOptions {
   greeting: Greeting;
   /** Returns the fields from the server's response that replace the same fields of `contact`. */
   getServerFields: (bot: BotRecord) => Partial<Contact>;
-  /** Shown if the server does not create the role. */
+  /** The error text for the user if the server does not create the role. */
   failureText: string;
 }
 

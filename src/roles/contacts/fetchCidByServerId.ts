@@ -4,7 +4,7 @@ import { BACKGROUND_REQUEST_OPTIONS } from './backgroundRequest';
 
 /**
  * Resolves to the id of a new role's conversation. Never rejects: resolves to undefined if the
- * request fails, and `bindConversations` fetches the id later.
+ * request fails, and `storeConversationIds` fetches the id later.
  */
 export async function fetchCidByServerId(serverId?: string): Promise<string | undefined> {
   if (!serverId) return undefined;

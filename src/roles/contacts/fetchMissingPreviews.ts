@@ -18,7 +18,7 @@ const lacksPreviewText = ({ cid, lastMessage }: Contact): boolean => !!cid && !l
 
 /**
  * Fetches the missing previews of the last messages. An empty preview usually means that the user
- * has cleared the chat. With `withEmpty`, also fetches empty previews again, in case another device
+ * has cleared the chat. With `includesEmpty`, also fetches empty previews again, in case another device
  * has written a message. Never rejects. Resolves to whether all previews are known.
  */
 export async function fetchMissingPreviews(
@@ -41,7 +41,7 @@ export async function fetchMissingPreviews(
       const { lastMessagePreview, lastClientMessageTs } = messagesByCid.get(contact.cid!) ?? {};
       const lastMessage = lastMessagePreview ?? '';
       if (lastMessage === contact.lastMessage) return contact;
-      // The list of chats is sorted by this time.
+      // Also update the time of the last message, by which the list of chats is sorted.
       const lastMessageTime = lastClientMessageTs ?? contact.lastMessageTime;
       return { ...contact, lastMessage, lastMessageTime };
     };

@@ -74,8 +74,8 @@ describe('a copy of a public role', () => {
       createListedContact('Ada', '1'),
     );
     expect(restoredAfterRestart).toBe(updatedCopy);
-    // The device has a newer version than the list, because the role's chat was opened during the
-    // request.
+    // `getAllRemoteContacts` leaves out `settingVersion` if the role's version has changed on the
+    // device during the request.
     const { settingVersion, ...outdated } = createListedContact('Ada', '1');
     expect(mergeContactWithRemotePriority(updatedCopy, outdated as Contact)).toBe(updatedCopy);
   });

@@ -25,7 +25,10 @@ function mergeSummaries(local?: AutoSummary, remote?: AutoSummary): AutoSummary 
   };
 }
 
-/** Returns the server's voice. If its name is missing, the name comes from the device. */
+/**
+ * Returns the server's voice. If the server's record lacks the name of the voice, adds the name
+ * that is stored on the device.
+ */
 function mergeVoices(local?: ContactVoice, remote?: ContactVoice): ContactVoice | undefined {
   if (!remote?.voiceId || remote.voiceName || remote.voiceId !== local?.voiceId) return remote;
   return { ...remote, ...pickFields(local, ['voiceName']) };
@@ -78,8 +81,8 @@ function getOrCacheMemories(cid: string | undefined, memories: Memories): Memori
  */
 export function mergeContactWithRemotePriority(local: Contact, serverContact: Contact): Contact {
   const serverRole = omitOutdatedSourceFields(local, serverContact);
-  // The user has pinned or unpinned the chat, but the server has not accepted that yet. Keep the
-  // local state until the server reports the same.
+  // If the user has pinned or unpinned the chat, but the server still reports the earlier state,
+  // keep the state on the device.
   const keepsOwnPin = local.hasOwnPin && serverRole.pinned !== local.pinned;
   const remote = keepsOwnPin ? omitFields(serverRole, isPinField) : serverRole;
   const merged: Contact = { ...local, ...remote };

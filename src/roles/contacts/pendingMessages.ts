@@ -14,9 +14,7 @@ interface PendingMessagesChange {
   deleted?: LocalMessage[];
 }
 
-/**
- * Returns the role's record after adding, deleting or clearing unanswered transfers or red packets.
- */
+/** Returns the role's record after a change to its list of unanswered transfers or red packets. */
 export function applyPendingMessagesUpdate(
   contact: Contact,
   field: PendingMessagesField,

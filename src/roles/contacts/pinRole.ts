@@ -40,7 +40,8 @@ export async function pinRoleWithoutRevert(role: Contact, pinned: boolean): Prom
       await sendPinState(role, pinned);
       return { hasOwnPin: undefined };
     } catch {
-      // Keep `hasOwnPin` set, so that the server's list does not undo the pin.
+      // Keep `hasOwnPin` set, so that the next merge with the server's roles does not revert the
+      // change.
       return undefined;
     }
   };

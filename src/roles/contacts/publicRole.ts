@@ -27,7 +27,10 @@ const USER_SPECIFIC_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
 export const pickPlazaRolePublicFields = (record: Partial<Contact>) =>
   pickFields(record, PUBLIC_ROLE_KEYS);
 
-/** Replaces the creator's chat settings with the user's defaults. */
+/**
+ * Replaces the creator's chat settings in a public role with the default settings, for a user who
+ * begins to chat with the role.
+ */
 export const withPlazaCreateUserDefaults = <T extends Partial<Contact>>(record: T) => ({
   ...omitFields(record, (_, name) => USER_SPECIFIC_FIELDS.has(name)),
   ...getContactDefaultValues(),

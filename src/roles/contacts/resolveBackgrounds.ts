@@ -8,8 +8,8 @@ interface RoleImages {
 }
 
 /**
- * Returns the images behind a role's profile: the role's backgrounds or, if there are none, one
- * other image.
+ * Returns the images behind a role's profile: the role's backgrounds or, if there are none, the
+ * single background of older roles or the avatar.
  */
 export function resolveBackgrounds({ backgrounds, background, avatar }: RoleImages): string[] {
   const images = backgrounds?.filter(isImageUrl) ?? [];

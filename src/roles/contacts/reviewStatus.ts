@@ -38,7 +38,10 @@ export function toReviewLabel(
   return label ?? (viewerStatus === 'IMPROVING' ? '创作者编辑中' : undefined);
 }
 
-/** Returns the label in the list of chats. Creators do not see the label for their own edits. */
+/**
+ * Returns the label of a role in the list of chats, such as "in review". Creators do not see the
+ * label "The creator is editing" on their own roles.
+ */
 export const toContactListReviewLabel = ({
   reviewStatus,
   status,
@@ -52,7 +55,10 @@ export function resolveCreatorHomeBadgeLabel(bot: ReviewedRole & { isPublic?: bo
   return toReviewLabel(getReviewStatus(bot), bot.viewerStatus);
 }
 
-/** Returns the message for a role that has passed its review, as a translation key. */
+/**
+ * Returns the message to show if the role has just passed its review, as a translation key. Returns
+ * undefined for all other changes.
+ */
 export const reviewChangeToastKey = (
   before?: string | null,
   after?: string | null,

@@ -23,7 +23,7 @@ const PAGE_SIZE = 100;
 interface ContactDeleteResult {
   success: boolean;
   hasDeletedOnServer?: boolean;
-  /** The error of the request, for a message to the user. */
+  /** Why the request has failed, for a message to the user. */
   error?: unknown;
 }
 

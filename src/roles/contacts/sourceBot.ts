@@ -64,7 +64,10 @@ export const resolveBotDetailId = (contact: PartialRole): string | undefined =>
   (contact.creationMode === 'professional' ? contact.serverId : undefined) ||
   undefined;
 
-/** Returns the id that AI jobs send together with the version of the settings. */
+/**
+ * Returns the id of the role's source. AI jobs send this id together with the version of the
+ * source's settings.
+ */
 export const resolveBotTemplateId = resolveBotDetailId;
 
 export const isSourceDeleted = (contact?: Pick<Contact, 'sourceDeleted'> | null): boolean =>
@@ -84,8 +87,8 @@ export const shouldRefreshBotSettings = (contact: PartialRole, bot: PartialRole)
   isVersionChanged(contact.settingVersion, bot.settingVersion);
 
 /**
- * Updates a role from its source. The mode `settings` also replaces the persona. The mode `runtime`
- * replaces only the state.
+ * Updates a role from its source: its images, facts such as its age, and its state, such as the
+ * review status. The mode `settings` also replaces the persona.
  */
 export const mergeBotDetail = (
   contact: Contact,

@@ -50,8 +50,8 @@ async function start(...contacts: Contact[]): Promise<void> {
 }
 
 /**
- * The roles of the next user. If a step of the previous session ran too late, it would change these
- * roles.
+ * The roles of the user who signs in next. On the server, they have the same ids as the first
+ * user's roles, so a step of the ended session that runs too late would change them.
  */
 const nextRoles: Contact[] = [
   { id: 'x', name: 'X', cid: 'cid-bot-a' },

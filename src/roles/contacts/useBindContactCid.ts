@@ -26,7 +26,10 @@ export function startRoleSync(): () => void {
   let controller = createChildController(getSessionSignal());
   /** The last job in the queue. Undefined if no job is running. */
   let lastJob: Promise<void> | undefined;
-  /** Whether the empty previews have already been fetched again in this session. */
+  /**
+   * Whether this session has already fetched empty previews again, in case another device has
+   * written a message.
+   */
   let areEmptyChatsChecked = false;
 
   /** Fetches the ids of the conversations, and then the previews, which need these ids. */

@@ -46,7 +46,7 @@ export const isCreatorAccount = (account?: CreatorAccount | null): boolean =>
 export const updateCreatorProfile = (patch: Partial<CreatorProfile>) =>
   apiClient.post('/v1/creator/me/update', patch);
 
-/** Fetches roles that creators have published. */
+/** For the first page, leave out the key instead of sending an empty one. */
 export const getCreatorBots = ({
   limit,
   loadMoreKey,

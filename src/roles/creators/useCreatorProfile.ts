@@ -11,7 +11,7 @@ import {
 /** Returns the signed-in user's creator profile, from a cache that all screens share. */
 export function useCreatorProfile() {
   const client = useQueryClient();
-  // Read during each render, so that the query starts after a sign-in.
+  // Check this during each render, so that the query starts after a sign-in.
   const isSignedIn = checkIsLoggedIn();
   const { data, refetch } = useQuery({
     queryKey: [queryKeys.creatorMe],
@@ -24,7 +24,10 @@ export function useCreatorProfile() {
   return {
     creatorProfile: creatorAccount?.creatorInfo,
     isCreator: isCreatorAccount(creatorAccount),
-    /** Whether the profile has been loaded. Before that, its texts are missing, not empty. */
+    /**
+     * Whether the profile has been loaded. Until then, a missing text does not mean that the
+     * creator has left the text empty.
+     */
     isKnown: !!creatorAccount,
     reload: refetch,
     /**

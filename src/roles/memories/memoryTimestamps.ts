@@ -2,7 +2,8 @@ import type { MemoryItem } from '@/model';
 import { normalizeMemoryList } from './memoryList';
 
 /**
- * First timestamp for memories without a time. Old versions of the app have stored such memories.
+ * The time for the oldest memory without a time. Old versions of the app have stored memories
+ * without times.
  */
 export const LEGACY_MEMORY_TS_START = Date.UTC(2026, 0, 1);
 

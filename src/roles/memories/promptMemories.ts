@@ -1,7 +1,9 @@
 import type { MemoryItem } from '@/model';
 import { normalizeMemoryList } from './memoryList';
 
-/** The memories of older roles that have none yet. The text is Chinese for "none yet". */
+/**
+ * The text that older roles contain instead of memories if they have none. Chinese for "none yet".
+ */
 const NO_MEMORIES_TEXT = '暂无';
 
 interface PromptMemoriesInput {

@@ -79,8 +79,8 @@ export async function getChatMemoriesPaginated(
   const { cid } = request;
   const deletedBefore = getDeletedMemoryIds(cid);
   const page = await apiClient.get<MemoryPage>(MEMORIES_PATH, request, options);
-  // Include the ids from before the request. The response may still contain memories that were
-  // deleted during the request.
+  // Also use the ids from before the request. If the server has deleted a memory during the
+  // request, the id is no longer recorded, but the response may still contain the memory.
   const deleted = new Set([...deletedBefore, ...getDeletedMemoryIds(cid)]);
   if (deleted.size === 0) return page;
   return {

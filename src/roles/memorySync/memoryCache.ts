@@ -61,7 +61,7 @@ export function isMemoryListCacheFresh(
     hasMemoryListCacheForCid(cid) &&
     typeof fetchedAt === 'number' &&
     Number.isFinite(fetchedAt) &&
-    // The age is negative if the device's clock was set back.
+    // Use the absolute value, since the age is negative if the device's clock was set back.
     Math.abs(now - fetchedAt) < timeToLive
   );
 }

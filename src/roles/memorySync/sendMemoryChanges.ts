@@ -11,15 +11,18 @@ import {
 } from './memoryApi';
 import { getCurrentMemoryList, storeMemoryList } from './storeMemoryList';
 
-/** The server already has a memory with this client id, because an earlier response got lost. */
+/**
+ * Error code of the server: it already has a memory with this client id, because the response to an
+ * earlier request was lost.
+ */
 export const MEMORY_ALREADY_EXISTS_CODE = 1500;
 
 export const isMemoryAlreadyExistsError = (error: unknown): boolean =>
   getServerError(error).code === MEMORY_ALREADY_EXISTS_CODE;
 
 /**
- * Marks a memory that already exists on the server. The server's id of the memory is still unknown.
- * Until the memories are fetched again, the client id replaces it.
+ * Marks a memory as existing on the server, by giving it an id. The server's own id is unknown
+ * until the memories are fetched again, so the client id is used.
  */
 export const markMemoryAsExisting = (item: MemoryItem, clientMemoryId: string): MemoryItem => ({
   ...item,
@@ -52,7 +55,8 @@ async function sendInParallel(
   items: readonly MemoryItem[],
   send: (item: MemoryItem) => Promise<boolean>,
 ): Promise<MemoryItem[]> {
-  // The API client has already shown the error, and the caller counts the failures.
+  // Ignore the errors here: the API client has already shown them, and the caller counts the
+  // failures.
   const areSent = await Promise.all(items.map((item) => send(item).catch(() => false)));
   return items.filter((_, index) => !areSent[index]);
 }
@@ -99,7 +103,7 @@ async function sendAllChanges(
       if (!isMemoryAlreadyExistsError(error)) throw error;
       const existing = markMemoryAsExisting(item, clientMemoryId);
       acceptedMemories.set(clientMemoryId, { ...existing, pendingUpdate: true });
-      // Send the text as well, because it may have changed since the earlier request.
+      // Also send the text, because the user may have changed it since the earlier request.
       return sendUpdate(existing);
     }
   };
@@ -156,8 +160,9 @@ export const mergeAcceptedMemories = (
 /**
  * Sends changes of a role's memories to the server, and stores the response. Failed requests do not
  * reject the promise, but are counted in the result. Only one role's changes are sent at a time, so
- * that older texts cannot arrive after newer ones. `getChanges` is called when the previous request
- * has ended. Resolves to undefined if the session has ended or the role no longer exists.
+ * that older texts cannot arrive after newer ones. `getChanges` is called after the previous
+ * request has ended, so that it can return the latest changes. Resolves to undefined if the session
+ * has ended or the role no longer exists.
  */
 export function sendMemoryChanges(
   role: Contact,

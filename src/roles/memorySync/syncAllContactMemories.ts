@@ -47,7 +47,10 @@ function saveUploadProgress(
   });
 }
 
-/** Whether the server reports that the account's memories were uploaded, perhaps by another device. */
+/**
+ * Whether the memories of this account have already been uploaded, perhaps by another device. The
+ * server records this.
+ */
 async function fetchIsImported(): Promise<boolean> {
   try {
     return (await getImportedStatus()).memoryImported === true;
@@ -168,7 +171,7 @@ export function syncAllContactMemories(signal?: AbortSignal): Promise<void> {
   return sync.end;
 }
 
-/** Maximum time that a pause waits for the request in flight. */
+/** The max time to wait for the upload request in flight before a pause begins, in milliseconds. */
 const PAUSE_TIMEOUT_MS = 10_000;
 
 /**

@@ -40,7 +40,7 @@ export const hasUnsentMemories = (role: Contact): boolean =>
   !!role.serverId &&
   Object.values(getUnsentChanges(role)).some(({ length }) => length > 0);
 
-/** Returns the role's current record, which may have new memories. */
+/** Reads the role again, because its memories may have changed in the meantime. */
 const getCurrentRole = (role: Contact): Contact =>
   getContacts().find(({ id }) => id === role.id) ?? role;
 

@@ -88,7 +88,8 @@ test.each([
     restoreUnsentMemories();
     expect(hasAnyUnsentMemories()).toBe(false);
 
-    // At first, the role is missing, as after an app start without a network.
+    // First sign in without any roles, as after an app start without a network. The memories must
+    // stay stored until their role is loaded.
     signIn('anna');
     restoreUnsentMemories();
     signIn('anna', mika);

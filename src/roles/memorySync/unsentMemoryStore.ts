@@ -78,7 +78,8 @@ function restoreMemoriesOfRole(role: Contact, { memories, deleted }: StoredMemor
   const otherMemories = getCurrentMemoryList(role).filter(
     ({ clientMemoryId }) => !restoredIds.has(clientMemoryId),
   );
-  // Memories with `pendingUpdate` are sent even during the one-time upload of older memories.
+  // Set `pendingUpdate`, so that the memories are sent even during the one-time upload of older
+  // memories.
   const unsent = memories.map((item) => ({ ...item, pendingUpdate: true }));
   const getTime = ({ clientMemoryTs = 0 }: MemoryItem) => clientMemoryTs;
   storeMemoryList(

@@ -50,7 +50,10 @@ export function startBackgroundMemorySync(): () => void {
     retryTimer = setTimeout(() => void sync(), delay);
   }
 
-  /** Never rejects. */
+  /**
+   * Continues the one-time upload if it is not complete, and then sends the unsent changes. Never
+   * rejects.
+   */
   async function sync(): Promise<void> {
     if (isRunning || isContactMemorySyncPaused() || !getBindCidReadyEmitted()) return;
     isRunning = true;
@@ -65,7 +68,7 @@ export function startBackgroundMemorySync(): () => void {
     } catch (error) {
       logger.error('[useBackgroundMemorySync] Sync failed', error);
     }
-    // After a sign-out, `isRunning` belongs to the next session.
+    // After a sign-out, do not change `isRunning`, because it now belongs to the next session.
     if (signal.aborted) return;
     isRunning = false;
     scheduleRetry();

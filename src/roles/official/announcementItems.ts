@@ -18,7 +18,7 @@ export interface AnnouncementItem {
   /** The image in the list of announcements. */
   imageUrl?: string;
   imageUrls: string[];
-  /** In milliseconds, or 0 if unknown. */
+  /** The time of the announcement in milliseconds, or 0 if unknown. */
   createdAt: number;
 }
 

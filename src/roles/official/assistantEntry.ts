@@ -15,8 +15,8 @@ interface AnnouncementTimeInput {
 
 /**
  * Returns the time that the list of chats shows for the latest announcement. This is the time when
- * this device first showed the announcement, not the time when it was sent. It does not change with
- * the language.
+ * this device first showed the announcement, not the time when it was sent. Switching the app's
+ * language does not reset this time.
  */
 export function resolveOfficialAnnouncementListTime({
   latest,
@@ -66,8 +66,8 @@ export function upsertOfficialAnnouncementContact(
 }
 
 /**
- * Updates the assistant in the contacts. If the user has removed it, only an unread announcement
- * adds it again.
+ * Updates the assistant in the contacts. If the user has removed the assistant, adds it again only
+ * for an unread announcement.
  */
 export const syncOfficialAnnouncementContact = (
   contacts: Contact[],

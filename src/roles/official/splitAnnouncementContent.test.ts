@@ -2,7 +2,10 @@ import { splitAnnouncementContentParts } from './splitAnnouncementContent';
 
 const http = 'http://a.b';
 
-/** Writes each link as label=URL, for short expectations. */
+/**
+ * Converts the parts to strings, and writes each link as label=URL, to keep the expected values
+ * short.
+ */
 const show = (text: string): string[] =>
   splitAnnouncementContentParts(text).map((part) =>
     part.type === 'link' ? `${part.value}=${part.url}` : part.value,

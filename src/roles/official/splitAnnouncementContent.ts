@@ -52,7 +52,7 @@ export function splitAnnouncementContentParts(text?: string | null): Announcemen
   if (!text) return parts.list;
   let parsedLength = 0;
   for (const { 0: match, index } of text.matchAll(LINK_PATTERN)) {
-    // Skip URLs within the previous link.
+    // Skip URLs that are part of the previous link.
     if (index < parsedLength) continue;
     parts.addText(text.slice(parsedLength, index));
     parsedLength = index + match.length;

@@ -14,7 +14,10 @@ import {
   type PreviewContext,
 } from './messagePreview';
 
-/** The kinds of a role's messages that change the preview. Stickers and status changes do not. */
+/**
+ * The kinds of a role's messages that the list of chats shows as the last message. Stickers and
+ * status changes are not among them.
+ */
 const PREVIEWED_ROLE_ACTIONS = getKindsWithProperty('isPreviewedFromRole');
 
 const UNREADABLE_MESSAGE_TEXT = 'ai 消息解析错误';

@@ -82,7 +82,8 @@ const toStringOrUndefined = (value: unknown) => (typeof value === 'string' ? val
 
 const ROLE_PREVIEWS: PreviewHandlers = {
   text(action) {
-    // Announcements are stored as texts with a title, which is not part of the type.
+    // Announcements are stored as texts with an additional title, which the type of the action
+    // lacks.
     const { title, content } = action as { title?: unknown; content?: unknown };
     return toPlainText(
       getAnnouncementListPreview(toStringOrUndefined(title), toStringOrUndefined(content)),

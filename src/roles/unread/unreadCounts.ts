@@ -3,7 +3,7 @@ import type { UnreadEntry } from '@/model';
 
 /**
  * Returns the unread counts after adding `amount` to the count of a chat. `firstMessageId` is the
- * id of the first new message. It is ignored if the chat already has unread messages.
+ * id of the first new message, and is ignored if the chat already has unread messages.
  */
 export function addUnreadMessages(
   unread: UnreadEntry[],
@@ -36,7 +36,7 @@ export function clearUnread(contactId: string): void {
   store.set(unreadAtom, (unread) => unread.filter((entry) => entry.contactId !== contactId));
 }
 
-/** Sets a chat's unread count. 0 marks the chat as read. */
+/** 0 marks the chat as read. */
 export function setUnreadCount(contactId: string, count: number): void {
   if (count <= 0) {
     clearUnread(contactId);

@@ -6,7 +6,7 @@ export const toLegacyChatKey = (chatId: string): string => `chat:${chatId}`;
 
 export const clearChatListStorage = (): void => SyncStorage.removeItem(toLegacyChatKey('list'));
 
-/** Removes everything about chats from the key-value store. */
+/** Removes all data about chats from the key-value store. */
 export function clearAllHistory(): void {
   SyncStorage.getAllKeys()
     .filter((key) => key.startsWith(toLegacyChatKey('')))

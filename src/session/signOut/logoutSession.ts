@@ -34,7 +34,7 @@ class EndingSession {
     return !!this.token;
   }
 
-  /** Whether the device still belongs to this session. */
+  /** Whether this session is still the current session of the device. */
   readonly isCurrent = (): boolean => apiClient.getToken() === this.token && !this.signal.aborted;
 
   /**

@@ -246,7 +246,8 @@ test('uploads only moments that the cloud lacks', async () => {
     return calls.includes(REGISTER_FILE);
   };
   SyncStorage.removeItem('moments');
-  // The app stores an empty list when a role is deleted on a device without moments.
+  // There are no moments to upload in either case. The app stores "[]" when a role is deleted on a
+  // device without moments.
   await expect(signOutWith(null)).resolves.toBe(false);
   await expect(signOutWith('[]')).resolves.toBe(false);
   expect(SyncStorage.getItem(BACKUP)).toContain('"savedAt":0');

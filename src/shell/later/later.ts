@@ -94,7 +94,8 @@ function createLazyComponent<Exports, Name extends ComponentName<Exports>>(
 export const StartupTasks = createLazyComponent(startupChunk, 'StartupTasks');
 
 /**
- * Waits for the end of the screen transition, so that loading does not make the animation stutter.
+ * Delay before the preloading starts. The screen transition has ended by then, so preloading does
+ * not make its animation stutter.
  */
 const PRELOAD_DELAY_MS = 500;
 
@@ -144,7 +145,8 @@ export function createLazyScreen<
   Area extends AreaName,
   Name extends ComponentName<AreaExports<Area>>,
 >(area: Area, name: Name) {
-  // TypeScript cannot relate `areas[area]` to the exports of a generic `Area`.
+  // TypeScript cannot relate `areas[area]` to the exports of a generic `Area`, so this needs a
+  // cast.
   const chunk = areaChunks[area] as Chunk<unknown> as Chunk<AreaExports<Area>>;
   return createLazyComponent(chunk, name);
 }

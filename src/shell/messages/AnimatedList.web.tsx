@@ -14,8 +14,8 @@ const NO_SCROLL_ANCHORING: object = { overflowAnchor: 'none' };
 const ROW_ANIMATION: KeyframeAnimationOptions = { duration: 250, easing: 'ease-out' };
 
 /**
- * The time after mounting in which a row is not animated. Chats are still loading then, so their
- * order changes.
+ * Rows are not animated during this time after they mount, because the chats are still loading and
+ * their order changes.
  */
 const INITIAL_LOAD_MS = 1000;
 
@@ -34,7 +34,7 @@ function AnimatedCell<Item>({ index, ...cell }: CellRendererProps<Item> & ViewPr
     mountedAt.current ??= performance.now();
     const isLoading = performance.now() - mountedAt.current < INITIAL_LOAD_MS;
     if (movedRows === 0 || isLoading || !isMotionAllowed()) return;
-    // In browsers, the ref of a view is its element.
+    // In browsers, the ref of a view is its DOM element.
     const element = view.current as unknown as HTMLElement;
     const from = `translateY(${movedRows * element.offsetHeight}px)`;
     element.animate([{ transform: from }, { transform: 'none' }], ROW_ANIMATION);

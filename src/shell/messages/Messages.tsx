@@ -97,7 +97,10 @@ export function Messages() {
     [],
   );
 
-  /** The code of the create menu loads when the menu is first opened. */
+  /**
+   * Distinguishes "never opened" from "closed", because the code of the create menu loads when the
+   * menu is first opened.
+   */
   const [createMenu, setCreateMenu] = useState<'never opened' | 'open' | 'closed'>('never opened');
   const [isPlusSeen, setIsPlusSeen] = useAtom(groupPlusRedDotSeenAtom);
   const toggleCreateMenu = () => {

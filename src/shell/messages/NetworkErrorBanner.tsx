@@ -10,8 +10,8 @@ import { isConnected, subscribeNetwork } from '@/platform/network';
 const CHECK_DELAY_MS = 500;
 
 /**
- * Returns whether the device has been offline for a moment. Checks the network only while the app
- * is in the foreground.
+ * Returns whether the device is offline. Ignores interruptions that are shorter than
+ * `CHECK_DELAY_MS`. Checks the network only while the app is in the foreground.
  */
 function useIsOffline(): boolean {
   const [isOffline, setIsOffline] = useState(false);

@@ -2,7 +2,6 @@ import type { TFunction } from 'i18next';
 import { Text, View } from 'react-native';
 import { formatBadgeCount } from '@/ui/kit/shared/formatBadgeCount';
 
-/** Shows the number of unread messages in a chat. */
 export const UnreadBadge = ({ count, t }: { count: number; t: TFunction }) => (
   <View className="absolute -right-1.5 -top-1 h-[18px] min-w-[18px] items-center justify-center rounded-full bg-danger px-[5px]">
     <Text

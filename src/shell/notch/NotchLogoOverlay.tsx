@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getWordmarkLayout } from './getWordmarkLayout';
 import { Wordmark } from './Wordmark';
 
-/** The min height of the top safe area on devices with a notch. */
+/** The min height of the top safe area on devices with a notch, in points. */
 const MIN_NOTCH_INSET = 44;
 
 /** Shows the app's logo beside the notch while the app is in the foreground. */

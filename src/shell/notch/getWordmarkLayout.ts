@@ -1,7 +1,7 @@
 import { WORDMARK_SIZE } from './Wordmark';
 
 const MIN_WORDMARK_WIDTH = 50;
-/** Distance between the middle of the safe area and the logo, which is higher. */
+/** How far the centre of the logo is above the middle of the safe area, in points. */
 const VERTICAL_OFFSET = 4;
 
 interface WordmarkLayout {

@@ -2,7 +2,8 @@ import { StatusBar } from 'expo-status-bar';
 import { useEffect, useState } from 'react';
 
 /**
- * Delay before the style is set. Android ignores the style while the app's window is being created.
+ * Delay before the style of the status bar is set, because Android ignores the style while the
+ * app's window is being created.
  */
 const STYLE_DELAY_MS = 100;
 

@@ -3,7 +3,7 @@ import { useCallback, useRef } from 'react';
 import { View } from 'react-native';
 import type { StackPageProps } from '@/ui/kit/page/stackPageProps';
 
-/** The max delay between the opening of another screen and a late touch. */
+/** The max delay between the opening of another screen and a late touch, in milliseconds. */
 const MAX_TOUCH_DELAY_MS = 1000;
 
 /**

@@ -13,7 +13,7 @@ import { RoleServices } from './RoleServices';
 export function MessageDatabase() {
   const { isOpenElsewhere } = useDatabaseInit();
   useEffect(() => {
-    // Loading the contacts opens the database. If the contacts were loaded before this component
+    // The database opens when the contacts have loaded. If they were loaded before this component
     // mounted, open the database now.
     if (areContactsLoaded()) appEvents.emit(EVENTS.DATABASE_REINIT);
   }, []);

@@ -11,7 +11,7 @@ export function NotFoundScreen() {
   const pathname = usePathname();
   const router = useRouter();
 
-  // Sign-in providers redirect to a URL without a route. Open the first page then.
+  // Sign-in providers redirect to a URL without a route, so open the first page instead.
   useEffect(() => {
     if (pathname.includes('oauth')) router.replace('/');
   }, [pathname, router]);

@@ -4,7 +4,9 @@ import { useBlockedMessage } from '@/ai';
 import { useBackgroundMessage } from '@/chat/background';
 import { useOrderRecovery } from '@/gift-shop';
 
-/** Runs the services through which roles write first. Only for signed-in users. */
+/**
+ * Runs the services that only signed-in users need, such as messages that roles send on their own.
+ */
 export function RoleServices() {
   // Re-render after each sign-in and sign-out: both change the path.
   usePathname();

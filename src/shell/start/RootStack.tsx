@@ -22,8 +22,8 @@ export function RootStack() {
           screenOptions={{
             headerShown: false,
             gestureEnabled: true,
-            // Newer iPhones recognize the back gesture on the whole screen. Holding the voice
-            // button and moving the finger would leave the chat.
+            // Newer iPhones recognize the back gesture on the whole screen, so users who move the
+            // finger while holding the voice button would leave the chat.
             fullScreenGestureEnabled: false,
           }}
           screenLayout={({ children, ...page }) =>

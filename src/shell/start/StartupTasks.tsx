@@ -7,7 +7,7 @@ import { useUnsentTexts } from '@/chat/session/sending/unsentTexts';
 import { CommunityJobWatcher } from '@/community/jobs/CommunityJobWatcher';
 import { useAdjust } from '@/core/attribution';
 import { runInBackground, setSentryNavigation } from '@/core/diagnostics';
-// Sets the language of dates. Must run before a screen shows one.
+// Sets the language of dates. Must run before a screen shows a date.
 import '@/core/i18n/dateLocale';
 import { isWeb } from '@/platform/device';
 import { useBackgroundMemorySync, useBindContactCid } from '@/roles';

@@ -4,8 +4,8 @@ import { EVENTS, listenToEvent } from '@/core/events';
 let hasLoadedContacts = false;
 
 /**
- * Whether the contacts of the current session are loaded. For code that may start after the event
- * `CONTACTS_INITIALIZED`.
+ * Whether the contacts of the current session are loaded. Needed by code that may start only after
+ * the event `CONTACTS_INITIALIZED`, and would therefore miss it.
  */
 export const areContactsLoaded = (): boolean => hasLoadedContacts;
 

@@ -8,7 +8,7 @@ interface Link {
 
 /**
  * Returns the route for a link from another app. During the sign-in, ignores links, because leaving
- * that screen would clear its fields. A link that starts the app is never ignored: its route
+ * the sign-in screen would clear its fields. A link that starts the app is never ignored: its route
  * redirects signed-out users to the sign-in.
  */
 export function getRouteForLink({ path, isInitial }: Link): string {

@@ -3,7 +3,8 @@ import { useEffect } from 'react';
 import { BackHandler } from 'react-native';
 
 /**
- * Routes on which Android's back button does nothing: the tabs, and screens with unsaved changes.
+ * Routes on which Android's back button does nothing: the tabs, the registration, voice calls, and
+ * screens that can have unsaved changes.
  */
 const BLOCKED_ROUTES = new Set([
   '/',

@@ -50,7 +50,7 @@ export function CustomTabs() {
         tabBarActiveTintColor: rgbToHex(colors.primary),
         tabBarInactiveTintColor: rgbToRgba(colors.text, 0.7),
         tabBarHideOnKeyboard: isAndroid,
-        // Use the same font as all other texts. The navigator has another default font.
+        // Use the same font as all other texts, because the navigator has another default font.
         tabBarLabelStyle: { fontFamily: isWeb ? 'System' : undefined },
         tabBarStyle: {
           height: BAR_HEIGHT + bottom,

@@ -102,8 +102,8 @@ test('newer iPhones show the same tabs in the system’s tab bar', async () => {
     ['Moments', ' '],
     ['Me', undefined],
   ]);
-  // The system changes the colour of template images only. Other icons would be black on a dark
-  // bar.
+  // The icons must be template images, because the system changes the colour of no other images.
+  // Other icons would be black on a dark bar.
   expect(tabs.map(({ ios }) => ios.icon.type)).toEqual(Array(4).fill('templateSource'));
 
   act(() => router.navigate('/me'));

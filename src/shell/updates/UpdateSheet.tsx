@@ -13,7 +13,6 @@ interface UpdateSheetProps {
   onClose?: () => void;
 }
 
-/** Asks the user to update the app. */
 export function UpdateSheet({ texts, secondaryButton, onUpdate, onClose }: UpdateSheetProps) {
   const { t } = useTranslation();
   return (

@@ -21,7 +21,7 @@ test.each([
 ])('the changelog of %s: shown is %s', async (_, changelog, isShown) => {
   jest.mocked(getChangelog).mockResolvedValue({ description, ...changelog });
   expect(Boolean(await findChangelog())).toBe(isShown);
-  // The time is only stored if the changelog was shown.
+  // `findChangelog` must store the current time only if it returns texts to show.
   expect(Boolean(SyncStorage.getItem(STORAGE_KEYS.APP_CHANGELOG))).toBe(isShown);
 });
 

@@ -3,12 +3,11 @@ import { WebView } from 'react-native-webview';
 import type { WebPageProps } from './webPageProps';
 
 /**
- * The min time between a start and a crash of the page's process. If the process ends sooner, it
- * would probably also end after a reload.
+ * If the page's process ends sooner than this after its start, show an error instead of reloading
+ * the page, because the process would probably end again. In milliseconds.
  */
 const MIN_LIFETIME_MS = 10_000;
 
-/** Shows a web page within a screen. */
 export function WebPage({ url, onLoad, onError }: WebPageProps) {
   const [startedAt, setStartedAt] = useState(Date.now);
   /**

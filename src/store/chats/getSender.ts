@@ -47,7 +47,7 @@ export function findRoleSender(id: string | undefined): Sender | undefined {
 
 /**
  * Returns the sender's id, name and avatar, for storing them in a group message. `senderId` is the
- * server's id.
+ * sender's id on the server.
  */
 export function getSenderFields(chatId: string, senderId: string): GroupFields {
   if (!getGroupByCid(chatId)) return {};
@@ -62,7 +62,7 @@ export function getSenderFields(chatId: string, senderId: string): GroupFields {
 
 /**
  * Returns the id, name and avatar of the role that the user has nudged in a group, for storing them
- * in the message. `target` is the server's id.
+ * in the message. `target` is the role's id on the server.
  */
 export function getNudgeTargetFields(chatId: string, target: string | undefined): GroupFields {
   if (!target || !getGroupByCid(chatId)) return {};

@@ -82,7 +82,7 @@ it('initializes the database once, when the contacts are loaded', async () => {
 it('opens the database of a signed-in user without waiting for the server', async () => {
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   await advance();
-  // Restart the app.
+  // Simulate a restart of the app.
   stop();
   await closeDatabase();
   SyncStorage.setItem(API_STORAGES.ACCESS_TOKEN, 'token');

@@ -75,8 +75,8 @@ export class DatabaseInitializer {
   private isCopyStarted = false;
   private failedAttempts = 0;
   /**
-   * Damage that was found while the database was in use. The next attempt replaces the file before
-   * opening it.
+   * Damage that was found while the database was in use. The next attempt to initialize the
+   * database replaces the file before opening it.
    */
   private damage: DatabaseError | null = null;
   /** Stops the integrity check and the checkpoints of the open file. */
@@ -106,7 +106,8 @@ export class DatabaseInitializer {
       // If chats of earlier app versions must still be copied, wait for the contacts, which come
       // from the server.
       if (isMigrated()) void this.initialize();
-      // Check the lock now, so that a second tab stops before it changes anything.
+      // Take the lock of the chats now, so that a second browser tab stops before it changes
+      // anything.
       else acquireTabLock().catch(() => this.handOverToOtherTab());
     }
     return () => {
@@ -236,7 +237,8 @@ export class DatabaseInitializer {
   }
 
   /**
-   * Ends the database work of the session. Does not delete the database, which the sign-out does.
+   * Ends the database work of the session. Does not delete the database, because the sign-out does
+   * that itself.
    */
   private reset(): void {
     this.stopMaintenance();
@@ -315,7 +317,7 @@ async function replaceDamagedFile({ message }: DatabaseError): Promise<void> {
     operation: 'integrityCheck',
     detail: message,
   });
-  // Copy the chats of earlier app versions into the new file again.
+  // The new file lacks the chats of earlier app versions, so let the migration copy them again.
   resetMigrationFlag();
   // If the file cannot be replaced, continue with the old one, which may still work.
   await resetDatabase_INTERNAL();

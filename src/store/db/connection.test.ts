@@ -61,7 +61,8 @@ it('recreates the database without any data of the old file', async () => {
   await createTestDatabase();
   await MessageRepository.insert('chat', { id: 'a', role: 'user', content: 'x', createdAt: 1 });
   await closeDatabase();
-  // After a crash, these files remain, and SQLite would load them into the new database.
+  // Simulate the log files that a crash leaves behind. SQLite would load them into the new
+  // database.
   for (const suffix of ['-wal', '-shm', '-journal']) writeFileSync(file + suffix, 'left over');
   rmSync(file);
   await recreateDatabase();

@@ -33,10 +33,14 @@ let sharedConnection: Promise<Database> | null = null;
 /** Whether the schema is up to date, so that the chats can use the database. */
 let isReady = false;
 /**
- * Closing and deleting the database run one after another. New connections wait for this promise.
+ * Resolves when no connection is being closed and no database is being deleted. Wait for this
+ * promise before opening, closing or deleting the database.
  */
 let lastCleanup: Promise<unknown> = Promise.resolve();
-/** The work on separate connections. Wait for this promise before deleting the file. */
+/**
+ * Resolves when the last operation on a separate connection has ended. Wait for this promise before
+ * deleting the file.
+ */
 let separateWork: Promise<unknown> = Promise.resolve();
 /**
  * Whether the app is about to restart. The database then stays closed, and new writes stay in the
@@ -136,8 +140,8 @@ setRestartHandlers({
   close() {
     const wasReady = isReady;
     const closing = closeDatabase();
-    // Keep the flag while the app restarts: otherwise the chats would use the outdated copies in
-    // the key-value store.
+    // `closeDatabase` has cleared this flag. Restore it until the app has restarted: otherwise, the
+    // chats would use the outdated copies in the key-value store.
     isReady = wasReady;
     isRestarting = true;
     return closing;
@@ -197,7 +201,10 @@ async function deleteFiles(): Promise<void> {
   });
 }
 
-/** Opens the file without an integrity check, to read what is left. Resolves to null if that fails. */
+/**
+ * Opens a damaged file without an integrity check, to read the data that is left in it. Resolves to
+ * null if that fails.
+ */
 async function connectUnchecked(): Promise<Database | null> {
   try {
     return await openDatabase(DATABASE_NAME);
@@ -242,7 +249,8 @@ export const withTransaction = async <Result>(
   work: (connection: DatabaseConnection) => Promise<Result>,
 ): Promise<Result> => (await getDatabase()).transaction(work);
 
-// During development, a hot update would load this module again while the file is still open.
+// During development, a hot update would load this module again while the old version still has the
+// file open. Restart the app instead.
 (module as { hot?: { dispose(callback: () => void): void } }).hot?.dispose(() => {
   void reloadAppAsync('The message database has changed');
 });

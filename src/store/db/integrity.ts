@@ -27,7 +27,10 @@ export async function assertIntegrity(database: Database, check: IntegrityCheck)
   }
 }
 
-/** Rejects if the check itself fails. */
+/**
+ * Runs one of SQLite's integrity checks. Rejects if the check itself fails, for example because the
+ * file is busy.
+ */
 async function runCheck(database: Database, check: IntegrityCheck): Promise<CheckResult> {
   try {
     const row = await database.first<Record<IntegrityCheck, string>>(`PRAGMA ${check};`);

@@ -19,7 +19,7 @@ export class DatabaseInOtherTabError extends Error {
   }
 }
 
-/** Rejects with `OpenElsewhereError` if another tab holds the lock. */
+/** Rejects with a `DatabaseInOtherTabError` if another tab holds the lock. */
 export async function acquireTabLock(): Promise<void> {
   const hasLock = await chatsLock.acquire();
   if (!hasLock) throw new DatabaseInOtherTabError();

@@ -183,7 +183,7 @@ it('reverts the whole transaction if its work fails', async () => {
     MessageRepository.inTransaction(async (messages) => {
       await messages.insertBatch(CHAT, [message('a', 1), message('b', 2)]);
       await messages.delete('a');
-      // Both reads send several statements at the same time.
+      // Start two reads at the same time, each of which sends several statements.
       const [window, meta] = await Promise.all([
         messages.getMessageWindow(CHAT, 'b'),
         messages.getSyncMeta(CHAT),
@@ -268,7 +268,7 @@ describe('a cleared chat', () => {
     await MessageRepository.insert(CHAT, message('z', 20, { content: 'again' }));
     await MessageRepository.insert(CHAT, message('server', 30, { syncStatus: 'synced' }));
     expect(ids(await MessageRepository.getMessages(CHAT))).toEqual(['z', 'b', 'a']);
-    // Concurrent inserts keep their order.
+    // Start two inserts at the same time. Their messages must keep the order of the calls.
     await Promise.all(['y', 'x'].map((id) => MessageRepository.insert(CHAT, message(id, 40))));
     expect(ids(await MessageRepository.getMessages(CHAT))).toEqual(['z', 'b', 'a', 'y', 'x']);
   });

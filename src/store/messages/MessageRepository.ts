@@ -81,7 +81,8 @@ const messageOperations = {
 type Operations = typeof messageOperations;
 
 /**
- * The operations without their first parameter, the SQL executor, which `MessageRepository` adds.
+ * The operations on stored messages. They lack their first parameter, the SQL executor, because
+ * `MessageRepository` passes it.
  */
 export type Messages = {
   [Name in keyof Operations]: Operations[Name] extends (

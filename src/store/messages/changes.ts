@@ -100,7 +100,7 @@ const recordDeletedIds = (db: SqlExecutor, messageIds: string[]): Promise<void> 
       SELECT value FROM json_each(${JSON.stringify(messageIds)})`,
   );
 
-/** Returns the given ids whose messages were deleted on this device. */
+/** Returns those of the given ids whose messages were deleted on this device. */
 export async function getDeletedIds(db: SqlExecutor, messageIds: string[]): Promise<Set<string>> {
   const { text, params } =
     sql`SELECT id FROM deleted_messages WHERE id ${buildInCondition(messageIds)}`;

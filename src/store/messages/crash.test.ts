@@ -8,7 +8,11 @@ import { closeDatabase, getAll } from '../db/connection';
 const folder = mkdtempSync(join(tmpdir(), 'ombrin-crash-'));
 const inSource = (path: string) => [resolve('src', path)];
 
-/** Replaces modules that the writer does not need with empty ones, so that it starts quickly. */
+/**
+ * Writes a TypeScript configuration for the process that stores messages. The configuration
+ * replaces modules that this process does not need with empty ones, so that the process starts
+ * quickly.
+ */
 beforeAll(() => {
   writeFileSync(
     join(folder, 'nothing.ts'),
@@ -55,7 +59,8 @@ const writeAndKill = (run: string, lifetime: number): Promise<string[]> =>
 
 it('keeps all stored batches, and no incomplete ones, after the process is killed', async () => {
   const reportedBatches: string[] = [];
-  // Kill the first processes while they open the file.
+  // The lifetime increases with each process. The first processes are killed while they open the
+  // file.
   for (let run = 0; run < 8; run += 1) {
     const batches = await writeAndKill(`run${run}`, (run + Math.random()) * 25);
     reportedBatches.push(...batches);

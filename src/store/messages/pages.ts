@@ -13,7 +13,7 @@ import {
 import type { ChatDateTarget, MessageWindow } from './types';
 
 export interface GetMessagesOptions {
-  /** Default: 20. */
+  /** The maximum number of messages. Default: 20. */
   limit?: number;
   /** Returns messages from before this message. Ignored if the chat has no message with this id. */
   beforeId?: string;

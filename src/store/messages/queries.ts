@@ -35,8 +35,9 @@ export const buildVisibleCondition = (chatId: string): Sql =>
 
 /**
  * Returns the same condition as `buildVisibleCondition`, for queries that also have a later lower
- * bound for the time. SQLite uses the index for only one lower bound. The plus sign excludes the
- * bound in this condition, so that SQLite uses the later bound and reads fewer messages.
+ * bound for the time. SQLite can use the index for only one of these two bounds. The plus sign
+ * makes it ignore the index for the bound in this condition. SQLite then uses the index for the
+ * later bound, and reads fewer messages.
  */
 export const buildVisibleConditionWithoutIndex = (chatId: string): Sql =>
   sql`chat_id = ${chatId} AND +created_at > ${getClearTimeSql(chatId)}`;

@@ -18,7 +18,7 @@ export interface SearchPage {
 }
 
 export interface PageOptions {
-  /** From 1 to 100. Default: 30. */
+  /** The maximum number of messages per page, from 1 to 100. Default: 30. */
   limit?: number;
   cursor?: MessageCursor;
 }

@@ -3,7 +3,8 @@ export function createStableId(text: string): string {
   const hex = [...hash(text, 1), ...hash(text, 2)]
     .map((word) => (word >>> 0).toString(16).padStart(8, '0'))
     .join('');
-  // The server accepts only UUIDs of version 4 with the standard variant.
+  // Set the variant of the UUID, because the server accepts only UUIDs of version 4 with the
+  // standard variant.
   const variant = ((parseInt(hex[16]!, 16) & 3) | 8).toString(16);
   return [
     hex.slice(0, 8),

@@ -52,7 +52,7 @@ it('copies all messages in their order, without changing the legacy chats', asyn
     'local',
     'pending',
   ]);
-  // The server already has the message with this id.
+  // The server already has this message under its id, so the id must not change.
   expect(copied[0]?.id).toBe('known');
   expect(copied[1]?.id).toHaveLength(36);
   expect(JSON.parse(SyncStorage.getItem('chat:a')!)).toEqual(old);
@@ -65,7 +65,7 @@ it('continues after a failure without copying a chat twice', async () => {
   writeLegacyChat('b', createLegacyTexts(200));
   let inserts = 0;
   testDatabases.beforeStatement = (statement) => {
-    // Fail in the middle of the second chat.
+    // Make the database fail in the middle of the second chat.
     if (statement.includes('INTO messages') && ++inserts === 5) throw new Error('disk I/O error');
   };
   await expect(migrateFromKVStore()).rejects.toThrow('disk I/O error');

@@ -75,7 +75,8 @@ it('uploads the other messages even if the server cannot process one of them', a
   expect(server.arrivedIds).toHaveLength(59);
   expect(await statusOf('m58')).toBe('pending');
 
-  // The server rejects the message. The service retries once, and then only after the next start.
+  // The server now rejects the message itself. The service retries the upload once, and then only
+  // after the next start.
   rejectWith(400);
   await runPasses(3);
   expect(await statusOf('m58')).toBe('failed');
@@ -110,7 +111,7 @@ it("uploads the text of a role's voice message first, and its audio as an edit",
 it('sends several edits of a message in their order', async () => {
   await store(texts(1));
   await service.syncAllPending();
-  // The request of the first edit takes longer than the request of the second edit.
+  // Delay the request of the first edit, so that the second edit could overtake it.
   const delays = [40, 0];
   const { put } = server.client;
   Object.assign(apiClient, {
@@ -204,7 +205,8 @@ it('ignores the result of an upload if the session has ended', async () => {
   const result = await service.syncPendingMessages('chat');
   expect(server.arrivedIds).toEqual(['m0']);
   expect(result.syncedCount).toBe(0);
-  // The user has signed out, so the database may belong to the next user.
+  // The result must not be stored: the user has signed out, so the database may already belong to
+  // the next user.
   expect(await statusOf('m0')).toBe('pending');
   expect(await MessageRepository.getSyncMeta('chat')).toEqual(before);
 });

@@ -87,7 +87,7 @@ export class SyncServiceImpl {
     retryAll();
   }
 
-  /** Starts no new uploads. An upload in flight continues. */
+  /** Stops the service. Starts no new uploads, but an upload in flight continues. */
   stop(): void {
     this.stopTimerAndListeners?.();
     this.stopTimerAndListeners = null;
@@ -139,7 +139,8 @@ export class SyncServiceImpl {
 
     let isFirstChat = true;
     for (const chatId of await MessageRepository.getAllChatIds()) {
-      // Skip groups, which have no conversation id here.
+      // Skip groups, which upload their messages themselves, and chats that are not linked to a
+      // conversation yet.
       if (!getCidByChatId(chatId)) continue;
       const pendingCount = await MessageRepository.getPendingCount(chatId);
       if (pendingCount === 0) continue;
@@ -269,7 +270,7 @@ export class SyncServiceImpl {
         `[SyncService] Failed to sync message ${message.id} for chat ${chatId}:`,
         error,
       );
-      // After a sign-out, the database belongs to the next user.
+      // After a sign-out, do not change the status, because the database belongs to the next user.
       if (!signal.aborted) await MessageRepository.updateSyncStatus(message.id, 'pending');
       return false;
     }

@@ -17,7 +17,7 @@ export async function getUploadableMessages(
     canSyncMessage(message) &&
     Boolean(getSender(chatId, message)?.serverId);
 
-  // If fewer than `count` of these messages can be uploaded now, read twice as many.
+  // If fewer than `count` of the messages that were read can be uploaded now, read twice as many.
   for (let limit = count; ; limit *= 2) {
     const pending = await MessageRepository.getPendingMessages(chatId, limit);
     const uploadable = pending.filter(isUploadable);

@@ -43,7 +43,7 @@ export interface ChatPersonalization {
   chatBubbleSource?: 'DEFAULT' | 'CUSTOM' | 'STORE_ITEM';
   chatBubbleItemId?: string | null;
   customChatBubbleConfig?: CustomChatBubbleConfig | null;
-  /** Null removes the style of read receipts. */
+  /** The id of the style for read receipts. Null removes the style. */
   readStyleItemId?: string | null;
 }
 

@@ -50,17 +50,15 @@ export function convertToBackendMessage(chatId: string, message: LocalMessage): 
   };
 }
 
-/**
- * The colours of the chat bubbles, such as `#ff9cbe`. The user's bubbles are on the right, the
- * role's bubbles on the left.
- */
+/** Converts the content of a message for its upload. Throws if the server does not support it. */
 export function toServerContent(message: LocalMessage): ServerMessageContent {
   const payload = getPayload(message);
   const content =
     message.role === 'assistant' ? toRoleContent(payload) : toUserContent(payload, message.content);
   const converted = applyKindHandler(
     CONTENT_CONVERTERS,
-    // `CONTENT_CONVERTERS` covers all types that both the server and the device know.
+    // The cast is safe, because `CONTENT_CONVERTERS` covers all types that both the server and the
+    // device know.
     content as StoredAction,
     message.content,
   );

@@ -147,7 +147,8 @@ it('stores the queued text as it is when the database becomes ready', async () =
   enqueue('local');
   const { getDatabase } = connection;
   jest.spyOn(connection, 'getDatabase').mockImplementationOnce(() => {
-    // The text was checked in the meantime.
+    // Simulate that the text is checked while the database is opening: replace the queued message
+    // with the checked one.
     OfflineQueue.saveQueue([]);
     enqueue('pending');
     return getDatabase();

@@ -33,7 +33,7 @@ export type OfflineAction = QueueItemOwner &
     | { type: 'delete'; payload: { messageId: string } }
     | {
         type: 'edit';
-        /** `shown` is the message before the change. */
+        /** `shown` is the message as the chat showed it before the change. */
         payload: { messageId: string; shown?: LocalMessage } & MessageChange;
       }
     | { type: 'remove'; payload: { messageId: string } }
@@ -60,8 +60,8 @@ export const OfflineQueue = {
     OfflineQueue.getQueue().filter((item) => (item.userId ?? userId) === userId),
 
   saveQueue(items: OfflineQueueItem[]): void {
-    // If the disk is full, `writeNow` keeps the queue in memory. Still write the crash copy, which
-    // is smaller and may fit.
+    // If the disk is full, `writeToStorageNow` keeps the queue in memory. Still write the crash copy,
+    // which is smaller and may fit.
     writeToStorageNow(OFFLINE_QUEUE_KEY, items);
     void crashCopy.write(JSON.stringify(items));
   },
@@ -69,8 +69,8 @@ export const OfflineQueue = {
   enqueue: (action: OfflineAction): void => OfflineQueue.replace(() => false, [action]),
 
   /**
-   * Removes the items for which `isOutdated` is true, and adds new ones. Uses a single write,
-   * because a crash must not happen in between.
+   * Removes the items for which `isOutdated` is true, and adds new ones. Makes both changes in a
+   * single write, so that a crash cannot happen in between.
    */
   replace(isOutdated: (item: OfflineQueueItem) => boolean, actions: OfflineAction[]): void {
     const createdAt = Date.now();

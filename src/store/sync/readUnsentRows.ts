@@ -65,7 +65,7 @@ async function readAroundDamage(database: Database): Promise<UnsentRows> {
     }
   };
   await readRange(firstRowId, lastRowId);
-  // Only an intact index tells how many unsent messages there were.
+  // Without an intact index, the original number of unsent messages is unknown.
   const lostCount = indexedRows ? Math.max(0, indexedRows.length - rows.length) : 'unknown';
   return { rows, lostCount };
 }

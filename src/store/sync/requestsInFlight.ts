@@ -1,6 +1,7 @@
 /*
- * Ensures that uploads, edits and deletions of the same message run one after another. Otherwise,
- * they could reach the server in the wrong order, and an older state would overwrite a newer one.
+ * Ensures that uploads, edits and deletions of the same message run one after another. If they ran
+ * at the same time, they could reach the server in the wrong order, and an older state would
+ * overwrite a newer one.
  */
 
 /**

@@ -48,7 +48,7 @@ test('a crash neither loses new items, nor restores items that were done', async
   await queue.restoreQueue();
   expect(idsIn(queue)).toEqual(['waiting', 'written at once']);
 
-  // Simulate a second crash, after which only the copy is on the disk.
+  // Simulate a second crash, after which the queue can only be restored from its copy on the disk.
   await waitForCopy();
   mockDisk.crash();
   queue = restart();

@@ -18,8 +18,9 @@ async function restoreNewerQueue(): Promise<void> {
   OfflineQueue.saveQueue([...(newerItems as OfflineQueueItem[]), ...itemsSinceStart]);
 }
 
-// Start when this module is imported. The next change of the queue overwrites the crash copy, and
-// the newer items would be lost if the browser crashed again.
+// Restore the queue as soon as this module is imported, because the next change of the queue
+// overwrites the crash copy. If the browser crashed again after that, the newer items would be
+// lost.
 const queueRestoration = restoreNewerQueue();
 
 /** Resolves when the queue is restored. Changes nothing if the browser has not crashed. */

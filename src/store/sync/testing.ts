@@ -22,7 +22,7 @@ export class FakeChatServer {
   readonly recalledIds = new Set<string>();
   /** The error message in responses with an error status. */
   refusal = 'Refused';
-  /** Returns the fault of a request, if any. Tests replace it. */
+  /** Decides whether and how a request fails. Tests replace this function. */
   fault: (request: FakeRequest) => RequestFault = () => null;
 
   readonly client = {

@@ -115,8 +115,8 @@ it('does not restore deleted or recalled messages', async () => {
   await change(description);
   expect(await read()).toMatchObject({ action: recall, syncStatus: 'synced' });
 
-  // Change a message while the database is not ready. The database has an older copy of the
-  // message.
+  // Delete the message while the database is not ready. Neither a later edit nor a later insert may
+  // restore it.
   await beforeDatabaseIsReady(async () => {
     await writeMessages('chat', { deletedIds: ['m'] });
     await change(description);

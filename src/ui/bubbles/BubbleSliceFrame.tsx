@@ -7,14 +7,14 @@ import { NineSliceImage } from './NineSliceImage';
 const CORNER_SIZE = { width: 20, height: 20 };
 
 /**
- * Background colours while the images load. The text on them is white in some themes and dark in
- * others.
+ * Background colours of a bubble until its images have loaded. Themes with white text need a darker
+ * colour than themes with dark text.
  */
 const PLACEHOLDER_COLORS = { forWhiteText: '#FF9CBE', forDarkText: '#FFFFFF' };
 
 /**
- * A chat bubble made of nine images. In a row, the bubble is as wide as its content. Elsewhere, it
- * fills the available width.
+ * A chat bubble made of nine images. In a parent that lays out its children in a row, the bubble is
+ * as wide as its content. In other parents, it fills the available width.
  */
 export function BubbleSliceFrame({
   id,

@@ -7,7 +7,8 @@ import type { NineSliceImageProps } from './nineSliceImageProps';
  */
 export function NineSliceImage({ slices, cornerSize, overflow = 0 }: NineSliceImageProps) {
   const { width, height } = cornerSize;
-  // Neighbouring images overlap by one point. Otherwise, thin lines would be visible between them.
+  // Neighbouring images overlap by one point, because thin lines would otherwise be visible between
+  // them.
   const middleColumn = { left: width - 1, right: width - 1, width: 'auto' } as const;
   const middleRow = { top: height - 1, bottom: height - 1, height: 'auto' } as const;
   const parts = [

@@ -13,7 +13,8 @@ function getBackgroundStyle(
   slices: BubbleSlices,
   { width, height }: NineSliceImageProps['cornerSize'],
 ): CSSProperties {
-  // Neighbouring images overlap by one point. Otherwise, thin lines would be visible between them.
+  // Neighbouring images overlap by one point, because thin lines would otherwise be visible between
+  // them.
   const [x, y] = [`left ${width - 1}px`, `top ${height - 1}px`];
   const middleWidth = `calc(100% - ${2 * width - 2}px)`;
   const middleHeight = `calc(100% - ${2 * height - 2}px)`;

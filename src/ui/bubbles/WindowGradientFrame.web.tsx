@@ -34,8 +34,8 @@ const gradientStyle = {
 
 /**
  * A box that shows a section of a gradient as large as the window. The gradient stays in place
- * while the box scrolls: the box is measured in each frame, because CSS's fixed backgrounds move
- * with animated rows.
+ * while the box scrolls. This needs a measurement of the box in each frame, because fixed
+ * backgrounds in CSS move along with animated rows.
  */
 export function WindowGradientFrame({ style, children }: WindowGradientFrameProps) {
   const isFocused = useIsFocused();

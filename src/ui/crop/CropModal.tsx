@@ -10,7 +10,7 @@ interface CropModalProps {
   /** The picked image. If it is null, the editor closes. */
   uri: string | null;
   onRequestClose: () => void;
-  /** Called after the closing animation. Only iOS calls this. */
+  /** Called after the closing animation, but only on iOS. */
   onClosed?: () => void;
   onConfirm: (uri: RedrawnImageUri) => void;
   children: (editor: { uri: string; onConfirm: (uri: RedrawnImageUri) => void }) => ReactNode;
@@ -19,7 +19,10 @@ interface CropModalProps {
 /** Shows the editor for a picked image above the whole screen. */
 export function CropModal({ uri, onRequestClose, onClosed, onConfirm, children }: CropModalProps) {
   const { t } = useTranslation();
-  /** The last picked image, which stays visible during the closing animation. */
+  /**
+   * The last picked image. The editor still shows it during the closing animation, when `uri` is
+   * already null.
+   */
   const [lastUri, setLastUri] = useState(uri);
   if (uri && uri !== lastUri) setLastUri(uri);
 

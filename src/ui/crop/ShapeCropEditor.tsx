@@ -23,7 +23,10 @@ export interface ShapeCropEditorProps {
   shape: Size & { radius: number };
   /** JPEG quality, 0 to 1. */
   quality?: number;
-  /** The toast host to use if the editor is in a modal. */
+  /**
+   * Selects the component that shows the toasts. Needed if the editor is in a modal, because a
+   * modal covers the app's own toasts.
+   */
   toastHost?: { providerKey: string };
   onClose: () => void;
   onConfirm: (uri: RedrawnImageUri) => void;

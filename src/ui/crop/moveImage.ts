@@ -1,2 +1,2 @@
-/** Multiplies the zoom by a factor, and moves the image by points. */
+/** Multiplies the zoom of the image by `zoom`, and moves the image by `x` and `y` points. */
 export type MoveImage = (zoom: number, x: number, y: number) => void;

@@ -12,7 +12,10 @@ const FRAME = { x: 25, y: 25, width: 50, height: 50 };
 jest.spyOn(logger, 'warning').mockImplementation();
 const showError = jest.spyOn(toast, 'error');
 
-/** Pending calls of the image tool. `answer` resolves the oldest call. */
+/**
+ * Calls of the mocked `cropToJpeg` that have not ended yet, oldest first. `answer` resolves the
+ * oldest call.
+ */
 const answers: { uri: string; resolve: (image: RedrawnImage) => void; reject: () => void }[] = [];
 const answer = (uri: string) =>
   act(async () => answers.shift()?.resolve({ uri, width: 400, height: 400 } as RedrawnImage));

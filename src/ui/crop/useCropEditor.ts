@@ -28,9 +28,12 @@ interface CropEditorOptions {
   getCropOptions: (pixels: PixelArea) => CropOptions;
   /** Translation key of the message to the user if loading or cropping fails. */
   failureText: string;
-  /** What to log if loading or cropping fails. */
+  /** The texts to log if the image cannot be loaded or cropped. */
   warnings: { load: string; crop: string };
-  /** The toast host to use if the editor is in a modal. */
+  /**
+   * Selects the component that shows the toasts. Needed if the editor is in a modal, because a
+   * modal covers the app's own toasts.
+   */
   toastHost?: { providerKey: string };
 }
 
@@ -75,8 +78,8 @@ export function useCropEditor({
   });
 
   /**
-   * URI of the image in the editor, or undefined after the editor has closed. `confirm` compares
-   * this after cropping, and discards a result that is no longer needed.
+   * URI of the image in the editor, or undefined after the editor has closed. If this changes while
+   * `confirm` crops an image, the result is discarded.
    */
   const shownUri = useRef<string>(undefined);
   useEffect(() => {

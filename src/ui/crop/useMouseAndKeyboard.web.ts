@@ -5,7 +5,7 @@ import type { MoveImage } from './moveImage';
 const MOVE_STEP = 10;
 const ZOOM_STEP = 1.1;
 
-/** Arguments for `moveImage`. The image moves in the arrow's direction. */
+/** For each key, the arguments for `moveImage`. The image moves in the direction of the arrow. */
 const KEY_TO_MOVE: Partial<Record<string, Parameters<MoveImage>>> = {
   ArrowLeft: [1, -MOVE_STEP, 0],
   ArrowRight: [1, MOVE_STEP, 0],

@@ -24,7 +24,7 @@ export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) 
     latestChildren.current = children || latestChildren.current;
   });
 
-  // Register a control only while its screen has focus, because a preloaded screen contains the
+  // Register the control only while its screen has focus, because a preloaded screen contains the
   // same control.
   useFocusEffect(
     useCallback(() => {

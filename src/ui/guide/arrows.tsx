@@ -8,7 +8,6 @@ interface ArrowShape {
   head: string;
 }
 
-/** Creates the icon of a dashed arrow. */
 const createArrowIcon = ({ width, height, line, head }: ArrowShape) =>
   function Arrow({ color, ...size }: IconProps) {
     const arrowColor = color ?? '#ffffff';

@@ -3,7 +3,7 @@ import { rgbToHex, useTheme } from '../theme';
 import { PlayPauseIcon } from './money/shopGlyphs';
 import { WaveAnimation } from './WaveAnimation';
 
-/** A play triangle. While a sample plays, moving bars. */
+/** Shows a play triangle or, while a sample plays, moving bars. */
 export function PlayIcon({ playing }: { playing: boolean }) {
   const color = rgbToHex(useTheme().colors.primary);
   return (

@@ -5,7 +5,7 @@
 export const getCirclePath = (x: number, y: number, radius: number): string =>
   `M${x - radius} ${y}a${radius} ${radius} 0 1 1 ${2 * radius} 0a${radius} ${radius} 0 1 1 ${-2 * radius} 0z`;
 
-/** Returns a line with round ends, as a shape that can be filled. */
+/** Returns the outline of a thick line with round ends. Draw it with a fill, not with a stroke. */
 export function bar(x1: number, y1: number, x2: number, y2: number, thickness: number): string {
   const radius = thickness / 2;
   const length = Math.hypot(x2 - x1, y2 - y1);

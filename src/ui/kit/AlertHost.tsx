@@ -25,7 +25,8 @@ const BUTTON_KINDS = { default: 'main', cancel: 'quiet', destructive: 'danger' }
  */
 export function AlertHost() {
   const alert = useSyncExternalStore(alertQueue.subscribe, alertQueue.first);
-  // The newest modal is on top, so each alert needs a new modal.
+  // The key creates a new modal for each alert. A modal appears in front of those that opened
+  // earlier, so a reused modal could be covered.
   return alert ? <AlertDialog key={alert.id} alert={alert} /> : null;
 }
 

@@ -1,10 +1,10 @@
 import { BlurView as NativeBlur, type BlurViewProps } from 'expo-blur';
-// The router's own `useIsFocused` throws outside of a navigator.
+// Read the context directly, because the router's own `useIsFocused` throws outside of a navigator.
 import { IsFocusedContext } from 'expo-router/build/react-navigation/core/useIsFocused';
 import { useContext, useEffect, useReducer } from 'react';
 import { AppState } from 'react-native';
 
-/** Maximum time that a covered screen stays in the window. */
+/** Maximum time until iOS removes a screen from the window after another screen has covered it. */
 const SCREEN_REMOVAL_TIMEOUT_MS = 1000;
 
 /**
@@ -20,7 +20,8 @@ export function Blur({ intensity = 50, ...view }: BlurViewProps) {
     const subscription = AppState.addEventListener('change', redraw);
     return () => subscription.remove();
   }, []);
-  // A swipe back shows the screen before it has focus, so redraw while the screen is still covered.
+  // When the user swipes back, this screen becomes visible before it has focus. So redraw the blur
+  // earlier, while another screen still covers this one.
   useEffect(() => {
     if (isFocused) return undefined;
     const timer = setTimeout(redraw, SCREEN_REMOVAL_TIMEOUT_MS);

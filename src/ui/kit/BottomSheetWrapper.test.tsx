@@ -12,7 +12,10 @@ const renderSheet = (props: Partial<BottomSheetWrapperProps>) => (
   </BottomSheetWrapper>
 );
 
-/** Calls the latest listener first, as Android does. */
+/**
+ * Simulates a press on Android's back button. Like Android, calls the listener that was added last
+ * first.
+ */
 function pressBack(): boolean {
   const listeners = jest.mocked(BackHandler.addEventListener).mock.calls;
   let isHandled: boolean | null | undefined = false;

@@ -23,7 +23,7 @@ test('a button ignores further presses for half a second, but other buttons work
   expect(save).toHaveBeenCalledTimes(1);
   expect(cancel).toHaveBeenCalledTimes(1);
 
-  // The ignored press must not restart the half second.
+  // The button has ignored the second press, so that press must not restart the half second.
   jest.advanceTimersByTime(400);
   fireEvent.press(screen.getByText('save'));
   expect(save).toHaveBeenCalledTimes(2);

@@ -50,8 +50,8 @@ export interface ButtonProps extends Omit<TouchableOpacityProps, 'children'> {
   /** Shown before the text or the children, usually an icon. */
   slot?: ReactNode;
   /**
-   * Whether `onPress` itself waits until the keyboard has finished the current word. The button
-   * then calls `onPress` immediately.
+   * Whether `onPress` itself lets the keyboard finish the current word. If so, the button calls
+   * `onPress` immediately.
    */
   finishesWordItself?: boolean;
 }

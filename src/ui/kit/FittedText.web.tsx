@@ -8,8 +8,8 @@ function shrinkToFit(element: HTMLElement, minimumFontScale: number): void {
   const textRange = document.createRange();
   textRange.selectNodeContents(element);
   const width = element.clientWidth;
-  // While an opening animation scales the element up, its width on the screen differs from its
-  // layout.
+  // An opening animation may scale the element, and the measured width of its text with it. Divide
+  // by this scale below to get the width without the animation.
   const { width: widthOnScreen } = element.getBoundingClientRect();
   // `scrollWidth` is rounded to whole pixels, but browsers already show an ellipsis if a fraction
   // of a pixel is missing.
@@ -37,7 +37,8 @@ export function FittedText({ minimumFontScale = 0, ...text }: TextProps) {
       // force the browser to lay out a screen that is still rendering.
       const observer = new ResizeObserver(shrink);
       observer.observe(element.parentElement ?? element);
-      // The text may have a different width after the font has loaded.
+      // Shrink the text again after a font has loaded, because the width of the text may have
+      // changed.
       document.fonts.addEventListener('loadingdone', shrink);
       return () => {
         observer.disconnect();

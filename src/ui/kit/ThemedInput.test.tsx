@@ -68,8 +68,8 @@ test.each([
 });
 
 /**
- * Renders a form with one field. Returns functions that change the field, and functions that return
- * the texts of the form and the field.
+ * Renders a form with one field. Each of the returned functions changes the text, and returns the
+ * texts that the form and the field contain afterwards.
  */
 function renderLimited({ refusesLonger = false, start = '我是' } = {}) {
   let text = start;

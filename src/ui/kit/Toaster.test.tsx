@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { Toaster } from './Toaster';
 
-// Use the real library here. `setup.ts` mocks it for all other tests.
+// Use the real toast library here. `setup.ts` mocks the library for all other tests.
 jest.unmock('@backpackapp-io/react-native-toast/lib/commonjs/headless');
 
 function renderHosts() {

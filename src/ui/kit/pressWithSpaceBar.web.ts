@@ -4,10 +4,11 @@ function pressFocusedControl(event: KeyboardEvent) {
   const target = event.target as HTMLElement;
   const role = target.getAttribute('role') ?? '';
   if (event.key !== ' ' || target.tagName === 'INPUT' || !ROLES_PRESSED_BY_SPACE.has(role)) return;
-  // Prevent the browser from scrolling the page.
+  // By default, the space bar scrolls the page.
   event.preventDefault();
   if (!event.repeat) target.click();
 }
 
-// React Native Web handles the space bar only for buttons.
+// React Native Web lets the space bar press only buttons, so this listener handles all other
+// controls.
 if (typeof document !== 'undefined') document.addEventListener('keydown', pressFocusedControl);

@@ -2,9 +2,9 @@ import { useLayoutEffect, useRef } from 'react';
 import { typing } from '@/platform/typing';
 
 /**
- * Returns a handler that first lets the keyboard finish the current word, and then calls `action`.
- * By that time, the form has rendered with the final text. So the handler calls the latest version
- * of `action`, even if the component has unmounted in the meantime.
+ * Returns an event handler that lets the keyboard finish the current word before it calls `action`.
+ * The finished word changes the form's text, so the handler calls the `action` of the latest
+ * render. This works even if the component has unmounted in the meantime.
  */
 export function useAfterCurrentWord<Event extends unknown[]>(
   action?: (...event: Event) => void,

@@ -7,7 +7,8 @@ import { useCallback, useEffect, useRef } from 'react';
 export function useIsMounted(): () => boolean {
   const isMounted = useRef(true);
   useEffect(() => {
-    // Set this again, because React may rerun the effect after its cleanup.
+    // Set this to true again, because React may run the cleanup and the effect once more while the
+    // component stays mounted.
     isMounted.current = true;
     return () => {
       isMounted.current = false;

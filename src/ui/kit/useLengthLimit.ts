@@ -92,7 +92,7 @@ export function useLengthLimit({
       ? getNativeMaxLength(value, maxLength, refusesTooLongEdits)
       : undefined,
     onChange(event: TextInputChangeEvent) {
-      // Only browsers report whether a word is being composed.
+      // Only browsers set `isComposing`, so the property is missing in React Native's types.
       lastChange.current = event.nativeEvent as { isComposing?: boolean };
       onChange?.(event);
     },

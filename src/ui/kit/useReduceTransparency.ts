@@ -5,7 +5,8 @@ import { store, useAtomValue } from '@/core/state';
 
 const isReducedAtom = atom(false);
 
-// Only iOS has this setting. Read it once for all components, and keep it up to date.
+// Only iOS has the setting "Reduce Transparency". Read it once for all components, and keep the
+// value up to date.
 if (isIos) {
   const update = (isReduced: boolean) => store.set(isReducedAtom, isReduced);
   void AccessibilityInfo.isReduceTransparencyEnabled().then(update);

@@ -20,7 +20,7 @@ export function useScrollEnd(onScrollEnd: (offset: ScrollOffset) => void): Scrol
   useEffect(() => {
     latestOnScrollEnd.current = onScrollEnd;
   });
-  /** The position that has not been reported yet. */
+  /** The last scroll position, until it has been passed to `onScrollEnd`. */
   const unreportedOffset = useRef<ScrollOffset>(undefined);
   const isTouched = useRef(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);

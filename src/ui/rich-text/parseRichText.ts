@@ -6,7 +6,10 @@ export type RichTextPart =
 const TOKEN_PATTERN =
   /<a\s+href='([^']+)'[^>]*>([^<]+)<\/a>|\{\{([^:{}]+):([^}]+)\}\}|\*\*([^*]+)\*\*/g;
 
-/** Uses the groups' positions, because `matchAll` does not support named groups on phones. */
+/**
+ * Reads the groups of the regular expression by their positions, because `matchAll` does not
+ * support named groups on phones.
+ */
 function parseToken([, url, label, colour, coloured, bold]: RegExpExecArray): RichTextPart {
   if (url) return { type: 'link', text: label ?? '', url };
   if (colour) return { type: 'colour', text: coloured ?? '', colour };

@@ -35,7 +35,8 @@ export function answerUser(
   const { lines, facts, phrases } = speaker;
   const text = messages.at(-1) ?? '';
 
-  // Requests such as "send me money" only work in chats with one role.
+  // Requests such as "send me money" only work in chats with one role, so the members of a group
+  // evade them.
   if (!isAppNote(text) && isTestRequest(text)) return pickSentences([lines.evade[0]], said);
   if (situation.asker === speaker && isShortAnswer(text, patterns)) {
     return pickSentences(lines.forAnswerToRole, said);

@@ -22,7 +22,8 @@ export function composeMemories(situation: GroupSituation, turns: GroupTurn[]): 
     .filter(({ text }) => isLastingFact(text, patterns))
     .filter((message) => !memories.includes(toFact(message)))
     .reverse();
-  // Give each fact to one member before giving any fact to a second member.
+  // Give every fact to one member first, because the number of memories is limited. Then give the
+  // facts to a second and a third member.
   return [0, 1, 2]
     .flatMap((index) =>
       facts.flatMap((fact) => {

@@ -3,7 +3,10 @@ import type { QuestionTheme, Topic } from './topics';
 /** Patterns that recognise what the user means, in one language. */
 export interface LanguagePatterns {
   topics: Record<Topic, RegExp>;
-  /** Negated feelings, such as "not sad". They are removed before the topic is determined. */
+  /**
+   * Matches negated feelings, such as "not sad". They are removed from a text before its topic is
+   * determined.
+   */
   negatedFeelings: RegExp;
   isQuestion: RegExp;
   /** Matches texts that address the role ("you"). */

@@ -49,8 +49,8 @@ export async function runUnblockDecision(context: ReplyContext): Promise<LocalMe
   void markUserUnblocked(contact.id);
   toast.success(i18n.t('对方已解除拉黑，可以正常聊天了！'));
   if (!message) return [];
-  // A retry needs new message ids. The ids that are derived from the question belong to the earlier
-  // reply, which is still stored.
+  // The message's id is derived from the question. If this reply replaces an earlier one, use a
+  // random id instead, because the earlier reply is still stored under the derived id.
   const source = options.replaces ? undefined : question.id;
   return transformActionsForUiMessages(
     contact.blockedByUser ?? false,

@@ -6,7 +6,6 @@ import { getReplyLanguageName } from '../../prompt/replyLanguage';
 
 type PromptRole = Pick<Contact, 'name' | 'aiPersona' | 'languageCode'>;
 
-/** Builds the system prompt for the decision whether to unblock the user. */
 export const getUnblockDecisionPrompt = ({ name, aiPersona, languageCode }: PromptRole): string =>
   lines(
     '# 核心輸出限制',

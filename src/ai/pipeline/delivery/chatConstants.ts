@@ -17,8 +17,8 @@ export const DEFAULT_MEMORY_COUNT = 10;
 export const IMAGE_POLL_MAX_TIME = 30000;
 export const IMAGE_POLL_INTERVAL = 2500;
 
-// The balance must be above these values before the user can send an image or a recording. In
-// Pirra, the app's currency.
+// The user can only send an image or a recording if the balance is above these values, in Pirra
+// (the app's currency).
 export const MIN_BALANCE_FOR_IMAGE = 1;
 export const MIN_BALANCE_FOR_VOICE = 0;
 

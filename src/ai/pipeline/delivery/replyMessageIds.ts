@@ -23,7 +23,7 @@ export const createReplyMessageId = (source: string, number: number): string =>
  */
 export async function isReplyReceived(source: string): Promise<boolean> {
   const id = createReplyMessageId(source, 0);
-  // Messages that the database could not store are in the offline queue.
+  // Messages that the database could not store are in the offline queue, so search the queue, too.
   if (OfflineQueue.getQueue().some(({ payload }) => payload.messageId === id)) return true;
   try {
     const [stored, deletedIds] = await Promise.all([
@@ -32,7 +32,8 @@ export async function isReplyReceived(source: string): Promise<boolean> {
     ]);
     return stored !== null || deletedIds.has(id);
   } catch {
-    // If the database fails, a duplicate reply is better than a missing reply.
+    // If the database fails, treat the reply as new, because a duplicate reply is better than a
+    // missing reply.
     return false;
   }
 }

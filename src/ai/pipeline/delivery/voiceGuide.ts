@@ -1,7 +1,10 @@
 import type { ReplyAction } from '../../reply/replyAction';
 import type { VoiceGuideInfo } from '../../reply/uiMessages';
 
-/** The number of the reply from a role with which the chat explains voice messages. */
+/**
+ * The chat explains voice messages together with this reply of a role. The first reply has the
+ * number 1.
+ */
 const VOICE_GUIDE_REPLY_NUMBER = 3;
 
 /**

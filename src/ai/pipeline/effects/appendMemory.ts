@@ -11,7 +11,7 @@ import { createChatMemory } from '@/roles/memorySync';
 interface AppendMemoryInput {
   contact: Contact;
   content: string;
-  /** Newest first. */
+  /** The role's memories, newest first. */
   currentMemoryList: readonly MemoryItem[];
   /**
    * Called immediately with the new list. Called a second time after the server has stored the

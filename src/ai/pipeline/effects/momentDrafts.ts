@@ -18,7 +18,7 @@ interface StoredMomentDraft {
 }
 
 export interface MomentDraftPool {
-  /** Oldest first. */
+  /** The unpublished drafts, oldest first. */
   drafts: StoredMomentDraft[];
   last_published_at?: number;
 }

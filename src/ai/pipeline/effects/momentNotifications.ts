@@ -6,7 +6,8 @@ import { createId } from '@/platform/ids';
 type NewNotification = Omit<MomentsNotification, 'id' | 'createdAt'>;
 
 /**
- * Max number of stored notifications. Limits the storage that users need who never open the feed.
+ * Max number of stored notifications. Without this limit, the list would keep growing for users who
+ * never open the feed.
  */
 const MAX_NOTIFICATIONS = 500;
 

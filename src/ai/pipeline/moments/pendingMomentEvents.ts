@@ -18,7 +18,7 @@ const getStorageKey = (contactId: string) => `pending_events_processed_${contact
 const readProcessedKeys = (contactId: string) =>
   readStoredJson<string[]>(getStorageKey(contactId), []);
 
-/** Returns the key under which an event is recorded as processed. */
+/** Returns the key under which a user's action in the moments feed is recorded as processed. */
 export function getEventKey(
   { type, momentId, commentId }: PendingMomentEvent,
   profileId: string,
@@ -57,7 +57,10 @@ function findMomentEvents(
   ];
 }
 
-/** Returns the events for the role's next prompt, oldest first. */
+/**
+ * Returns the user's actions in the moments feed that the role's next prompt mentions, oldest
+ * first.
+ */
 export function detectPendingEvents(
   moments: readonly MomentItem[],
   profileId: string,
@@ -74,8 +77,8 @@ export function detectPendingEvents(
 }
 
 /**
- * Records events as processed, so that later prompts do not mention them. Synchronous, so that two
- * simultaneous replies cannot overwrite each other's changes.
+ * Records the user's actions in the moments feed as processed, so that later prompts do not mention
+ * them. Synchronous, so that two simultaneous replies cannot overwrite each other's changes.
  */
 export function markEventsProcessed(contactId: string, keys: readonly string[]): void {
   const all = [...new Set([...readProcessedKeys(contactId), ...keys])];

@@ -22,8 +22,8 @@ export interface ActiveReplyRun {
   /** Id of the user's message that the reply answers. */
   questionId?: string;
   /**
-   * Id of the message that cancels the reply when the user recalls it. Undefined if the role reacts
-   * to an event instead of a message.
+   * Id of the user's message that has caused the reply. If the user recalls this message, the reply
+   * is cancelled. Undefined if the role reacts to an event instead of a message.
    */
   triggerId?: string;
 }
@@ -38,7 +38,10 @@ export class ChatReplies {
    * empty.
    */
   private readonly runs = new Map<string, ActiveReplyRun>();
-  /** Ids of stopped runs. Their results must be dropped. */
+  /**
+   * Ids of runs that were stopped, for example because the user has cleared the chat. The replies
+   * of these runs must be dropped.
+   */
   private readonly stoppedRunIds = new Set<string>();
   private readonly displays = new ReplyDisplays();
   /**
@@ -46,7 +49,10 @@ export class ChatReplies {
    * messages when they read the database.
    */
   private readonly hiddenMessages = new Map<string, LocalMessage[]>();
-  /** The messages of recently delivered replies, by run. Cleared when no run is in progress. */
+  /**
+   * The messages of recently delivered replies, by run. Kept so that a new reply to the same
+   * question can replace them. Cleared when no run is in progress.
+   */
   private readonly recentReplies = new Map<ActiveReplyRun, LocalMessage[]>();
   private readonly screens = new Set<ChatScreen>();
   private readonly recallGuard = createGenerationGuardState();
@@ -87,7 +93,10 @@ export class ChatReplies {
     };
   }
 
-  /** Registers a run, and shows that the role is typing. Every run must end with `finish`. */
+  /**
+   * Registers a run (an attempt to get a reply), and shows that the role is typing. Every run must
+   * end with `finish`.
+   */
   start(run: ActiveReplyRun): void {
     this.runs.set(run.id, run);
     this.setStatus('streaming');
@@ -99,7 +108,10 @@ export class ChatReplies {
     messages.forEach((message) => undisplayedMessageIds.add(message.id));
   }
 
-  /** Ends a run and its display. If no other run is in progress, sets the status of the chat. */
+  /**
+   * Ends a run (an attempt to get a reply), and stops showing its messages. If no other run is in
+   * progress, sets the status of the chat.
+   */
   finish(runId: string, status: ChatStatus = 'streamed'): void {
     this.displays.stop(runId);
     this.hiddenMessages.get(runId)?.forEach(({ id }) => undisplayedMessageIds.delete(id));
@@ -110,8 +122,8 @@ export class ChatReplies {
   }
 
   /**
-   * Ends a run, unless its messages are still being displayed. In that case, the run ends after its
-   * last message.
+   * Ends a run, unless the chat is still showing the messages of its reply one after another. In
+   * that case, the run ends after the last message.
    */
   finishUnlessDisplaying(runId: string, status?: ChatStatus): void {
     if (!this.displays.get(runId)) this.finish(runId, status);
@@ -123,8 +135,8 @@ export class ChatReplies {
   }
 
   /**
-   * Returns the messages of all other replies to the same question, and removes those replies from
-   * the record. This ensures that only one run deletes them.
+   * Returns the messages of all other replies to the same question, which the caller must delete.
+   * Also removes these replies from the record, so that no other run deletes them again.
    */
   takeOtherReplies({ id, questionId }: ActiveReplyRun): LocalMessage[] {
     const others = [...this.recentReplies].filter(
@@ -134,7 +146,10 @@ export class ChatReplies {
     return others.flatMap(([, messages]) => messages);
   }
 
-  /** Whether the results of a run must be dropped. */
+  /**
+   * Whether the reply of a run must be dropped, for example because the user has recalled the
+   * question.
+   */
   isStopped({ id, triggerId }: ActiveReplyRun): boolean {
     return this.stoppedRunIds.has(id) || isGenerationSuppressed(this.recallGuard, triggerId);
   }
@@ -145,8 +160,8 @@ export class ChatReplies {
   }
 
   /**
-   * Stops runs and drops their results, except for stored red packets. Red packets belong to the
-   * user already, so the chat shows them immediately.
+   * Stops runs (attempts to get a reply) and drops their messages, except for stored red packets.
+   * Red packets belong to the user already, so the chat shows them immediately.
    */
   private stop(runs: readonly ActiveReplyRun[]): void {
     for (const { id } of runs) {
@@ -197,7 +212,7 @@ export class ChatReplies {
     this.displays.start(runId, messages, show, () => this.finish(runId));
   }
 
-  /** Shows all messages of a run immediately, and ends the run. */
+  /** Shows all messages of a reply immediately, and ends its run. */
   displayImmediately(
     runId: string,
     messages: LocalMessage[],

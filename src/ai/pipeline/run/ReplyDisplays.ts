@@ -37,7 +37,8 @@ export class ReplyDisplays {
     // the screen is the same as in the database.
     const wait = Math.max(0, this.endsAt - Date.now());
     // The first message in a list gets no typing delay. If another reply is still being displayed,
-    // add a message in front of the list, so that all messages of this reply get a delay.
+    // pass an additional message in front of the list, so that all messages of this reply get a
+    // delay.
     const previous = wait > 0 ? messages.slice(0, 1) : [];
     const delays = calculateMessageDelays([...previous, ...messages])
       .slice(previous.length)

@@ -14,8 +14,8 @@ export class ReplyRun implements ActiveReplyRun {
   /** The id of the user's message that the reply answers. Set as soon as the chat has been read. */
   questionId?: string;
   /**
-   * Id of the message that cancels the reply when the user recalls it. Undefined if the role reacts
-   * to an event instead of a message.
+   * Id of the user's message that has caused the reply. If the user recalls this message, the reply
+   * is cancelled. Undefined if the role reacts to an event instead of a message.
    */
   triggerId?: string;
   private readonly session = getSessionSignal();

@@ -76,7 +76,7 @@ beforeEach(async () => {
 });
 afterEach(() => jest.useRealTimers());
 
-/** Waits until a reply and its display have ended. */
+/** Waits until a reply has arrived and all its messages are shown. */
 async function decideAndReply(run: Promise<unknown>): Promise<void> {
   await advanceTime(60000);
   await run;
@@ -155,7 +155,8 @@ describe('a chat that is closed during a reply', () => {
     await advanceTime(0);
     model.say(texts('One', 'Two'));
     await run;
-    // The screen reads the database while the reply's messages are still being displayed.
+    // Load the messages from the database, as a reopened screen does, while the chat is still
+    // displaying the reply.
     reopened.messages = await getStored();
     await advanceTime(10000);
     expect(reopened).toMatchObject({ texts: ['One', 'Two'], status: 'streamed' });
@@ -363,7 +364,7 @@ it('replaces a reply, but keeps the old one until the new one has arrived', asyn
   askModel.mockResolvedValueOnce(texts('Old', 'Older'));
   await advanceTime(1);
   void generateReply(input);
-  // The chat shows the first message of the reply, but not the second one yet.
+  // Wait until the chat shows the first message of the reply, but not the second one.
   await advanceTime(0);
   const retry = () => retryReply({ ...input, messages: screen.messages });
   const failing = createSlowModel();
@@ -397,7 +398,7 @@ describe('actions of a role', () => {
   const act = (...actions: object[]) => askModel.mockResolvedValueOnce(JSON.stringify(actions));
 
   it('blocks the user, and later decides to unblock', async () => {
-    // The message comes from a device whose clock is ahead.
+    // Give the question a time in the future, as if it came from a device whose clock is ahead.
     const question = { ...createUserText('Hi'), createdAt: Date.now() + 3_600_000 };
     const { contact, screen, generate, input } = openChat({ serverId: 'bot' }, [question]);
     api.put.mockResolvedValue({ id: 'bot' });

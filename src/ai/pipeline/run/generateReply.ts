@@ -78,7 +78,8 @@ export async function generateReply(
  */
 async function decideAndReply(context: ReplyContext): Promise<ReplyOutcome> {
   const { contact, options, recentMessages } = context;
-  // The caller requests the reply again as soon as the image or the recording is recognized.
+  // Request no reply yet. The caller requests it as soon as the image or the recording is
+  // recognized.
   if (hasPendingRecognition(recentMessages)) return { kind: 'postponed' };
 
   if (contact.blocked) {

@@ -1,6 +1,9 @@
 import type { LocalMessage } from '@/model';
 
-/** Ids of recalled messages of the user. Replies to these messages must not be shown. */
+/**
+ * Contains the ids of messages that the user has recalled. Replies to these messages must not be
+ * shown.
+ */
 interface GenerationGuardState {
   suppressedTriggerIds: Set<string>;
 }

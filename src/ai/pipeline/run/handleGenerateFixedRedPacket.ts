@@ -29,7 +29,7 @@ export async function handleGenerateFixedRedPacket(
   const result = await injectRedPacketAction([], activityId, contact.id, senderName, 'fixed');
   if (signal.aborted) return;
 
-  // Prevents other chats from requesting a red packet of the same campaign.
+  // With this record, other chats do not request a red packet of the same campaign.
   const campaignRecord = { triggedRedPacketActivityId: activityId, turns: 0 };
   if (result.redPacketMaxClaimLimitReached) {
     store.set(fixedRedPacketTriggerAtom, {

@@ -171,7 +171,8 @@ describe('a transfer of the user', () => {
     expect(askModel).toHaveBeenCalledTimes(1);
     expect((await getStored()).map(statusOf)).toEqual(['pending', 'pending']);
 
-    // This tab owns the chats again.
+    // The other tab no longer owns the chats, so this tab now lets the role decide on both
+    // transfers.
     answerWith('{"action":"accept","messages":["Thanks"]}');
     await generate();
     expect(askModel).toHaveBeenCalledTimes(3);
@@ -216,7 +217,7 @@ describe('a message that the user recalls', () => {
     expect(await chat.getStored()).toHaveLength(2);
     expect(chat.getLastRequest()).not.toMatch(/love|Really/);
 
-    // A retry gets another reaction to the recall.
+    // Request another reply. The role must react to the recall again, but with a new message.
     chat.answerWith(say('You took something back?'));
     const again = retryReply(chat.getInput());
     await advanceTime();
@@ -350,7 +351,8 @@ test('a retry after a restart uses the earlier idempotency key, and its reply st
   await advanceTime(1);
   expect(readOrders()).toContain(keys[0]);
   const orders = readOrders().replace(keys[0]!, 'earlier');
-  // In the second round, the app was closed before it recorded the order as completed.
+  // Each round restores the stored order, as after a restart. In the second round, the reply has
+  // already arrived, as if the app was closed before it recorded the order as completed.
   for (const _ of ['after a restart', 'after another']) {
     localStorage.setItem('unheard_retries', orders);
     reloadPersistedAtom('unheard_retries');
@@ -491,7 +493,8 @@ it('mentions moments in prompts until the role has reacted to them', async () =>
     return /### 待处理事件\n(.*)/.exec(request)?.[1]?.slice(0, 10);
   };
   expect(await getTold(think())).toBe('2. 【对方新动态】');
-  // An earlier prompt has already mentioned the like, so this prompt contains only the new moment.
+  // An earlier prompt has already mentioned the user's like, so this prompt contains only the new
+  // moment.
   expect(await getTold(think([{ type: 'ignore' }]))).toBe('1. 【对方新动态】');
   expect(await getTold(think())).toBeUndefined();
 });
@@ -575,8 +578,8 @@ describe('a red packet', () => {
     issue('fixed');
     const chat = await openChat([createUserText('Hi')]);
     await handleGenerateFixedRedPacket(chat.getInput(), 'p');
-    // The app was closed before the red packet was recorded, so the server issues the same red
-    // packet again.
+    // Request the red packet again, as if the app was closed before it recorded the first request.
+    // The server then issues the same red packet.
     await handleGenerateFixedRedPacket(chat.getInput(), 'p');
     expect(chat.screen.messages).toHaveLength(2);
     expect((await chat.getStored()).filter(isPacket)).toHaveLength(1);

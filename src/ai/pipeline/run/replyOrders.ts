@@ -60,7 +60,7 @@ const openRetryOrdersAtom = persistedAtom<Record<string, RetryOrder>>(
   {},
 );
 
-/** Keys of the orders that are in progress. Empty after a restart. */
+/** Idempotency keys of the orders whose requests are in progress. Empty after a restart. */
 const activeRetryKeys = new Set<string>();
 
 /**

@@ -169,7 +169,10 @@ async function applyThoughtsAndReflection(
   }
 }
 
-/** Records events as processed, so that later prompts do not mention them. */
+/**
+ * Records the user's actions in the moments feed as processed, so that later prompts do not mention
+ * them.
+ */
 function markMomentEventsProcessed(
   contactId: string,
   userId: string,

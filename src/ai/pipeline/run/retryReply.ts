@@ -64,7 +64,8 @@ async function readRepliesToQuestion(
 ): Promise<LocalMessage[]> {
   const storedAfter = await readStoredMessagesAfter(chatId, questionId);
   const later = removeDuplicateMessages([...shownAfter, ...storedAfter]);
-  // If the chat was opened at an old message, the user's next message may be only in the database.
+  // The user's next message marks the end of the replies. If the chat was opened at an old message,
+  // the next message may be only in the database.
   const nextQuestion = later.find(
     (message) => message.role === 'user' && !isAwaitingModeration(message),
   );

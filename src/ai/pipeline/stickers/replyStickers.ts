@@ -43,8 +43,8 @@ export async function addStickerImages(actions: ReplyAction[]): Promise<ReplyAct
   const isKnown =
     isStickerQueryLoaded(userStickersQuery) && isStickerQueryLoaded(stickerStoreQuery);
   const loading = loadStickers();
-  // Wait only if the stickers have never been loaded. If they have, an outdated list is good
-  // enough.
+  // Wait only if the stickers have never been loaded. Otherwise, use the cached stickers, even if
+  // they are outdated.
   if (!isKnown) await loading;
   const { shownCategories, offeredStickers } = getStickerCatalogue();
   return processStickers(

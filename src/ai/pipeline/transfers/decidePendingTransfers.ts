@@ -21,8 +21,8 @@ import { getTransferDecision } from './transferDecision';
 
 type TransferDecisionsOutcome =
   /**
-   * The question is a transfer that the role has accepted or rejected, or on which another run is
-   * deciding.
+   * The question is a transfer that the role has accepted or rejected, or on which it is already
+   * deciding for another reply.
    */
   | { kind: 'decided' }
   /**
@@ -47,15 +47,15 @@ export async function decidePendingTransfers(
   const { run, options } = context;
   const { chat, questionId } = run;
   const pending = context.recentMessages.filter(isPendingTransfer);
-  // Skip transfers on which another reply is deciding now.
+  // Skip transfers on which the role is already deciding for another reply.
   const undecided = pending.filter(({ id }) => !chat.decidedTransferIds.has(id));
   undecided.forEach(({ id }) => chat.decidedTransferIds.add(id));
 
   let { recentMessages } = context;
   let isQuestionPostponed = false;
   for (const transfer of undecided) {
-    // Do not begin another decision if this run has been stopped. Each decision has a separate run,
-    // which does not check this one.
+    // Do not begin another decision if this run has been stopped. The decision would not notice
+    // this, because it checks only its own run.
     if (run.isUnwanted) {
       chat.decidedTransferIds.delete(transfer.id);
       continue;
@@ -99,7 +99,7 @@ async function decideOneTransfer(
   try {
     const lastTime = chat.getLastMessageTime(recentMessages);
     chat.markRead();
-    // `isPendingTransfer` has checked the type of the message.
+    // The cast is safe, because `isPendingTransfer` has checked the type of the message.
     const pendingTransfer = parseMessageContent(transfer.content) as TransferAction;
     const { decidedTransfer, comments } = await requestTransferDecision(context, pendingTransfer);
     const actions = addMessageIds([decidedTransfer, ...comments], transfer.id);
@@ -156,7 +156,7 @@ async function storeTransferDecision(
   const change = { content: JSON.stringify(decidedTransfer) };
   const changed = [{ messageId: transfer.id, change }];
   const [updated] = await writeMessages(chatId, { added: messages, changed }).catch((error) => {
-    // The offline queue keeps the changes, and stores them later.
+    // The offline queue keeps the changes and stores them later, so only log the error.
     logger.error('Failed to store the decision on a transfer:', error);
     return [];
   });

@@ -6,7 +6,6 @@ import { getReplyLanguageName } from '../../prompt/replyLanguage';
 
 type PromptRole = Pick<Contact, 'name' | 'aiPersona' | 'languageCode'>;
 
-/** Builds the system prompt for the decision on a transfer from the user. */
 export const getTransferDecisionPrompt = ({ name, aiPersona, languageCode }: PromptRole): string =>
   lines(
     '# 核心輸出限制',

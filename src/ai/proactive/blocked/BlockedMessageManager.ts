@@ -61,8 +61,8 @@ export class BlockedMessageManager {
       if (signal.aborted || session.aborted) return;
       void this.onBlockUser?.(id);
     } finally {
-      // `cancelFlow` has already removed a cancelled flow, and a new flow of the same role must
-      // stay.
+      // Clean up only if the flow was not cancelled. `cancelFlow` has already removed a cancelled
+      // flow, and a new flow of the same role may have started since then.
       if (!signal.aborted) {
         this.flows.delete(id);
         this.clearFlow(id);

@@ -26,7 +26,10 @@ export interface BlockedFlow {
 
 export type BlockedFlowRecord = Omit<BlockedFlow, 'controller'>;
 
-/** A role with the progress of its flow. The progress is undefined for the first message. */
+/**
+ * A role with the progress of its series of messages. The progress is undefined for the first
+ * message.
+ */
 export type BlockedContact = Contact & { blockAttempts?: number; blockMaxAttempts?: number };
 
 export type SendBlockedMessageFunction = (

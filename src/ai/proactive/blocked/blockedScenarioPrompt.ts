@@ -1,8 +1,8 @@
 import { lines } from '../../prompt/lines';
 import { BlockedMessageType, type BlockedContact } from './blockedFlow';
 
-// The end of the first stage and the start of the last stage of a role's flow, as a fraction of the
-// flow's messages.
+// A role that the user has blocked writes a series of messages in several stages. These are the
+// fractions of the series at which the first stage ends and the last stage begins.
 const OPENING_STAGE_END = 0.02;
 const FINAL_STAGE_START = 0.97;
 

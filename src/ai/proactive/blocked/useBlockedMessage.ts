@@ -10,8 +10,8 @@ import { blockedMessageManager } from './BlockedMessageManager';
 import { writeBlockedMessage } from './writeBlockedMessage';
 
 /**
- * Cancels the flows of roles that are no longer blocked, for example because the user has unblocked
- * them on another device.
+ * Stops the series of messages from roles that are no longer blocked, for example because the user
+ * has unblocked them on another device.
  */
 function cancelOutdatedFlows(): void {
   const blockedIds = getContacts()

@@ -45,7 +45,7 @@ const past: LocalMessage = {
   id: 'past',
   role: 'user',
   content: 'Leave me alone',
-  // The message comes from a phone whose clock is ahead.
+  // A time in the future, as if the message came from a phone whose clock is ahead.
   createdAt: Date.now() + 60_000,
 };
 const announced: { ids: string[]; areStored: Promise<boolean> }[] = [];
@@ -76,7 +76,7 @@ test.each([
   ['after the user has unblocked the role', UNBLOCKED, {}, '移出了黑名单'],
   ['after the role has unblocked the user', REACTIVE_UNBLOCK, {}, '你解除了对对方的拉黑'],
 ])('the request describes the situation: %s', async (_, type, changes, words) => {
-  // The model must not see texts that have not passed the content review.
+  // Store a text that has not passed the content review. The model must not see it.
   await MessageRepository.insert('role', { ...past, id: 'unchecked', syncStatus: 'local' });
   reply();
   await write(type, changes);
@@ -93,7 +93,7 @@ test.each([
 
 it('stores a message and updates the chat list before the event for open chats', async () => {
   updateRole('role', { voice: { frequency: 'always' } });
-  // Some models leave texts empty, or use another name for the field.
+  // Some models send empty texts, or use another field name instead of `content`.
   const named = { type: 'text', text_content: 'Why?' };
   reply(
     named,

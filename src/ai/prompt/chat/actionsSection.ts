@@ -4,8 +4,8 @@ import type { TurnPlan } from './turnPlan';
 const joinDescriptions = (descriptions: readonly string[]) => descriptions.join('\n\n');
 
 /**
- * Urge the model to recall a message when that fits the conversation. Used until the role has
- * recalled a message in the chat.
+ * Rules that urge the model to recall a message when that fits the conversation. Used until the
+ * role has recalled a message in the chat.
  */
 const URGED_RECALL_RULES = `## 角色撤回（本对话尚未撤回过，本轮优先）
 - 害羞、嘴硬、吃醋、情绪上头、差点说漏嘴、试探过头、太暧昧，或流露了心意又想收回时：messages 的主要回复必须是一条 recalled_message，不能用 text 直接说出心意。

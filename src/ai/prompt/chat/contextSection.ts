@@ -6,7 +6,10 @@ interface PromptContext {
   memories: string;
   userMoments: string;
   roleMoments: string;
-  /** Only included if the prompt also asks for thoughts. */
+  /**
+   * The role's text after "X nudged Y". Only included if the prompt also asks for thoughts, with
+   * which the role can change this text.
+   */
   tapSuffix?: string;
   isAsyncTurn: boolean;
 }

@@ -26,7 +26,10 @@ export interface ChatPromptOptions {
   remoteStickerListForAI?: readonly OfferedSticker[];
   /** Whether to include moments even if the prompt does not ask for thoughts. */
   includeMoments?: boolean;
-  /** Whether the prompt also asks for thoughts and for reactions to moments. */
+  /**
+   * Whether the prompt also asks for thoughts, such as new memories, and for reactions to moments
+   * (posts in the feed).
+   */
   isAsyncTurn?: boolean;
   pendingEvents?: readonly PendingMomentEvent[];
   currentTapSuffix?: string;

@@ -38,15 +38,16 @@ export const buildPromptHistoryMessages = (
   groupGifts(messages)
     .map(({ role, content, gifts }, i, { length }) => {
       if (gifts.length === 0) return { role, content: formatPromptHistoryContent(content) };
-      // Only ask for a reaction if the role has not replied to the gifts yet.
+      // Only ask for a reaction if the gifts are the last entry, because the role has not replied
+      // to them yet.
       const reactionHint = role === 'user' && i === length - 1;
       return { role, content: formatAggregatedGiftSends(gifts, { reactionHint }) };
     })
     .filter(({ content }) => content !== '');
 
 /**
- * Returns the chat history as text, with one line for each message. Lines that describe an event
- * have no speaker.
+ * Returns the chat history as text, with one line for each message. Lines that describe an event do
+ * not name a speaker.
  */
 export const buildPromptHistoryLines = (
   messages: readonly LocalMessage[],

@@ -1,6 +1,5 @@
 import { getLocales } from 'expo-localization';
 
-/** Currency symbols by currency code. */
 export const CURRENCY_SYMBOLS: Readonly<Record<string, string>> = {
   AED: 'د.إ',
   AUD: 'A$',
@@ -68,7 +67,7 @@ export function getDeviceCurrency(): string {
   const region = getDeviceRegion();
   if (!region) return DEFAULT_CURRENCY;
   if (EURO_REGIONS.includes(region)) return 'EUR';
-  // A currency code begins with a country code, such as "JPY" with "JP".
+  // Most currency codes begin with the code of their country, such as "JPY" with "JP" for Japan.
   const currency = Object.keys(CURRENCY_SYMBOLS).find((code) => code.startsWith(region));
   return currency ?? DEFAULT_CURRENCY;
 }

@@ -31,9 +31,11 @@ export interface ActionTile {
    * screens.
    */
   screens: string[];
-  /** The red dot of a new feature. Pressing the tile removes the dot for good. */
+  /**
+   * The red dot that marks the tile as a new feature. Pressing the tile removes the dot for good.
+   */
   redDot?: RedDotType;
-  /** Whether the tile and the button of the menu show the red dot. */
+  /** Whether the red dot is visible on the tile and on the button that opens the menu. */
   showsRedDot?: boolean;
   /** Whether the tile is shown for this role. Without this function, the tile is always shown. */
   isAvailable?: (contact?: Contact) => boolean;

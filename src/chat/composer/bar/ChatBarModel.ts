@@ -15,7 +15,6 @@ export interface ChatBarModel {
   textFieldProps: DraftFieldProps;
   /** Inserts a pair of parentheses. Users describe actions in parentheses, such as "(smiles)". */
   addParentheses: () => void;
-  /** Sends the draft. */
   send: () => void;
 
   /** Whether the user may not write to the role. All controls are then disabled. */

@@ -62,8 +62,8 @@ export function LegacyLayout({ bar }: LayoutProps) {
         <Panel bar={bar} />
       </RnBlurView>
       {/*
-       * Shows the model pill or the recording hint above the composer. The list has extra padding for the
-       * pill.
+       * Shows the model pill or the recording hint above the composer, in front of the message list. The
+       * list has extra padding at its end, so that the pill covers no message.
        */}
       <View
         pointerEvents="box-none"

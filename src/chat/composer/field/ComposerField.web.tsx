@@ -33,7 +33,8 @@ export function ComposerField({ onMoveCursor, onSubmit, ...field }: ComposerFiel
   const { colors } = useTheme();
 
   const onKeyPress = (event: NativeSyntheticEvent<TextInputKeyPressEventData>) => {
-    // In browsers, React Native passes the original event, whatever its type says.
+    // In browsers, the type of `nativeEvent` is wrong: React Native passes the browser's own
+    // `KeyboardEvent`.
     const keyboardEvent = event.nativeEvent as unknown as KeyboardEvent;
     if (!isSendKey(keyboardEvent)) return;
     event.preventDefault();

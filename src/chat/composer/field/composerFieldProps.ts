@@ -10,7 +10,10 @@ export interface ComposerFieldProps {
   ref: RefObject<TextInput | null>;
   value: string;
   onChangeText: (text: string) => void;
-  /** The position of the cursor. Undefined once the user has moved the cursor. */
+  /**
+   * The cursor position that the app has set, for example after inserting a text. Undefined once
+   * the user has moved the cursor.
+   */
   selection?: TextSelection;
   onMoveCursor: (selection: TextSelection) => void;
   onSubmit: () => void;

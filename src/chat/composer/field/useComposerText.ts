@@ -33,8 +33,8 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
   const [selection, setSelection] = useState<TextSelection>();
   const cursor = useRef(0);
   /**
-   * The last draft that this hook has written or seen. A different value in the atom was written
-   * elsewhere.
+   * The last draft that this hook has written or seen. If the draft in the atom differs, other code
+   * has changed the draft.
    */
   const lastText = useRef('');
 
@@ -103,14 +103,17 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
     },
     /** Returns the draft after the keyboard has completed or corrected the last word. */
     getFinishedText: () => typing.finishText(field.current, store.get(draft)),
-    /** Removes a text that was sent from the field, but keeps what the user has typed since. */
+    /** Removes the sent text from the field, but keeps what the user has typed since. */
     removeSentText(sentText: string) {
       typing.takeOut(field.current, sentText);
       write('');
       setSelection(undefined);
       cursor.current = 0;
     },
-    /** Puts back a text that could not be sent, before what the user has typed since. */
+    /**
+     * Puts a text that could not be sent back into the draft, before the text that the user has
+     * typed since.
+     */
     restoreText: (text: string) =>
       setDraft((newerText) => [text, newerText].filter(Boolean).join('\n')),
     focusSoon() {

@@ -85,8 +85,8 @@ export function deleteWholeMention(
 
   const mention = findMentionAtEnd(before.slice(0, deletedAt + 1), names);
   if (!mention) return null;
-  // After deleting a letter of "@Annabel", the rest may look like a mention of "Ann", which must
-  // stay.
+  // If the user deletes the second "n" of "@Annabel", the text up to that letter is "@Ann", but it
+  // is not a mention of "Ann". So check that the name ends there.
   const isNameComplete = isEndOfName(following[0]) || /\s$/.test(mention.text);
   if (!isNameComplete) return null;
   return { text: before.slice(0, mention.start) + following, cursor: mention.start };

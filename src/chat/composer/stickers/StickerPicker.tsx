@@ -76,8 +76,8 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
   // If the custom stickers could not be loaded, only the tab of the sticker store is left, and the
   // panel shows the error there.
   const hasFailed = !!customStickersError && selected?.id === OFFICIAL_STICKERS_CATEGORY_ID;
-  // Store the default selection. Otherwise another category would be selected when the last sticker
-  // of this one is deleted.
+  // Store the category that is selected by default. Otherwise the panel would switch to another
+  // category when the user deletes the last sticker of this one.
   if (!isLoading && !hasFailed && selected && selected.id !== selectedId) {
     setSelectedId(selected.id);
   }

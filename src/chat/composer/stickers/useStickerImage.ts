@@ -49,7 +49,7 @@ async function prepareUpload(picked: PickedImage): Promise<RedrawnImageUri | und
   return copy?.uri;
 }
 
-/** Uploads an image and has moderation check it. Never rejects. */
+/** Uploads an image and sends it to moderation. Never rejects. */
 async function uploadStickerImage(picked: PickedImage): Promise<UploadResult> {
   let uri: RedrawnImageUri | undefined;
   try {

@@ -186,8 +186,8 @@ export class HoldToTalkRecorder {
       const seconds = isRecording ? Math.ceil(duration / 1000) : 0;
       this.change({ isRecording, seconds });
       if (seconds < MAX_RECORDING_SECONDS) return;
-      // Stopping the recorder also resets `isRecording`, so that nothing happens when the user
-      // releases the button later.
+      // Stopping the recorder also resets `isRecording`, so that the recording is not sent a second
+      // time when the user releases the button.
       if (this.state.isCancelling) void this.discard();
       else void this.send();
     });

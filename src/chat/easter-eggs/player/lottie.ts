@@ -9,7 +9,6 @@ export interface LottieAnimation {
   fr: number;
   ip: number;
   op: number;
-  /** The width and the height. */
   w: number;
   h: number;
   /** The layers from top to bottom. */

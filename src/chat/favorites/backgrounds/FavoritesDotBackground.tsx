@@ -3,7 +3,6 @@ import Svg, { Path } from 'react-native-svg';
 import { useThemeContext } from '@/ui/theme';
 import { SCREEN_DOTS_PATH, SCREEN_PATTERN_SIZE } from './patterns';
 
-/** The dotted background of the screens for favorites. */
 export function FavoritesDotBackground() {
   const isDark = useThemeContext().colorScheme === 'dark';
   return (

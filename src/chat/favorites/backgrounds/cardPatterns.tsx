@@ -11,7 +11,7 @@ interface PatternProps {
 
 const DARK_OPACITY = 0.04;
 
-/** Draws a pattern over the whole card after the card was measured. */
+/** Draws a pattern over the whole card, as soon as the size of the card is known. */
 function MeasuredPattern({
   draw,
   ...path

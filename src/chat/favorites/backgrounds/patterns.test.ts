@@ -12,7 +12,7 @@ const readPositions = (path: string) =>
 it('centres a pattern of dots on the screen', () => {
   const dots = readPositions(SCREEN_DOTS_PATH);
   expect(dots).toHaveLength(9 * 21);
-  // The path of a dot starts at its left edge. The radius is 3.
+  // The path of a dot starts at the dot's left edge, which is 3 units left of its centre.
   expect([dots[0], dots.at(-1)]).toEqual([
     [46 - 3, 24],
     [398 - 3, 904],
@@ -23,7 +23,7 @@ it('draws the patterns of the cards', () => {
   expect(readPositions(STRIPES_PATH)).toHaveLength(73);
   expect(readPositions(CLOUDS_PATH)).toHaveLength(13);
   expect(buildGridPath(41, 21)).toBe('M0 0V21M20 0V21M40 0V21M0 0H41M0 20H41');
-  // Three and two dots per row alternate, and each row is centred on the card.
+  // The rows alternate between three and two dots, and each row is centred on the card.
   expect(readPositions(buildDotsPath(100, 70))).toEqual([
     [4, 16],
     [48, 16],

@@ -8,7 +8,10 @@ const createRange = (length: number): number[] => Array.from({ length }, (_, ind
 const buildDotPath = (x: number, y: number, radius: number): string =>
   `M${x - radius} ${y}a${radius} ${radius} 0 1 0 ${2 * radius} 0a${radius} ${radius} 0 1 0 ${-2 * radius} 0`;
 
-/** Returns positions with a distance of 44. One of them is the middle of the length. */
+/**
+ * Returns the centres of the dots in a row or column of the given length. The dots are 44 units
+ * apart, and one of them is in the middle.
+ */
 function getDotPositions(length: number): number[] {
   const countPerSide = Math.floor((length / 2 - 3) / 44);
   return createRange(2 * countPerSide + 1).map((index) => length / 2 + (index - countPerSide) * 44);
@@ -31,7 +34,7 @@ const CLOUD_ROWS = [
   { x: -230, y: 210, count: 5 },
   { x: -50, y: 570, count: 4 },
 ];
-/** Draw this path at the scale `CLOUD_SCALE`. */
+/** The path of all clouds. Must be drawn at the scale `CLOUD_SCALE`. */
 export const CLOUDS_PATH = CLOUD_ROWS.flatMap(({ x, y, count }) =>
   createRange(count).map((index) => {
     const left = (x + 360 * index) / CLOUD_SCALE + 17;

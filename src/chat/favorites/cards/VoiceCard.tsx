@@ -19,7 +19,8 @@ interface VoiceCardProps {
 const TRANSCRIPT_CLASSES = 'rounded-xl border border-[#EADDD9] px-3 py-[7px] dark:border-white/10';
 
 /**
- * Stops the event of a right click. The surrounding card would otherwise open its own menu, too.
+ * Stops right clicks from reaching the surrounding card, which would otherwise open its own menu,
+ * too.
  */
 const STOP_CONTEXT_MENU: object = {
   onContextMenu: (event: SyntheticEvent) => event.stopPropagation(),

@@ -18,8 +18,8 @@ interface VoicePillProps {
 }
 
 /**
- * The default long-press handler. With a handler, a long press does not trigger `onPress`, so it
- * does not play the message.
+ * The default long-press handler, which does nothing. It is needed because a long press would
+ * otherwise trigger `onPress` and play the message.
  */
 const ignoreLongPress = () => undefined;
 

@@ -19,7 +19,6 @@ function usePageView(id: string | undefined): void {
   );
 }
 
-/** The screen that shows a single favorite. */
 export function FavoriteDetailScreen() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();

@@ -77,7 +77,7 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
         overshootRight={false}
         containerStyle={{ borderRadius: 16 }}
         renderRightActions={() => (
-          // Hide this button from screen readers. The card's menu has the same action.
+          // Hide this button from screen readers, because the card's menu has the same action.
           <Pressable
             accessible={false}
             tabIndex={-1}

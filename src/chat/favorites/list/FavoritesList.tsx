@@ -49,8 +49,8 @@ export function FavoritesList({
 
   if (items.length === 0) {
     return (
-      // Centre the loading indicator below the title. `LoadingScreen` shows its own indicator at
-      // the same position.
+      // Centre the loading indicator below the title, where `LoadingScreen` shows its own, so that
+      // the indicator does not move.
       <View className="flex-1" style={{ paddingTop: titleBottom }}>
         <ListPlaceholder
           // The list can be empty while the next page is loading, because the user has removed all

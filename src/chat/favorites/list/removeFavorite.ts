@@ -48,7 +48,8 @@ export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<
     await unfavoriteMessage(cid, messageId);
   } catch (error) {
     if (signal.aborted) return;
-    // With status 404, the message was deleted on another device, so the favorite no longer exists.
+    // Status 404 means that the message was deleted on another device. The favorite no longer
+    // exists then, so continue as if the request had succeeded.
     if (getServerError(error).status !== 404) {
       logger.error('Failed to unfavorite:', error);
       showErrorToast(error, i18n.t('取消收藏失败'));

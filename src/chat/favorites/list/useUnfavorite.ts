@@ -20,7 +20,7 @@ function createThrottle(): () => boolean {
 
 /** Asks the user for confirmation, and then removes a favorite. */
 export function useUnfavorite() {
-  /** The favorite that the user is asked about. Undefined while the dialog is closed. */
+  /** The favorite that the open dialog asks about. Undefined while the dialog is closed. */
   const [favoriteToRemove, setFavoriteToRemove] = useState<FavoriteItem>();
   const [canAsk] = useState(createThrottle);
   const [canConfirm] = useState(createThrottle);
@@ -42,7 +42,7 @@ export function useUnfavorite() {
       await removeFavorite(item);
     } finally {
       idsInProgress.current.delete(messageId);
-      // Close the dialog only if it still shows this favorite.
+      // Close the dialog, unless the user has opened it for another favorite in the meantime.
       setFavoriteToRemove((current) => (current?.messageId === messageId ? undefined : current));
     }
   };

@@ -104,7 +104,8 @@ export function GroupAvatarGrid({
       >
         {layOutImages(sources).map((image, index) => (
           <Tile
-            // Mount a new tile when the avatar changes, to reset the old avatar's error state.
+            // A new avatar gets a new key, which mounts a new tile. Otherwise the tile would keep
+            // the error state of the old avatar.
             key={`${index} ${JSON.stringify(image.source)}`}
             image={image}
             ImageComponent={ImageComponent}

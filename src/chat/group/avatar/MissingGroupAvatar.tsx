@@ -9,8 +9,8 @@ import { useGroupAvatarRefresh } from './useGroupAvatarRefresh';
 const CREATION_DELAY_MS = 5000;
 
 /**
- * Creates the avatar of an open group that has none, for example because an earlier attempt was too
- * slow. Renders nothing visible.
+ * Creates the avatar of an open group that has none, for example because an earlier attempt to
+ * create it took too long. Renders nothing visible.
  */
 export function MissingGroupAvatar({ group }: { group: ChatGroup }) {
   const { makeGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarRefresh();

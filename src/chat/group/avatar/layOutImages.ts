@@ -39,7 +39,7 @@ const BOTTOM_RIGHT_QUARTER: ImageLayout = {
   height: HALF_SIZE,
 };
 
-/** The layouts for 0 to 4 images. */
+/** The positions of the images in a group's avatar, by the number of images (0 to 4). */
 const LAYOUTS_BY_IMAGE_COUNT: ImageLayout[][] = [
   [],
   [FULL_SQUARE],

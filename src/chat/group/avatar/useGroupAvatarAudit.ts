@@ -9,7 +9,10 @@ import { createOffscreenGrid } from './offscreenGrid';
 /** The result of creating a group's avatar. Empty if the group has no members. */
 export interface GroupAvatarResult {
   avatar?: string;
-  /** Set if no avatar was created, because moderation has refused it or something has failed. */
+  /**
+   * Set if no avatar was created, because moderation has refused the avatar or an error has
+   * occurred.
+   */
   avatarAuditRejected?: true;
   /** Set if moderation has refused the avatar. */
   isRefused?: true;

@@ -2,8 +2,8 @@ import { pinyin } from 'pinyin-pro';
 import type { PickedRole } from '@/model';
 
 /**
- * A section of roles whose names begin with the same letter. The section "#" contains all other
- * names.
+ * Roles whose names begin with the same letter from A to Z. Chinese names are sorted by their
+ * pinyin. The section "#" contains all other names.
  */
 export interface FriendSection {
   title: string;

@@ -57,8 +57,8 @@ export function useAddSelectedRoles({
       userName: profile.name || t('我'),
       selectedMembers,
       avatar,
-      // Set this only if moderation has refused the avatar. After any other failure, the avatar is
-      // created when the group opens.
+      // Set this only if moderation has refused the avatar, because the app then does not create
+      // the avatar when the group opens. After any other failure, it does.
       avatarAuditRejected: isRefused,
     });
     if (result.ok) {

@@ -41,7 +41,8 @@ export async function ensureBriefCards(
   setContacts((contacts) =>
     contacts.map((contact) => {
       const newCard = newCards.get(contact.id);
-      // Another call may have stored a card during the requests.
+      // Another call may have stored a card during the requests. In that case, keep the stored
+      // card.
       if (!newCard || contact.groupBriefCard) return contact;
       return { ...contact, groupBriefCard: newCard };
     }),

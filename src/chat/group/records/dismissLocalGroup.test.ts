@@ -24,7 +24,10 @@ beforeEach(async () => {
 
 const gone = { message: 'ConversationNotFound' };
 
-/** Simulates that the first response is lost. The second request gets the given response. */
+/**
+ * Simulates that the response to the first request is lost. All later requests get the given
+ * response.
+ */
 function loseOnce(answer: object) {
   const answers = [{ status: 0 }, answer];
   return () => answers.shift() ?? answer;

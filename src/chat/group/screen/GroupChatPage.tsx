@@ -40,7 +40,6 @@ type GroupChatParams = {
   messageId?: string;
 };
 
-/** The screen of a group chat. */
 export function GroupChatPage() {
   const { id = '', messageId } = useRouteParams<GroupChatParams>();
   return (
@@ -53,8 +52,8 @@ export function GroupChatPage() {
 }
 
 /**
- * Inserts a mention at the cursor when another component requests one. If several chats are open,
- * only the chat with focus inserts it.
+ * Inserts a mention at the cursor when another component has requested a mention. If several chats
+ * are open, only the chat with focus inserts the mention.
  */
 function usePendingMention(composer: RefObject<ChatBarHandle | null>): void {
   const [text, setText] = useAtom(pendingGroupMentionTextAtom);
@@ -83,7 +82,8 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
   });
   const { overlay, ...menu } = useMenuOverlay();
   const getGroupRowProps = useGroupRowProps(group, { ...chat, ...menu });
-  // Omit this handler, since `getGroupRowProps` gives each row its own handler for nudges.
+  // Leave out `handleSendTap`, which sends a nudge, since `getGroupRowProps` gives each row its own
+  // handler for nudges.
   const { handleSendTap: _, ...list } = chat;
 
   const [isMentioning, setIsMentioning] = useState(false);

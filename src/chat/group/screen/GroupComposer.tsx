@@ -28,7 +28,6 @@ interface GroupComposerProps {
   onMentionTrigger: () => void;
 }
 
-/** The composer of a group chat. */
 export function GroupComposer({
   chat,
   groupInfo,

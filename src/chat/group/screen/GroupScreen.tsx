@@ -20,7 +20,8 @@ function useLeaveDismissedGroup(isGone: boolean): void {
   const [session] = useState(getSessionSignal);
   useFocusEffect(
     useCallback(() => {
-      // At sign-out, all groups are removed, but another screen opens anyway.
+      // At sign-out, all groups are removed from the device, and the app opens another screen
+      // anyway, so do nothing.
       if (!isGone || session.aborted) return;
       toast(i18n.t('该群聊已解散'));
       router.dismissTo('/(tabs)');

@@ -35,13 +35,16 @@ interface GroupRepliesInput {
   showError: (message: string | null) => void;
   /** Called when a message suggests that the user may harm themselves. */
   onCrisis: () => void;
-  /** Called after each attempt to get a reply, since it may have been charged. */
+  /**
+   * Refetches the user's balance. Called after each attempt to get a reply, since the user may have
+   * been charged.
+   */
   refetchBalance: () => unknown;
 }
 
 /** Requests the replies of a group's members for one screen. Its methods never reject. */
 export class GroupReplies {
-  /** Ids of the user's messages that have a reply. */
+  /** Ids of the user's messages to which the members have replied. */
   private readonly answeredIds = new Set<string>();
   /** Replies that were claimed but not requested yet, by the id of the user's message. */
   private readonly claimedReplies = new Map<string, OwedGroupReply>();

@@ -27,9 +27,9 @@ export class GroupRun {
   }
 
   /**
-   * Whether the round is no longer wanted. Check this after each `await`. This is not a signal,
-   * because a tab may get the chats back, and because some dismissals change only the group's
-   * record.
+   * Whether the round is no longer wanted. Check this after each `await`. This is not an
+   * `AbortSignal`, which cannot be reset, because a tab may get the chats back. Also, some
+   * dismissals change only the group's record and abort no signal.
    */
   get isOver(): boolean {
     return this.chatSignal.aborted || this.isHandedOver || !getOpenGroup(this.groupId);

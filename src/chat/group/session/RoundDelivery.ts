@@ -58,8 +58,8 @@ export class RoundDelivery {
   }
 
   /**
-   * Stores and uploads the messages, but keeps them hidden. If the app restarts, the messages are
-   * visible. Never rejects.
+   * Stores and uploads the messages, but keeps them hidden until they are shown one by one. After a
+   * restart of the app, all of them are visible. Never rejects.
    */
   async store(roundMessages: GroupRoundMessage[], jobId?: string): Promise<void> {
     const startTime = this.getStartTime();
@@ -78,7 +78,9 @@ export class RoundDelivery {
     if (!isGroupScreenActive(this.run.groupId)) this.show(this.hidden);
   }
 
-  /** Shows a message, unless it was already shown because the user has left the group. */
+  /**
+   * Shows a message, unless it was already shown because the user has closed the group's screen.
+   */
   readonly showNext = ({ sequence }: GroupRoundMessage): void => {
     this.run.throwIfOver();
     const message = this.messages[sequence];

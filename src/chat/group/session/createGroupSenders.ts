@@ -34,9 +34,7 @@ type GroupSenders = Pick<
   | 'handleSendRecognition'
 >;
 
-/**
- * Requests the group's reply to an image or a recording, if its recognition has returned a text.
- */
+/** Requests the group's reply to an image or a recording, if the file was converted to text. */
 export async function requestReplyToMedia(
   replies: GroupReplies,
   message: LocalMessage,

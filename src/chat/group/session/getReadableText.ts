@@ -7,7 +7,8 @@ import { getMessageText } from '../director';
  */
 export function getReadableText(content: string): string {
   const action = parseMessageContent(content);
-  // The text of an image or a recording is its description or transcript, once it is recognized.
+  // The text of an image is its description, and the text of a recording is its transcript. Both
+  // are missing until the AI has written them.
   return action.type === 'user_image' || action.type === 'user_voice'
     ? (action.completion?.trim() ?? '')
     : getMessageText(action);

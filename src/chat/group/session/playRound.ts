@@ -42,8 +42,8 @@ export type RoundOutcome =
   | { kind: 'failed'; error: unknown; askedIds: string[] };
 
 /**
- * Has the members of a group speak once, and stores and shows their messages. Never rejects. The
- * steps are:
+ * Runs one round, in which the AI writes the next messages of the group's members. Never rejects.
+ * The steps are:
  * 1. Read the messages and members for the request.
  * 2. Let the AI write the round, while earlier rounds may still be shown.
  * 3. Store all messages (`storeRound`), so that the paid reply survives a crash.
@@ -95,9 +95,9 @@ async function storeRound(
   onReplied(askedIds);
   run.throwIfOver();
   const storing = delivery.store(messages, jobId);
-  // The messages are stored now and survive a restart. Record their memories before the next
-  // `await`, in case the app is closed. `storing` never rejects: if the messages cannot be stored,
-  // they still appear, so the round counts.
+  // The messages survive a restart from now on. Record their memories before the next `await`, in
+  // case the app is closed. Do this even if the messages cannot be stored, since they are then
+  // still shown.
   if (purpose === 'reply') recordRound(run.groupId, memories);
   await storing;
   throwIfAborted(signal);

@@ -32,7 +32,10 @@ async function findMembers(group: ChatGroup): Promise<GroupMember[]> {
   return members;
 }
 
-/** Reads the newest stored messages. Adds messages from the screen that could not be stored. */
+/**
+ * Reads the newest stored messages, and adds messages that the screen shows although they could not
+ * be stored.
+ */
 async function readNewestMessages(chat: OpenChat): Promise<LocalMessage[]> {
   const { chatId } = chat;
   const count = shouldUseDatabase(chatId) ? await MessageRepository.getCount(chatId) : 0;

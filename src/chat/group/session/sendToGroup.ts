@@ -22,7 +22,7 @@ interface OutgoingMessage {
   options?: GroupSubmitOptions;
 }
 
-/** Types of messages whose file must be uploaded first. */
+/** Types of messages with a file, which must be uploaded before the message itself. */
 const TYPES_WITH_FILE = [MessageType.Image, MessageType.Voice];
 
 /**

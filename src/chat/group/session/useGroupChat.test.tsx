@@ -31,7 +31,7 @@ import { ChatServer, createTextsAt, range, startChatAccount } from '../../sessio
 import { changeGroup } from '../records/changeGroup';
 import { useGroupChat } from './useGroupChat';
 
-/** Callbacks that simulate a short loss of focus. */
+/** Each callback simulates that a chat screen loses the focus for a moment. */
 const mockFocusChanges = new Set<() => void>();
 jest.mock('expo-router', () => {
   const { useEffect, useState } = jest.requireActual<typeof import('react')>('react');
@@ -55,7 +55,8 @@ jest.mock('@/platform/tab-lock', () => {
   const { createTabLock } = jest.requireActual('@/platform/tab-lock/index.native');
   return { createTabLock: () => ({ ...createTabLock(), isHeld: () => !mockIsOtherTabActive }) };
 });
-// In jest's phone preset, all messages would get the same id.
+// jest-expo's mock of `getRandomValues` leaves all bytes at 0, so all messages would get the same
+// id.
 jest.mock('@/platform/ids', () => ({
   createId: () => jest.requireActual('node:crypto').randomUUID(),
 }));
@@ -77,8 +78,7 @@ jest.mock('@/ai', () => ({
   postAiImageUnderstand: async () => ({ id: 'job' }),
 }));
 /**
- * Functions that end one pause between messages each. In this test, pauses do not end
- * automatically.
+ * Each function ends one pause between two messages. In this test, pauses do not end on their own.
  */
 const mockPauses: (() => void)[] = [];
 jest.mock('../rounds/abortableWaits', () => {
@@ -238,8 +238,8 @@ it('cancels the rounds of an older screen, but shows replies that were stored', 
   const below = await open();
   await (await send(below, 'one')).reply(turn('r1', 'a', 'b', 'c'));
   await waitFor(() => expect(shown(below)).toEqual(['one', 'a']));
-  // The messages of a round have times that are a millisecond apart. Wait until the last one has
-  // passed.
+  // Each message of a round has a time one millisecond after the previous one, so the last times
+  // are in the future. Wait until they have passed.
   await new Promise((resolve) => setTimeout(resolve, 5));
   const waiting = await send(below, 'two');
   const above = await open();

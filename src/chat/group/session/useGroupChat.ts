@@ -106,7 +106,8 @@ function useOwedReplies(
   replies: GroupReplies,
   { isReady, lastQuestionId }: { isReady: boolean; lastQuestionId?: string },
 ): void {
-  // After a reload, the previous page may own the chats for a moment.
+  // After a reload, the previous page may still own the chats for a moment. Only the page that owns
+  // them may request replies.
   const canUseChats = useChatsOwnership();
 
   useEffect(() => {
@@ -132,8 +133,8 @@ const bindOperations = (groupId: string, chat: OpenChat, replies: GroupReplies) 
   },
   updateRecognition: (messageId: string, changes: MediaChanges) => {
     const message = chat.latest.getView().messages.find(({ id }) => id === messageId);
-    // Record the owed reply before the recognition is stored. If the app is closed in between,
-    // nothing else would request the reply.
+    // Record the owed reply before the description or transcript is stored. If the app were closed
+    // in between, nothing else would request the reply.
     if (message && changes.completion?.trim()) replies.owe(message);
     return updateRecognitionMessage(chat, messageId, changes, { owesReply: false });
   },

@@ -7,7 +7,9 @@ import type { GroupTrackInfo } from '../../message/MessageContext';
 import { GroupAvatar } from '../avatar/GroupAvatar';
 import { GroupRow } from './GroupRow';
 
-/** On narrower screens, the row shows only the avatar. In points. */
+/**
+ * The minimum screen width, in points, at which the row shows the group's name beside the avatar.
+ */
 const MIN_WIDTH_FOR_NAME = 350;
 
 /** A row that shows the group's name and avatar, and opens a page to change them. */

@@ -14,8 +14,8 @@ interface GroupNameModalProps {
   show: boolean;
   onClose: () => void;
   /**
-   * Called when the name could not be saved, so that the parent opens the modal again. It then
-   * contains the refused name.
+   * Called when the name could not be saved, so that the parent opens the modal again. The modal
+   * then contains the refused name.
    */
   onReopen: () => void;
   group: ChatGroup;

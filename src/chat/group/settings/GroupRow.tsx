@@ -16,7 +16,10 @@ interface GroupRowProps {
   /** The name of the row in analytics. If absent, presses send no event. */
   content?: string;
   event?: string;
-  /** The previous page in analytics, instead of the real one. */
+  /**
+   * The `source_page` of the analytics event. If absent, the event contains the real previous page.
+   * If empty, the event contains no previous page.
+   */
   sourcePage?: string;
   onPress: () => void;
 }

@@ -34,7 +34,6 @@ import { GroupRow } from './GroupRow';
 import { useSwitchTracking } from './groupSwitches';
 import { GroupSwitchRows } from './GroupSwitchRows';
 
-/** The settings of a group. */
 export function GroupSettingPage() {
   const { id = '' } = useRouteParams<{ id: string }>();
   const { chatBackground } = useTheme().colors;

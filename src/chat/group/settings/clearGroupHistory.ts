@@ -58,7 +58,7 @@ async function clearOnDevice(groupId: string, clearMessagesTs: number): Promise<
     lastMessageRole: undefined,
   });
   await deleteAllChatMessages(chatId);
-  // Store the time of the clearing. It hides messages that could not be deleted here, and old
-  // messages that another device uploads later.
+  // Store the time at which the chat was cleared. This hides older messages that could not be
+  // deleted on this device, or that another device uploads later.
   await MessageRepository.updateSyncMeta(chatId, { clearMessagesTs, lastSyncedAt: Date.now() });
 }

@@ -63,8 +63,8 @@ function renderBubbleFrame({ id, sender, customStyle, children }: BubbleFramePro
 }
 
 /**
- * A message bubble without text. The bubble sets no text colour, so each text inside must set its
- * own.
+ * The frame of a message bubble, without its content. The frame sets no text colour, so each text
+ * inside must set its own.
  */
 export const BubbleFrame = ({ className, style, ...frameProps }: BubbleFrameProps) => (
   <View

@@ -28,8 +28,8 @@ const WHITE = '#ffffff';
 const ANALYTICS_STATUSES: Record<string, string> = { issued: 'unredeemed', claimed: 'redeemed' };
 
 /**
- * A red packet (a gift of money) from a role. It contains real money. Transfers are only part of
- * the story.
+ * A red packet (a gift of money) from a role. It contains real money, unlike transfers, which are
+ * only part of the story.
  */
 export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) {
   const { t } = useTranslation();

@@ -1,7 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { getTextScale } from '@/ui/theme/textScale';
 
-/** Shared styles of transfers and red packets. */
 export const moneyCardStyles = StyleSheet.create({
   // Use `maxWidth`, so that the card can shrink on narrow phones.
   card: {

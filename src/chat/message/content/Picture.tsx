@@ -37,7 +37,7 @@ export function useImageLoadState(image: PictureProps['image']) {
 /** An image that the user has sent. A press opens the image in full screen. */
 export function Picture({ image, onFail, children }: PictureProps) {
   // `ImageWithPreview` declares `onLongPress` without parameters, but passes the event, which
-  // `openMenu` needs.
+  // `openMenu` needs. The handler therefore needs a cast.
   const openMenu = useBubbleLongPress() as (() => void) | undefined;
   return (
     <View className="overflow-hidden rounded-xl bg-surface-muted">

@@ -13,8 +13,8 @@ const createEntryAnimation = (opacity: number) => ({
 });
 
 /**
- * Start with half-visible messages, because users want to see their text immediately after sending
- * it.
+ * The animations of new messages, by sender. The user's own messages are half visible from the
+ * start, because users want to see their text immediately after sending it.
  */
 const ENTRY_ANIMATIONS = {
   user: createEntryAnimation(0.5),

@@ -9,7 +9,7 @@ function getRelativeDayKey(time: number, startOfToday: number): string | undefin
   const days = differenceInCalendarDays(time, startOfToday);
   if (days === 0) return '今天';
   if (days === -1) return '昨天';
-  // The clock of another device may be fast, so messages can have a time that is tomorrow.
+  // The clock of the device that sent a message may be fast, so a message can have tomorrow's date.
   return days === 1 ? '明天' : undefined;
 }
 

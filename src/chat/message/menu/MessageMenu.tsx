@@ -42,8 +42,9 @@ const BACKGROUND_COLORS =
     : { light: 'rgba(250, 250, 250, 0.82)', dark: 'rgba(46, 46, 46, 0.8)' };
 
 /**
- * Returns the menu's buttons. A message can be recalled only for a limited time, which is checked
- * only when the menu opens.
+ * Returns the menu's buttons. Messages can be recalled only for a limited time. This time is
+ * checked only when the menu opens, so the button stays visible if the time expires while the menu
+ * is open.
  */
 function useMenuEntries(
   menuProps: Omit<MessageMenuProps, 'anchor' | 'onClose'>,

@@ -1,6 +1,6 @@
 export const MENU_WIDTH = 250;
 export const MENU_ENTRY_HEIGHT = 40;
-/** Padding above and below the menu's buttons. */
+/** Padding above and below the menu's buttons, in points. */
 export const MENU_PADDING = 10;
 const MIN_MENU_HEIGHT = 60;
 const SCREEN_MARGIN = 12;

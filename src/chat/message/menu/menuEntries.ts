@@ -39,7 +39,8 @@ const FAVORITE_KINDS = [
 ];
 
 /**
- * Messages that exist only on this device cannot be added, because the server stores the favorites.
+ * Messages that exist only on this device cannot be added to the favorites, because the server
+ * stores the favorites.
  */
 const canAddToFavorites = ({
   canFavorite,

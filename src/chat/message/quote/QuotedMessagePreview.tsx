@@ -25,7 +25,8 @@ interface QuoteProps {
 
 function StickerQuote({ quotedMessage }: QuoteProps) {
   const { findRemoteSticker } = useRemoteStickers();
-  // Search only by id: the sticker's name in the quote may be in another language.
+  // Search the sticker catalogue only by id, because the sticker's name in the quote may be in
+  // another language.
   const sticker = findRemoteSticker({ id: String(quotedMessage.stickerId ?? '') });
   return <QuotedMessageContent quotedMessage={quotedMessage} resolvedImageUri={sticker?.image} />;
 }
@@ -57,7 +58,6 @@ function renderQuoteContent(quotedMessage: QuotedMessage): ReactNode {
   return <QuotedMessageContent quotedMessage={quotedMessage} />;
 }
 
-/** A preview of a quoted message. */
 export const QuotedMessagePreview = memo(function QuotedMessagePreview({
   quotedMessage,
   variant = 'input',

@@ -11,10 +11,7 @@ interface MsgTagProps {
   /** Whether the bubble is on the right, where the user's messages are. */
   right?: boolean;
   recalled?: boolean;
-  /**
-   * Whether another step has failed, such as the upload of the message's file. The message itself
-   * may have been sent.
-   */
+  /** Whether a step other than sending the message has failed, such as the upload of its file. */
   hasError?: boolean;
   onErrorPress?: () => void;
   /** Whether to hide the time, the read receipt and the delivery state. Errors stay visible. */

@@ -12,7 +12,7 @@ import { getReadStatusKey, getReceiptTime, type ReceiptTagProps } from './tagPro
 const TIME_COLOR = '#9D9D9D';
 const MUTED_COLORS = { light: TIME_COLOR, dark: '#474747' };
 
-/** Aligns the texts with the bubble. */
+/** Aligns the lines of a receipt with the side on which the bubble is. */
 const getAlignment = ({ sender }: ReceiptTagProps) =>
   sender === 'user' ? 'items-end' : 'items-start';
 

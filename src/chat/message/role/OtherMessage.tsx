@@ -12,7 +12,7 @@ import { VoiceGuide } from './VoiceGuide';
 
 const KINDS_WITH_BUBBLE = getKindsWithProperty('hasBubble');
 
-/** A message row of a role. */
+/** A row with a message from a role. */
 export const OtherMessage = memo(function OtherMessage() {
   const { message, contact, groupInfo, convertToAudio } = useMessageContext();
   const action = useMemo(() => readRoleAction(message), [message]);

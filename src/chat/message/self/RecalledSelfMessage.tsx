@@ -20,7 +20,7 @@ type Payload = UserRecalledMessageAction['originalPayload'];
 type PayloadOf<Type extends Payload['type']> = Extract<Payload, { type: Type }>;
 
 // `Payload` lacks the quoted message, because the schema of stored messages does not validate
-// quotes.
+// quotes. Reading the quote therefore needs a cast.
 const getQuote = (payload: Payload) => (payload as { quotedMessage?: QuotedMessage }).quotedMessage;
 
 interface RecalledRowProps {

@@ -36,7 +36,8 @@ const isBrightColor = (color: string): boolean => {
  */
 export function textColorForBackground(background: string, themeText: string): string {
   if (!isBrightColor(background)) return WHITE;
-  // In dark mode, the theme's text colour is bright, too. Use the text colour of light mode then.
+  // In dark mode, the theme's text colour is bright and would be unreadable here, so use the text
+  // colour of light mode.
   return isBrightColor(themeText) ? SEMANTIC_COLOR_TOKENS.light.text : themeText;
 }
 

@@ -96,7 +96,7 @@ it('stores the job in the message and continues that job after a restart', async
   expect(generateAudio.mock.lastCall?.[2]).toMatchObject({ jobId: 'paid' });
   expect(convertToAudio.mock.lastCall?.[1]).toHaveProperty('jobId', undefined);
 
-  // The role has a new voice now, so the stored job for the old voice must not be used.
+  // The role gets another voice. The stored job belongs to the old voice, so it must not be used.
   const voice = { voiceId: 'f002', frequency: 'always' } as const;
   await speakMessage(request('changed', { action, contact: { id: 'c', name: 'Noa', voice } }));
   expect(generateAudio.mock.lastCall?.[2]).toMatchObject({ jobId: undefined });
@@ -126,7 +126,8 @@ it('refreshes a low balance, and generates nothing if the balance is empty', asy
   expect(toast.error).toHaveBeenCalledWith(expect.any(String), { id: 'no-pirra-balance' });
   expect(generateAudio).not.toHaveBeenCalled();
 
-  // If the balance is unknown, the request is sent anyway: the server checks the balance, too.
+  // If the balance can neither be read from the cache nor fetched, the request is sent anyway,
+  // because the server checks the balance, too.
   queryClient.clear();
   jest.mocked(getAssets).mockRejectedValueOnce(new Error('Network Error'));
   expect(await speakMessage(request('unknown'))).toBe('stored');

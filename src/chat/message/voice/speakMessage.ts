@@ -52,8 +52,8 @@ const progressByMessageId = new Map<string, SpeechProgress>();
 const attemptsInFlight = new Map<string, Promise<SpeechOutcome>>();
 
 /**
- * In Pirra. If the cached balance is higher, skip the balance request: even if the cache is
- * outdated, the balance covers a voice message.
+ * A balance in Pirra. If the cached balance is higher, skip the balance request: even if the cache
+ * is outdated, the balance covers a voice message.
  */
 const SAFE_CACHED_BALANCE = 2;
 

@@ -6,7 +6,7 @@ export function useDeleteVoiceMessage(url: string | undefined): () => void {
   const { onDelete } = useMessageContext();
   return () => {
     onDelete?.();
-    // Ignore errors: no message refers to the file any more.
+    // Ignore errors: a remaining file does no harm, because no message refers to it any more.
     if (url) deleteLocalFile(url).catch(() => undefined);
   };
 }

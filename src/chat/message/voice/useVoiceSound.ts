@@ -20,7 +20,10 @@ async function isFileOnDevice(url: string | undefined): Promise<boolean> {
   return exists;
 }
 
-/** `canRetry`: the audio is missing, and another attempt may succeed. */
+/**
+ * The result of an attempt to make the audio available. `canRetry`: the audio is still missing, and
+ * another attempt may succeed.
+ */
 type AudioPreparationOutcome = 'done' | 'canRetry';
 
 /**

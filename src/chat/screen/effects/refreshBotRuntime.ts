@@ -31,8 +31,8 @@ function changeContact(before: Contact, update: (contact: Contact) => Contact): 
 }
 
 /**
- * Updates a role from its record on the server. If the role's review has ended, tells the user.
- * Changes nothing once the signal is aborted. Never rejects.
+ * Updates a role from its record on the server. Also notifies the user if the review of the role
+ * has ended. Changes nothing once the signal is aborted. Never rejects.
  */
 export async function refreshBotRuntime(contactId: string, signal: AbortSignal): Promise<void> {
   const before = getContacts().find(({ id }) => id === contactId);

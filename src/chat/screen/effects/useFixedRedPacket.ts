@@ -51,8 +51,8 @@ export function useFixedRedPacket(
   const { activities, isKnown } = useRedPacketActivities();
   const [record, setRecord] = useAtom(fixedRedPacketTriggerAtom);
   /**
-   * Whether this chat is counted already. Counting changes `record`, which runs the effect a second
-   * time.
+   * Whether this chat is counted already. Counting changes `record`, so the effect runs a second
+   * time, and must not count the chat again.
    */
   const hasCountedChat = useRef(false);
   const isReady = contact !== undefined && isLoaded && isKnown;

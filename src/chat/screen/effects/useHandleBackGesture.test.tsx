@@ -37,7 +37,8 @@ it('an open panel handles the back button first, also after a visit to another s
   renderRouter({ _layout: () => <Stack />, index: ChatFromRolePage, page: () => null });
   await act(async () => router.push('/page'));
   await act(async () => router.back());
-  // On Android, the listener that was added last is called first.
+  // Simulates a press of Android's back button. Android calls the listeners from the newest to the
+  // oldest, until one of them handles the press.
   [...listeners].reverse().some((press) => press());
   expect(closePanel).toHaveBeenCalledTimes(1);
 });

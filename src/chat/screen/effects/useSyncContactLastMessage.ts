@@ -56,7 +56,7 @@ export function useSyncContactLastMessage(chat: PreviewedChat, userId: string, c
   const { language } = useTranslation().i18n;
   const { id, name } = contact ?? {};
   const { messages, isInitialLoading, loadMoreFailed, hasNewer } = chat;
-  // The list may be empty only because its messages are not loaded. In that case, keep the old
+  // An empty list may only mean that the messages are not loaded. In that case, keep the old
   // preview.
   const isEmpty = messages.length === 0 && !isInitialLoading && !loadMoreFailed;
   const isLastMessageKnown = !hasNewer && (messages.length > 0 || isEmpty);

@@ -18,7 +18,10 @@ interface ChatLegacyHeaderProps {
   onPressRight?: () => void;
 }
 
-/** The opaque header above the list. On iOS, it is translucent and floats over the list. */
+/**
+ * The header without glass effects. On iOS, it is translucent and floats over the list. On other
+ * devices, it is opaque and stands above the list.
+ */
 export function ChatLegacyHeader({
   title,
   isTyping,

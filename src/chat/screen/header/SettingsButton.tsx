@@ -15,7 +15,7 @@ export const MoreIcon = () => (
   </Icon>
 );
 
-/** Opens the chat's settings from the legacy header. */
+/** A button in the legacy header that opens the chat's settings. */
 export function SettingsButton({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   return (

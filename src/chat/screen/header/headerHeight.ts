@@ -1,2 +1,2 @@
-/** The height of the glass header, without the status bar above it. */
+/** The height of the glass header in points, without the status bar above it. */
 export const CHAT_HEADER_HEIGHT = 40;

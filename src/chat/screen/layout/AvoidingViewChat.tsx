@@ -16,7 +16,8 @@ export function AvoidingViewChat({ children }: { children: ReactNode }) {
   const animatedStyle = useAnimatedStyle(() => {
     const keyboardHeight = Math.max(0, -height.value - keyboardOverlap * progress.value);
     const offset = keyboardHeight + panelHeight.value * (1 - progress.value);
-    // On iOS, move the content up. Resizing the list would need a new layout in every frame.
+    // On iOS, move the content up. Resizing the list instead would need a new layout in every frame
+    // of the animation.
     return isIos ? { transform: [{ translateY: -offset }] } : { paddingBottom: offset };
   });
   return (

@@ -25,7 +25,10 @@ const groupInfo = { id: 'g', title: 'Tea', type: 'GROUP' } as const;
 
 test('a row uses the props of its message, and re-renders only when one of them changes', () => {
   const mention = jest.fn();
-  /** Returns new objects and functions on each call, like the real function of group chats. */
+  /**
+   * Returns a `getRowProps` function that creates new objects and functions on each call, like the
+   * one in the app.
+   */
   const createGetter =
     (name: string): GroupRowPropsGetter =>
     ({ id }) => ({

@@ -37,13 +37,13 @@ const DRAW_DISTANCE_SCREENS = 1.5;
  */
 const END_THRESHOLD = 0.2;
 /**
- * If the content exceeds the list's height by less than this, in points, the list counts as too
+ * If the content exceeds the window's height by less than this, in points, the list counts as too
  * short to scroll.
  */
 const SCROLLABLE_TOLERANCE = 10;
 /**
- * If the user drags the list beyond its start, to a scroll offset below this value, the keyboard
- * closes. In points.
+ * If the user drags the list beyond its start, and the scroll offset falls below this value in
+ * points, the keyboard closes.
  */
 const OVERSCROLL_AT_START = -20;
 
@@ -122,7 +122,7 @@ export function MessageList(props: MessageListProps) {
   const updateReadingOrder = useReadingOrder(list, rows);
   useLoadOlderAtTop(list, rows[0]?.id, () => loadAfterJump(loadMore));
   const resizeProps = useStayAtEndOnResize(list, messages.length > 0, layout);
-  // Keep the end visible when the composer changes its height.
+  // When the height of the composer changes, scroll so that the last message stays visible.
   useLayoutEffect(() => {
     stayAtEnd();
   }, [stayAtEnd, space.bottom]);

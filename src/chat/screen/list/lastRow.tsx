@@ -16,8 +16,8 @@ interface LastRowProps {
 }
 
 /**
- * Renders the extra row at the end. This is not the list's footer, because the list ignores the
- * footer when it aligns the messages of a short chat to the bottom.
+ * Renders the extra row below the last message. This is not the list's footer, because the list
+ * ignores the footer when it aligns the messages of a short chat to the bottom.
  */
 export const LastRow = ({ space, isLoading }: LastRowProps) => (
   <>

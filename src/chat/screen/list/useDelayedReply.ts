@@ -21,7 +21,8 @@ export function useDelayedReply(chat: DelayedChat, contact?: Contact) {
   const { messages, unreadMessageIds, status, hasNewer, handleGenerate } = chat;
 
   const requestReply = () => {
-    // Skip images that could not be recognized. They stay unread, but need no reply.
+    // Skip images and recordings that were not converted to text, since the role cannot reply to
+    // them. They stay unread.
     const hasUnread = messages.some(
       (message) => unreadMessageIds.includes(message.id) && isReadableByRole(message),
     );

@@ -6,7 +6,7 @@ import type { ChatLayout } from '../layout/useChatLayout';
 import { CHAT_HEADER_HEIGHT } from '../header/headerHeight';
 
 interface ListPadding {
-  /** Padding above the first message. */
+  /** Padding above the first message, in points. */
   top: number;
   bottom: number;
   /**

@@ -1,7 +1,7 @@
 import { renderHook } from '@testing-library/react-native';
 import { useLoadOlderAtTop } from './useLoadOlderAtTop.web';
 
-/** Notifies the observer that the list has a new height. */
+/** Simulates that the height of the list has changed. */
 let resize: () => void;
 globalThis.ResizeObserver = class {
   constructor(onResize: () => void) {

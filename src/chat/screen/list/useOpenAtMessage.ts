@@ -32,7 +32,7 @@ export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMe
   const [progress, setProgress] = useState<{ targetId?: string; stage: OpeningStage }>({
     stage: 'done',
   });
-  // The target of an open chat can change. Ignore the progress of an earlier target.
+  // `targetId` can change while the chat is open. Ignore the progress for the earlier message.
   const stage = progress.targetId === targetId ? progress.stage : 'unmeasured';
   const isMeasured = stage !== 'unmeasured';
   const isJumping = targetId !== undefined && (stage === 'unmeasured' || stage === 'measured');
@@ -42,8 +42,8 @@ export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMe
   const contentHeight = useRef(0);
 
   /**
-   * Functions that load more messages, called during the jump to the target. They run after the
-   * jump, because new rows would move the target.
+   * Functions that load more messages, requested while the list is scrolling to the target message.
+   * They are called afterwards, because new rows would move that message.
    */
   const postponedLoads = useRef(new Set<() => void>());
   const loadAfterJump = (load: () => void) => {
@@ -102,11 +102,11 @@ export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMe
 
   return {
     /**
-     * Runs a function that loads more messages. During the jump to the target, waits until the jump
-     * has ended.
+     * Runs a function that loads more messages. If the list is still scrolling to the target
+     * message, runs the function afterwards.
      */
     loadAfterJump,
-    /** Whether the list is still hidden because it has not reached the target. */
+    /** Whether the list is still hidden because it has not scrolled to the target message yet. */
     isJumping,
     highlightedId: stage === 'highlighted' ? targetId : undefined,
     onContentSizeChange(height: number) {

@@ -16,7 +16,7 @@ interface RenderRowInput extends MessageListProps {
   /** The number of loaded messages that are hidden above the first row. */
   hiddenCount: number;
   highlightedId?: string;
-  /** The space below the last message. */
+  /** The space below the last message, in points. */
   bottomSpace: number;
 }
 

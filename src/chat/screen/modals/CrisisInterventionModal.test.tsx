@@ -16,7 +16,7 @@ test.each([
   const dial = jest.spyOn(Linking, 'openURL').mockResolvedValue(true);
   const onClose = jest.fn();
   render(<CrisisInterventionModal visible onClose={onClose} />);
-  // The modal opens only after the previous modal has closed.
+  // Wait for the text, because a modal opens only after the previous modal has closed.
   expect(await screen.findByText(new RegExp(hotline))).toBeTruthy();
   fireEvent.press(screen.getByRole('button', { name: i18n.t('拨打热线') }));
   await act(async () => undefined);

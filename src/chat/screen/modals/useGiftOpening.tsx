@@ -14,7 +14,10 @@ interface OpenedGift {
   message: LocalMessage;
   giftType: string;
   page?: PageTrackInfo;
-  /** The time of the press. Restarts the animation when the same gift is opened again. */
+  /**
+   * The time of the press, which is the overlay's React key. If the user opens the same gift again,
+   * the new key restarts the animation.
+   */
   openedAt: number;
 }
 

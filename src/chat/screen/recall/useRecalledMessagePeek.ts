@@ -89,7 +89,8 @@ export function useRecalledMessagePeek({
   const modalInfo = { id: 'view_withdrawn', title: t('抓到一条撤回消息~') };
 
   const showError = (text: string, id?: string) => {
-    // The modal would cover a toast of the screen, so show the toast in front of the modal.
+    // While the modal is open, show the toast in front of it, since the modal would cover a toast
+    // of the screen.
     const options = messageToConfirm ? { id, providerKey: MODAL_TOAST_PROVIDER } : { id };
     toast.error(t(text), options);
   };
@@ -119,7 +120,8 @@ export function useRecalledMessagePeek({
         void refetchAssets();
         break;
       case 'notUploaded':
-        // Use the id of the API client's toast, to replace an error about the upload.
+        // Use the id of the API client's toast, so that this error replaces the API client's error
+        // about the upload.
         showError('查看失败，请稍后重试', API_ERROR_TOAST.id);
         break;
       case 'failed':
@@ -132,7 +134,7 @@ export function useRecalledMessagePeek({
 
   async function peek(message: LocalMessage): Promise<void> {
     const balance = assets?.asset.balance;
-    // An unknown balance is no obstacle, since the server checks the balance, too.
+    // If the balance is unknown, try to pay anyway, since the server checks the balance, too.
     if (balance !== undefined && balance < getRoleRecalledUnlockCost()) {
       showError('Pirra余额不足', 'no-pirra-balance');
       void refetchAssets();

@@ -29,7 +29,9 @@ interface DividerSearch {
   unreadCount: number;
   /** Id of the first unread message, if it is loaded. */
   firstMessageId?: string;
-  /** Id of the message above which the divider must stay. */
+  /**
+   * The `fixedId` of an earlier result: the id of the message above which the divider must stay.
+   */
   fixedId?: string;
 }
 

@@ -48,8 +48,8 @@ export function buildChatSearchSnippet(text: string, query: string, maxWidth: nu
   const isPossible = (start: number, end: number) =>
     start >= 0 && end <= characters.length && getSnippetWidth(start, end) <= maxWidth;
 
-  // Extend the visible range around the match by one character at a time. Choose the shorter side,
-  // if it has more text.
+  // Extend the visible range around the match by one character at a time. Extend the shorter side,
+  // so that the match stays near the middle, or the other side if the shorter one has no more text.
   let start = matchStart;
   let end = matchEnd;
   while (getSnippetWidth(start, end) < maxWidth) {

@@ -13,7 +13,8 @@ function toLowerCase(text: string): { lowerText: string; origins?: TextRange[] }
   const simpleResult = text.toLowerCase();
   if (simpleResult.length === text.length) return { lowerText: simpleResult };
 
-  // A few letters become longer in lower case, for example the Turkish "İ".
+  // A few letters become longer in lower case, for example the Turkish "İ", so record where each
+  // character comes from.
   const origins: TextRange[] = [];
   let lowerText = '';
   let start = 0;

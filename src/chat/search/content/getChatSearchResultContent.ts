@@ -27,7 +27,9 @@ export interface ChatSearchResultContent {
 
 type ResultFields = Partial<ChatSearchResultContent>;
 
-/** For messages without text. Their search results show the same preview as the chat list. */
+/**
+ * Used for message types without text. Their search results show the same preview as the chat list.
+ */
 const returnNoText = (): ResultFields => ({});
 
 const RESULT_READERS: KindHandlers<ResultFields> = {

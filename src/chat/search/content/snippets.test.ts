@@ -28,7 +28,7 @@ test.each([
   ['aaa', 'aa', '<aa>|a'],
   ['plain', '', 'plain'],
   ['', 'x', ''],
-  // In lower case, "İ" consists of two characters.
+  // "İ" becomes longer in lower case, but the highlighted range must still be correct.
   ['İİ Istanbul İ', 'istanbul', 'İİ |<Istanbul>| İ'],
   ['in İzmir', 'İZ', 'in |<İz>|mir'],
 ])('in %j, highlights %j', (text, query, marked) => {

@@ -17,8 +17,8 @@ export function useCalendarScroll(months: ChatCalendarMonth[], pressedKey?: stri
   const showPressedWeek = () => {
     if (offset !== undefined) list.current?.scrollToOffset({ offset, animated: false });
   };
-  // Scroll only when the user comes back. If the calendar scrolled immediately, the day would move
-  // away under the user's finger.
+  // Scroll only when the user comes back from the chat. If the calendar scrolled at the moment of
+  // the press, the day would move away under the user's finger.
   const showOnReturn = useEffectEvent(showPressedWeek);
   useEffect(() => navigation.addListener('focus', () => showOnReturn()), [navigation]);
 

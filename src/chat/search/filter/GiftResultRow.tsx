@@ -24,7 +24,6 @@ interface GiftResultRowProps extends RecordRowProps {
   receiver: ChatPerson;
 }
 
-/** A row with a gift, its sender and its receiver. */
 export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRowProps) {
   const { t } = useTranslation();
   const { giftBackground } = useSearchColors();

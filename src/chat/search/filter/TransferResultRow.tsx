@@ -34,7 +34,6 @@ interface TransferResultRowProps extends RecordRowProps {
   payer: ChatPerson;
 }
 
-/** A row with a transfer, its amount and its status. */
 export function TransferResultRow({ record, payer, ...row }: TransferResultRowProps) {
   const { t } = useTranslation();
   const { isLight } = useSearchColors();

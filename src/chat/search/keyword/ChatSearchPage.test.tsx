@@ -86,7 +86,8 @@ test('finds texts, and opens the chat at the last pressed result', async () => {
 });
 
 test('loads further pages until there is a result to show', async () => {
-  // Messages that contain the query only in a field that the rows do not show.
+  // These messages contain the query only in `name`, which the rows do not show, so they are not
+  // results.
   const hidden = Array.from({ length: 35 }, () =>
     createMessage({ type: 'transfer', id: 't', amount: 1, note: 'Tea', name: 'fern' }),
   );

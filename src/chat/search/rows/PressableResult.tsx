@@ -6,7 +6,10 @@ import { useSearchColors } from './useSearchColors';
 
 interface PressableResultProps {
   selected: boolean;
-  /** Whether to draw a line above the row. Only the first row needs this line. */
+  /**
+   * Whether to draw a line above the row. Only the first row needs this line, because each row has
+   * a line below it.
+   */
   showTopDivider?: boolean;
   className?: string;
   onPress: () => void;

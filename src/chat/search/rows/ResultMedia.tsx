@@ -44,8 +44,8 @@ function ResultVoice({ message, content, contact, query, width }: ResultMediaPro
   return (
     <View className="items-start gap-1">
       {/*
-       * Hide the player from screen readers. Their users open the chat by pressing the row, and play the
-       * message there.
+       * Hide the player from screen readers, because their users open the chat by pressing the row, and
+       * play the message there.
        */}
       <View aria-hidden>
         <MessageContext.Provider value={{ message, contact, editMessage: ignoreEdit }}>

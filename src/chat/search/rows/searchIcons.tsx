@@ -40,7 +40,6 @@ export const ChatSearchGiftIcon = ({ size = 16, color = '#333333' }: SquareIconP
   </Icon>
 );
 
-/** The icon of an expired transfer. */
 export const ExpiredTransferIcon = ({ size = 30, color = '#ffffff' }: SquareIconProps) => (
   <Icon width={size} view={[34, 34]}>
     <Circle cx={17} cy={17} r={14} stroke={color!} {...LINE_STYLE} strokeWidth={2.2} />

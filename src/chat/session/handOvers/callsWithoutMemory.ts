@@ -4,20 +4,20 @@ import type { CallParams } from '@/model';
 
 /** A call of which the role has no memory yet. */
 export interface CallWithoutMemory {
-  /** Id of the call's message. */
   messageId: string;
   params: CallParams;
 }
 
 /**
- * How long a call is kept until its memory is written. Older calls are dropped, since calls are
- * private.
+ * How long the transcript of a call is kept if the role's memory of the call cannot be written yet.
+ * Older transcripts are dropped, since calls are private.
  */
 const MAX_AGE_MS = 30 * 24 * 60 * 60 * 1000;
 
 /**
- * Returns the storage key of a user's calls. The key contains the user id, so that the calls
- * survive a sign-out. The app may close before the summary of a call is written.
+ * Returns the storage key of the calls whose memories are not written yet. These calls are stored
+ * because the app may close before a call is summarized. The key contains the user id, so that the
+ * calls survive a sign-out.
  */
 const getStorageKey = (userId = getUserId()): string => `unremembered_calls:${userId}`;
 

@@ -33,7 +33,8 @@ jest.mock('@/core/diagnostics', () => ({
   logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
   reportError: jest.fn(),
 }));
-// In jest's phone preset, all messages would get the same id.
+// jest-expo's mock of `getRandomValues` leaves all bytes at 0, so all messages would get the same
+// id.
 jest.mock('@/platform/ids', () => ({
   createId: () => jest.requireActual('node:crypto').randomUUID(),
 }));
@@ -110,7 +111,9 @@ it.each<[string, () => void, string[], number]>([
     handOver();
     // The messages are in the offline queue, so a crash would not lose them.
     expect(getQueued().length).toBeGreaterThan(0);
-    // Only transfers have an id by which the app recognizes that it has posted them already.
+    // Simulates that the other screen passes the same item twice. Only transfers have an id by
+    // which the app recognizes that it has posted them already, so all other items are posted
+    // twice.
     handOver();
     await settle();
     const stored = await MessageRepository.getMessages('chat');
@@ -208,8 +211,8 @@ it('shows many gifts on the upper screen of the chat, and uploads them in few re
   expect(onStored).toHaveBeenCalledTimes(1);
   expect(server.arrivedIds).toHaveLength(99);
   expect(server.requests.filter(({ method }) => method !== 'GET').length).toBeLessThan(5);
-  // The lower screen showed old messages. Check that the new messages follow the newest messages
-  // instead.
+  // The upper screen was opened at an old message. Check that the messages before the gifts are now
+  // the newest ones.
   await loadMore(above);
   expect(above.getView().messages.slice(0, -99).at(-1)?.id).toBe('m60');
 

@@ -18,8 +18,8 @@ import { addMissingCallMemories, postEndedCalls } from './postEndedCalls';
 import { postBoughtGifts } from './postBoughtGifts';
 
 /**
- * Updates a role's red packet (a gift of money) after the user has opened it. If this device has to
- * send the user's response, also posts the response, to which the role replies.
+ * Updates a role's red packet (a gift of money) after the user has opened it. If `redPacketAction`
+ * contains the user's response, also posts that response as a message, to which the role replies.
  */
 function handleRedPacketResponse(): void {
   const params = store.get(redPacketParamsAtom);
@@ -37,8 +37,8 @@ function handleRedPacketResponse(): void {
 const postedTransferKeysAtom = accountAtom<string[]>([]);
 
 /**
- * Returns the cached balance, if any. Does not fetch it, since a crash during the request would
- * lose the transfer.
+ * Returns the cached balance, if any. Does not fetch the balance, since a crash during the request
+ * would lose the transfer.
  */
 const getKnownBalance = (): number | undefined =>
   queryClient.getQueryData<AssetsDetail>([queryKeys.assets])?.asset.balance;
@@ -71,7 +71,8 @@ const handleAllHandOvers = (): void => {
 };
 
 /**
- * How long to wait after the network returns, in milliseconds. The first requests may still fail.
+ * How long to wait after the network returns before writing missing call memories, in milliseconds.
+ * The first requests after an outage may still fail.
  */
 const DELAY_AFTER_RECONNECT_MS = 5000;
 

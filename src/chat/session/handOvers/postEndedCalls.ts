@@ -58,8 +58,8 @@ const messageIdsInProgress = new Set<string>();
 
 /**
  * Writes the missing memories of calls, including those from before a restart. Does nothing
- * offline, since the summary needs the server. Never rejects: a failed memory is tried again with
- * the next call, start or connection.
+ * offline, since the summary needs the server. Never rejects: a memory that could not be written is
+ * tried again after the next call, at the next start, or when the network returns.
  */
 export async function addMissingCallMemories(): Promise<void> {
   if (getCallsWithoutMemory().length === 0) return;

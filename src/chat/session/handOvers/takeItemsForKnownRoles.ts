@@ -4,8 +4,8 @@ import { getContacts, store } from '@/core/state';
 type PendingItemsAtom<Item> = WritableAtom<Item[] | null, [Item | null], void>;
 
 /**
- * Removes and returns the items for roles that this device knows. Items for other roles stay in the
- * atom.
+ * Removes and returns the items for roles that this device knows. Items for other roles stay in
+ * `listAtom`.
  */
 export function takeItemsForKnownRoles<Item extends { contactId: string }>(
   listAtom: PendingItemsAtom<Item>,

@@ -29,13 +29,15 @@ import type {
 
 export interface RecognitionInput {
   /**
-   * Changes the content of an image or voice message. All changes during the upload and recognition
-   * must go through this function.
+   * Changes the content of an image or voice message. All changes must go through this function
+   * while the file is being uploaded and converted to text.
    */
   updateRecognitionMessage: (messageId: string, changes: MediaChanges) => Promise<void>;
   /** Refetches the user's balance. */
   refetchAssets: () => unknown;
-  /** Requests the role's reply to a message that was recognized after a retry. */
+  /**
+   * Requests the role's reply to an image or a recording that was converted to text after a retry.
+   */
   handleGenerateWithReplyMode: (message: LocalMessage) => unknown;
   /** The role's language, in which images are described. */
   languageCode?: string;
@@ -111,7 +113,7 @@ export function createRecognition({
         ? i18n.t(texts.refused)
         : getFailureMessage(error, texts.notUnderstood);
       // If the job has ended, remove its id, so that a retry starts a new job. Keep the id of a
-      // running job, which is paid for.
+      // running job, so that a retry waits for it and the user does not pay twice.
       const hasEnded =
         isFinalJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
       const failure: MediaChanges = { status: 'failed', errorMsg };
@@ -144,8 +146,8 @@ export function createRecognition({
   }
 
   /**
-   * Retries the upload and recognition of a failed message, starting after the last step that
-   * succeeded. Rejects if a step fails.
+   * Tries again to upload a failed image or recording and to convert it to text. Continues after
+   * the last step that succeeded. Rejects if a step fails.
    */
   async function retry(messageId: string, action: MediaAction): Promise<RetryOutcome> {
     const { type } = action;
@@ -154,14 +156,14 @@ export function createRecognition({
       return isRecognized ? 'recognized' : 'failed';
     };
 
-    // 1. If a recognition job is known, wait for it. The job is paid for.
+    // 1. If a recognition job was already started, wait for that job, since it is paid for.
     const knownJobId = action.type === 'user_image' ? action.imageId : action.voiceId;
     if (knownJobId) {
       await updateMessage(messageId, { status: 'recognizing', errorMsg: undefined });
       return waitForResult(knownJobId);
     }
 
-    // 2. Without a known job, start from the local file.
+    // 2. Otherwise, start again from the file on this device.
     const uri = getMediaUri(action);
     const hasFile = uri ? await checkLocalFileExists(uri).catch(() => false) : false;
     if (!uri || !hasFile) {
@@ -181,7 +183,7 @@ export function createRecognition({
   }
 
   async function retryRecognition(messageId: string, type: MediaType): Promise<RetryOutcome> {
-    // Ignore a second press, since a second job would cost money.
+    // Ignore a second press of the retry button, since a second job would cost money.
     if (mediaInProgressIds.has(messageId)) return 'skipped';
     const signal = getSessionSignal();
     mediaInProgressIds.add(messageId);
@@ -191,7 +193,7 @@ export function createRecognition({
       if (!action || !isActionOfType(action, type)) return 'skipped';
       const outcome = await retry(messageId, action);
       if (outcome !== 'recognized') return outcome;
-      // Read the message a second time, since it now contains the recognized text.
+      // Read the message a second time, since it now contains the text of the image or recording.
       const recognized = await MessageRepository.getById(messageId);
       if (recognized) handleGenerateWithReplyMode(recognized);
       return outcome;

@@ -52,8 +52,8 @@ function getVoiceType(uri: string): string {
 }
 
 /**
- * How images and recordings are uploaded and recognized, with their names in analytics and their
- * texts for the user.
+ * How images and recordings are uploaded and converted to text, with their names in analytics and
+ * the texts that the user sees.
  */
 export const MEDIA_KINDS: Record<MediaType, MediaKind> = {
   user_image: {

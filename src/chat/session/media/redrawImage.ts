@@ -4,7 +4,10 @@ import { files } from '@/platform/files';
 import { releaseImage, type RedrawnImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 
-/** Limits for images that the user sends. They keep uploads fast and images sharp on a phone. */
+/**
+ * Limits for images that the user sends, so that uploads are fast and images still look sharp on a
+ * phone.
+ */
 const IMAGE_LIMITS = { compressThresholdMB: 1, maxWidth: 1920, compressQuality: 0.5 };
 
 /**
@@ -27,9 +30,9 @@ export async function redrawImage(image: string): Promise<RedrawnImageUri> {
 }
 
 /**
- * Passes a copy of an image to `send`. The copy has no metadata and a limited size. The stored file
- * may still be the original with its metadata, if the app was closed while the message was being
- * created.
+ * Passes a copy of an image to `send`. The copy has a limited size and no metadata. Needed because
+ * the stored file may still be the original with its metadata, if the app was closed before the
+ * message was complete.
  */
 export async function sendRedrawnImage<Reply>(
   uri: string,

@@ -56,7 +56,7 @@ jest.mock('@/ai', () => ({
   postAiVoiceUnderstand: jest.fn(),
 }));
 
-// The test environment has no `createObjectURL`.
+// The test environment has no `createObjectURL`, so define one.
 URL.createObjectURL = () => 'blob:picture';
 URL.revokeObjectURL = () => undefined;
 

@@ -21,14 +21,14 @@ import { getMinVoiceBalance } from './minVoiceBalance';
 export interface MediaSender {
   chat: OpenChat;
   contact?: Contact;
-  /** The user's balance. Undefined if it is unknown. */
+  /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
   balance?: number;
   recognition: RecognitionHandlers;
-  /** Requests the role's reply to a message that was just recognized. */
+  /** Requests the role's reply to an image or a recording that was just converted to text. */
   requestReplies: (message: LocalMessage) => Promise<void>;
   /**
-   * Shows and stores the message. Only groups set this function. The default adds the message to a
-   * 1:1 chat.
+   * Shows and stores the message. Only groups set this function. Without it, the message is added
+   * to a 1:1 chat.
    */
   addMessage?: (content: string, type: MediaType) => AddedMessage | undefined;
   onRemoved?: () => void;
@@ -132,7 +132,8 @@ async function recognizeAndReply(
   const jobId = await recognition.uploadAndRecognize(uri, id, type, uploaded);
   const isRecognized = await recognition.pollRecognitionResult(jobId, id, type);
   if (!isRecognized) return;
-  // Read the message again, since the user may have deleted it during the recognition.
+  // Read the message again, since the user may have deleted it while the file was being converted
+  // to text.
   const recognized = await MessageRepository.getById(id);
   if (recognized) void requestReplies(recognized);
 }

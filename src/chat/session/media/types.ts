@@ -5,7 +5,10 @@ import type { QuotedMessage, UserImageAction, UserVoiceAction } from '@/model';
 export type MediaAction = (UserImageAction & { quotedMessage?: QuotedMessage }) | UserVoiceAction;
 export type MediaType = MediaAction['type'];
 
-/** The fields of a message that change while its image or recording is uploaded and recognized. */
+/**
+ * The fields of a message that change while its image or recording is uploaded and converted to
+ * text.
+ */
 export type MediaChanges = Partial<Omit<UserImageAction, 'type'> & Omit<UserVoiceAction, 'type'>>;
 
 /** The storage server's record of an uploaded file. */
@@ -16,7 +19,10 @@ export type UploadedFile = StoredFile;
  * ("recognition").
  */
 export interface RecognitionHandlers {
-  /** Resolves to the id of the recognition job. Rejects if no job could be started. */
+  /**
+   * Resolves to the id of the job that converts the file to text. Rejects if no job could be
+   * started.
+   */
   uploadAndRecognize: (
     uri: string,
     messageId: string,
@@ -24,11 +30,11 @@ export interface RecognitionHandlers {
     uploaded?: UploadedFile,
   ) => Promise<string>;
   /**
-   * Waits for the recognition job and stores its text in the message. If the job fails, shows an
-   * error message and resolves to false.
+   * Waits for the job that converts the file to text, and stores the text in the message. If the
+   * job fails, shows an error message and resolves to false.
    */
   pollRecognitionResult: (jobId: string, messageId: string, type: MediaType) => Promise<boolean>;
-  /** Retries the upload and recognition of a failed message. Never rejects. */
+  /** Tries again to upload a failed image or recording and to convert it to text. Never rejects. */
   retryRecognition: (messageId: string, type: MediaType) => Promise<RetryOutcome>;
 }
 

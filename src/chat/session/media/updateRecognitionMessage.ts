@@ -9,8 +9,8 @@ import type { MediaChanges } from './types';
 
 /**
  * Stores a change to an image or voice message of the user, and uploads the change in the
- * background. When the recognition is complete, records that the role owes a reply. Groups turn
- * this off with `owesReply`, since they record their owed replies separately.
+ * background. When the file has been converted to text, records that the role owes a reply. Groups
+ * turn this off with `owesReply`, since they record their owed replies separately.
  */
 export async function updateRecognitionMessage(
   chat: OpenChat,
@@ -19,15 +19,15 @@ export async function updateRecognitionMessage(
   { owesReply = true }: { owesReply?: boolean } = {},
 ): Promise<void> {
   if (chat.session.aborted) return;
-  // Leave out other messages that are still being recognized. Otherwise the reply could be recorded
-  // for such a message, and would be lost if its recognition failed.
+  // Leave out other images and recordings that are not converted to text yet. Otherwise the owed
+  // reply could be recorded for such a message, and would be lost if its recognition failed.
   const readable = getModeratedMessages(chat).filter(
     (message) => message.id === messageId || isReadableByRole(message),
   );
   const isCompleted = changes.status === 'completed';
   if (owesReply && isCompleted && readable.some(({ id }) => id === messageId)) {
-    // Record the reply before the list changes, because each change of the list fetches the owed
-    // replies.
+    // Record the owed reply before the message changes, because each change of the list makes the
+    // app request all owed replies.
     oweReply(chat.chatId, readable);
   }
   const change = buildFieldChange(['user_image', 'user_voice'], changes);

@@ -3,8 +3,8 @@ import { createRecognition, type RecognitionInput } from './createRecognition';
 import type { RecognitionHandlers } from './types';
 
 /**
- * Returns the functions that upload and recognize images and recordings. The functions change only
- * when the inputs change.
+ * Returns the functions that upload images and recordings and convert them to text. The functions
+ * change only when the inputs change.
  */
 export function useRecognitionHandlers({
   updateRecognitionMessage,

@@ -18,13 +18,13 @@ import { findNewestDisplayed, showMessages } from './showMessages';
  * the list shows an error.
  */
 export async function loadChat(chat: OpenChat): Promise<void> {
-  // The messages around the target can be read only from the database. `loadChat` is called again
-  // when the database is open.
+  // The messages around the target message can be read only from the database, which is not open
+  // yet. `loadChat` is called again when the database is open.
   if (chat.targetId && !shouldUseDatabase(chat.chatId)) return;
   const signal = chat.beginLoad();
   try {
-    // The list shows either the messages around the target or the newest ones, never both, since
-    // messages between them would be missing.
+    // The list shows either the messages around the target message or the newest ones, never both,
+    // since the messages between them would be missing.
     const isTargetShown =
       chat.newestLoadedId !== undefined || (await showMessagesAroundTarget(chat, signal));
     if (!isTargetShown) await showNewestMessages(chat, signal);
@@ -90,7 +90,7 @@ async function showNewestMessages(chat: OpenChat, signal: AbortSignal): Promise<
 
 /**
  * Replaces the chat's `ServerHistory`, and cancels the requests of the old one. Needed because the
- * conversation, or the names in quotes, may have changed.
+ * server conversation, or the names in quotes, may have changed since the last load.
  */
 function startHistory(chat: OpenChat): void {
   const { chatId } = chat;

@@ -21,8 +21,8 @@ export const readLocalPage = async (
     : [];
 
 /**
- * Reads up to 20 messages on each side of the target. Resolves to null if the device does not have
- * the target.
+ * Reads the target message, and up to 20 messages before and after it. Resolves to null if the
+ * device does not have the target message.
  */
 export const readLocalMessagesAround = async (
   chatId: string,
@@ -34,8 +34,8 @@ export const readLocalMessagesAround = async (
 
 /**
  * Whether there may be older messages, judging only by the number of messages that were read from
- * the device. A short chat without a server conversation may still be linked to one with more
- * messages, so it also counts as incomplete.
+ * the device. A short chat without a server conversation may later be linked to a conversation with
+ * more messages, so the result is true for such a chat, too.
  */
 export const resolveLocalOnlyHasMore = (
   count: number,

@@ -32,8 +32,8 @@ const isWaitingForDatabase = (message: LocalMessage): boolean =>
   getServerTime() - message.createdAt < MINUTE_MS;
 
 /**
- * Whether the message has an unfinished image or recording that the app is no longer uploading or
- * recognizing.
+ * Whether the message has an image or a recording whose upload or conversion to text was
+ * interrupted, for example by a reload.
  */
 const isInterruptedMedia = (message: LocalMessage): boolean =>
   isBeingRecognized(message) && !mediaInProgressIds.has(message.id);
@@ -47,8 +47,8 @@ export function mergeRehydratedMessages(
   current: LocalMessage[],
   incoming: LocalMessage[],
 ): LocalMessage[] {
-  // Incoming images that are still uploading were interrupted, since running uploads are in
-  // `current`.
+  // Images in `incoming` that are marked as uploading count as interrupted. If an upload is really
+  // running, its message is also in `current`, and that copy is used below.
   const undecided = incoming.filter(isWaitingForDatabase);
   const { updatedMessages } = normalizeInterruptedImageUploads(incoming);
   const merged = new Map(

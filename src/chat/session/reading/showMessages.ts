@@ -17,8 +17,8 @@ export function showMessages(chat: OpenChat, messages: LocalMessage[]): void {
 }
 
 /**
- * Returns the newest message that the list may show. Later messages stay hidden while the role
- * "types" them.
+ * Returns the newest message that the list may show. Later messages stay hidden, because they are
+ * shown one after another, as if the role were typing them.
  */
 export const findNewestDisplayed = (messages: LocalMessage[]): LocalMessage | undefined =>
   messages.findLast(({ id }) => !undisplayedMessageIds.has(id));

@@ -29,8 +29,8 @@ export function useChatSync(chat: OpenChat, isLoaded: boolean): { isOnline: bool
     if (!isOnline) return undefined;
     const sync = () => {
       void syncPendingMessages(chat);
-      // If the chat was opened offline, it shows only the device's messages, so fetch the server's
-      // messages now.
+      // If the chat was opened offline, it shows only the device's messages. The device is online
+      // now, so fetch the server's messages.
       void fetchMissingMessages(chat);
     };
     sync();

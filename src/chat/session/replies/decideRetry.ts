@@ -41,8 +41,8 @@ export function decideRetry(
       return 'retryByApp';
     case 'decided':
     case 'busy':
-      // Offline, the request for the role's decision about a transfer may have failed, so repeat
-      // the attempt.
+      // If the device is offline, the request for the role's decision about a transfer may have
+      // failed, so repeat the attempt.
       return isOffline ? 'retryByApp' : 'settled';
     case 'cancelled':
     case 'failed': {

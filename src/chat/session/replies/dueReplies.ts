@@ -77,7 +77,7 @@ async function loadFromDisk(): Promise<void> {
     for (const chatId of Object.keys({ ...saved, ...unsavedAtStart, ...dueReplies })) {
       const known = [...(saved[chatId] ?? []), ...(unsavedAtStart[chatId] ?? [])];
       const earlier = [...new Map(known.map((reply) => [reply.id, reply])).values()];
-      // Some replies may have become due while the earlier ones were being read.
+      // Keep replies that became due while the stored ones were being read.
       merged[chatId] = (dueReplies[chatId] ?? []).reduce(addDueReply, earlier);
     }
     dueReplies = merged;
@@ -208,7 +208,10 @@ export const recordReplyJob = (chatId: string, id: string, jobId?: string): void
 export const recordRedPacket = (chatId: string, id: string, redPacketActivityId: string): void =>
   changeReply(chatId, id, { redPacketActivityId });
 
-/** Drops the owed replies to a message that was recalled or deleted, or that got a newer reply. */
+/**
+ * Drops the owed replies to a message, because that message was recalled or deleted, or got a newer
+ * reply.
+ */
 export const cancelRepliesTo = (chatId: string, messageId: string): void =>
   changeReplies(chatId, (replies) => replies.filter((reply) => reply.messageId !== messageId));
 

@@ -52,15 +52,16 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
   const canReply = useChatsOwnership() && isReady;
 
   /**
-   * Fetches all owed replies that are not being fetched yet. The options apply to the newest reply.
+   * Fetches all owed replies that are not being fetched yet. `options` apply only to the newest of
+   * these replies.
    */
   const fetchDueReplies = useCallback(
     async (options?: GenerateOptions) => {
       await readDueReplies();
       if (!ownsChats()) return;
       const shown = getModeratedMessages(chat);
-      // When the recognition of an image or recording ends, the list changes, and this function
-      // runs again.
+      // Wait until all images and recordings are converted to text. Each conversion changes the
+      // list, which calls this function again.
       if (hasPendingRecognition(shown)) return;
       const due = await claimUnansweredReplies(chat.chatId, shown);
       if (due.length === 0) return;
@@ -102,8 +103,8 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
     if (canReply) void requestReplies();
   }, [canReply, messages, requestReplies]);
 
-  // "Try again" disappears when the user leaves, so allow the app to retry when the chat is next
-  // opened.
+  // "Try again" disappears when the user leaves the chat, so allow the app to request failed
+  // replies again when the chat is next opened.
   useEffect(() => {
     return () => allowRetries(chat.chatId);
   }, [chat]);
@@ -129,7 +130,7 @@ async function fetchReply(
   options: GenerateOptions = {},
 ): Promise<void> {
   const { chatId } = chat;
-  // The default, which is used if the attempt cannot start or throws an error.
+  // The default decision, which is used if the attempt cannot start or throws an error.
   let decision: RetryDecision = 'retryByApp';
   try {
     const isOnline = await isConnected();

@@ -19,7 +19,8 @@ export function addOwnMessages(
 ): LocalMessage[] {
   const { messages: shown, unreadMessageIds, hasNewer } = chat.getView();
   // Give new messages a later time than the chat's last message, so that they stand at the end. The
-  // last message may come from a device whose clock is ahead, and may not be loaded.
+  // last message may have a time in the future, if it comes from a device whose clock is ahead. It
+  // may also be missing in the list, if it is not loaded.
   const lastTime = Math.max(shown.at(-1)?.createdAt ?? 0, contact?.lastMessageTime ?? 0);
   const messages = contents.map((content, index): LocalMessage => {
     const message = createMessage('user', content, {

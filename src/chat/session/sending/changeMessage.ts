@@ -15,8 +15,8 @@ export async function changeMessage(
   change: MessageChange,
 ): Promise<LocalMessage | undefined> {
   if (chat.session.aborted) return undefined;
-  // Pass the shown copy only if the chat is open. A closed chat may have been cleared, and its
-  // messages must not be stored again.
+  // Pass the message from the list only if the chat is open. A closed chat may have been cleared
+  // meanwhile, and its messages must not be stored again.
   const shown = chat.isOnScreen()
     ? chat.getView().messages.find(({ id }) => id === messageId)
     : undefined;

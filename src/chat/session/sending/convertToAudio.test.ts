@@ -42,7 +42,7 @@ it('keeps a voice message after restarts, before its audio exists and before it 
   expect(server.messages.get('m1')?.content).toEqual({ type: 'voice_message', ...sent });
   expect(await MessageRepository.getPendingCount()).toBe(0);
 
-  // Only the local file has changed, so the server needs no update.
+  // The next call changes only the local path of the audio, so it must send nothing to the server.
   server.requests.length = 0;
   await convertToAudio(chat, 'm1', { ...sound, url: 'file:///b.mp3' });
   expect(server.requests).toEqual([]);

@@ -16,7 +16,8 @@ export async function convertToAudio(
   const shown = chat.latest.getView().messages.find(({ id }) => id === messageId);
   const shownAction = shown && parseMessageContent(shown.content);
   const hadAudio = shownAction?.type === 'voice_message' && Boolean(shownAction.remoteUrl);
-  // Update the server only once the audio has a URL. A single update is enough.
+  // Update the server only when the message first gets the URL of its uploaded audio. Later changes
+  // concern only this device.
   const isOnlyHere = !spoken.remoteUrl || hadAudio;
   const fields = { type: 'voice_message', ...spoken };
   const change = buildFieldChange(['text', 'voice_message'], fields, isOnlyHere);

@@ -62,7 +62,10 @@ async function storePostedMessages(chat: OpenChat, messages: LocalMessage[]): Pr
   return isStored;
 }
 
-/** Shows new messages in a chat that was opened before the messages were stored. */
+/**
+ * Adds the new messages to the chat's list if they are missing there. This happens if the chat was
+ * opened while the messages were being stored.
+ */
 function showMissingMessages(chat: OpenChat, messages: LocalMessage[]): void {
   const { messages: shown, hasNewer } = chat.getView();
   if (!chat.isOnScreen() || hasNewer) return;

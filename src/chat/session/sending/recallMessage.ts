@@ -70,8 +70,8 @@ async function recallOnDeviceAndServer(
     if (chat.session.aborted) return null;
     logger.error('Failed to update recalled message on server:', error);
     showErrorToast(error, i18n.t('撤回失败，请稍后重试'));
-    // Restore the text on this device only. If the server got it as an edit, it could overwrite a
-    // newer text from another device.
+    // Restore the text on this device only. If the text were uploaded as an edit, it could
+    // overwrite a newer text from another device.
     await setContent(sent.content);
     return null;
   }
@@ -107,8 +107,9 @@ async function recallOnServer(chatId: string, id: string): Promise<void> {
   try {
     await recallChatApi(cid, id).catch((error: unknown) => {
       if (!mayHaveSucceeded(error) || signal.aborted) throw error;
-      // The request may have succeeded although its response was lost. Then the second request
-      // fails with "already recalled", which counts as success.
+      // The request may have succeeded although its response was lost, so send it again. If the
+      // first request has succeeded, the second one fails with "already recalled", which counts as
+      // success.
       return recallChatApi(cid, id, { hideError: true });
     });
   } catch (error) {

@@ -18,20 +18,20 @@ interface NewMessage extends SubmitOptions {
 
 interface OutgoingMessage extends NewMessage {
   type: MessageType;
-  /** The user's balance. Undefined if it is unknown. */
+  /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
   balance?: number;
 }
 
 /**
- * Message types that are not uploaded immediately: texts wait for moderation, images and recordings
- * for recognition.
+ * Types of messages that are not uploaded immediately. Texts wait for moderation, images for the
+ * upload of their file, and recordings for their transcript.
  */
 const TYPES_UPLOADED_LATER = [MessageType.Text, MessageType.Image, MessageType.Voice];
 
 /**
- * Shows and stores a message of the user, and uploads it unless it has to wait for moderation or
- * recognition. Does not check the balance, since the user may have paid already, for example for a
- * gift.
+ * Shows and stores a message of the user, and uploads the message unless its type is in
+ * `TYPES_UPLOADED_LATER`. Does not check the balance, since the user may have paid already, for
+ * example for a gift.
  */
 export function addMessage(
   chat: OpenChat,
@@ -61,9 +61,9 @@ export function sendMessage(
 }
 
 /**
- * Returns the stored content of a text message. This is the plain text, or JSON if the message has
- * a quote or if the text looks like JSON. Without this exception, such a text would be parsed as
- * another message type.
+ * Returns the stored content of a text message. This is the plain text, unless the message has a
+ * quote or the text itself looks like JSON. In these two cases, the result is JSON, since a text
+ * that looks like JSON would be parsed as another message type.
  */
 export const toTextContent = (words: string, quotedMessage?: QuotedMessage): string =>
   quotedMessage || isValidJson(words)

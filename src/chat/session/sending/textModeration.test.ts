@@ -109,7 +109,7 @@ it('moderates a refused text only once while it waits for the keyboard', async (
   jest.mocked(checkText).mockReset().mockRejectedValue({ status: 400 });
   const isSettled = send('words');
   await settle();
-  // In the app, each change of the list calls this function.
+  // Call this again, as the app does after each change of the list.
   await moderateTexts(chat);
   expect(getTexts()).toEqual(['words']);
   finishWord();

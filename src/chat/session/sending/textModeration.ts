@@ -79,7 +79,7 @@ async function moderateText(text: LocalMessage): Promise<ModerationVerdict> {
     refusedTexts.set(text.id, text.content);
     return 'refused';
   } catch (error) {
-    // The API client has shown the reason to the user.
+    // If the server has refused the text, the API client has already shown the reason to the user.
     return isRejectedByServer(error) ? 'refused' : 'unknown';
   }
 }
@@ -103,7 +103,8 @@ async function applyVerdicts(
     // a second time.
     if (verdicts.includes('refused')) await typing.waitForFinishedWord();
     const waiting = await readPendingTexts(chat, texts);
-    // If the user has edited a text meanwhile, ignore its result. The new text is moderated below.
+    // If the user has edited a text during its moderation, ignore the result for the old text. The
+    // new text is moderated below.
     const isSame = ({ id, content }: LocalMessage) => waiting.get(id)?.content === content;
     const getTexts = (verdict: ModerationVerdict) =>
       texts.filter((text, i) => verdicts[i] === verdict && isSame(text));
@@ -210,7 +211,7 @@ export async function returnRefusedUploads(
 function returnToComposer(chat: OpenChat, refused: LocalMessage[]): void {
   const shown = chat.isOnScreen() ? chat.getView().messages : [];
   const texts = refused.filter((text) =>
-    // Leave out texts that the user has edited meanwhile.
+    // Leave out texts that the user has edited during their moderation.
     shown.some(({ id, content }) => id === text.id && content === text.content),
   );
   if (texts.length === 0) return;

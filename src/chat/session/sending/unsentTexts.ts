@@ -7,7 +7,10 @@ import { getAll, isDatabaseInitialized, MessageRepository, type MessageRow } fro
 import { OpenChat } from '../OpenChat';
 import { moderateTexts } from './textModeration';
 
-/** When to upload after the network returns, in milliseconds. The first requests may still fail. */
+/**
+ * When to try to upload the texts, in milliseconds after the network returns. There are several
+ * attempts, since the first requests may still fail.
+ */
 const RETRY_DELAYS_MS = [0, 5_000, 30_000, 120_000];
 
 /**

@@ -17,8 +17,8 @@ export async function showUploadStates({ latest: chat }: OpenChat): Promise<void
     changeUploadStates(
       chat,
       stored
-        // Skip texts that await moderation in the database. The list may already show them as
-        // approved.
+        // Skip texts that still await moderation according to the database, because the list may
+        // already show them as approved.
         .filter(({ syncStatus }) => syncStatus !== 'local')
         .map(({ id, createdAt, syncStatus, syncedAt, serverMessageId }) => ({
           id,

@@ -10,9 +10,9 @@ import type { UploadCounts } from '../types';
 import { markMessagesStalled, showSyncStatus, showUploadStates } from './uploadStates';
 
 /**
- * Stores a message, and uploads it unless it awaits moderation or recognition. Resolves to false if
- * the database does not have the message yet or the upload has failed. Both are retried later.
- * Never rejects.
+ * Stores a message, and uploads it if it is ready. Texts are not ready before moderation, and
+ * images and recordings not before the upload of their file. Resolves to false if the database does
+ * not have the message yet or the upload has failed. Both are retried later. Never rejects.
  */
 export async function syncSingleMessage(chat: OpenChat, message: LocalMessage): Promise<boolean> {
   if (chat.session.aborted) return false;

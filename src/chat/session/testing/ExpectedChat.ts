@@ -1,11 +1,13 @@
-/** The expected state of one message. */
 interface ExpectedMessage {
   id: string;
   /** The possible final texts of the message: the last edit from each device that has edited it. */
   words: Map<string, string>;
   /** All texts that the message has had. */
   formerTexts: string[];
-  /** "maybe": the response to the recall was lost. */
+  /**
+   * "maybe": the response to the recall was lost, so the server may have recalled the message or
+   * not.
+   */
   isRecalled: boolean | 'maybe';
   isCleared: boolean;
   deletedOn: Set<string>;
@@ -24,7 +26,7 @@ export class ExpectedChat {
 
   /**
    * Adds a message. `said` lists the texts that devices may have shown for the message. The list is
-   * empty for an image that is not recognized yet.
+   * empty for an image that has no description yet.
    */
   write(id: string, words: string, said = [words]): void {
     this.fates.set(id, {
@@ -91,8 +93,8 @@ export class ExpectedChat {
   }
 
   /**
-   * Whether both devices have to show the same text. If one of them has deleted the message, they
-   * may differ.
+   * Whether both devices have to show the same text. If one of the devices has deleted the message,
+   * the texts may differ.
    */
   isShared = (id: string): boolean => this.fates.get(id)?.deletedOn.size === 0;
 }
@@ -101,7 +103,8 @@ function isExpected(
   { words, formerTexts, isRecalled, deletedOn }: ExpectedMessage,
   shown: string,
 ): boolean {
-  // If one device has deleted the message, its last edit may not have reached the other device.
+  // If one of the devices has deleted the message, the other one may show any earlier text, because
+  // the last edit may not have reached it.
   if (deletedOn.size) return [...formerTexts, RECALLED_TEXT].includes(shown);
   if (isRecalled === true) return shown === RECALLED_TEXT;
   return [...words.values()].includes(shown) || (isRecalled === 'maybe' && shown === RECALLED_TEXT);

@@ -72,7 +72,7 @@ export function close(): void {
 
 let isLate = false;
 
-/** Reloads the app. The database opens after the given delay, in milliseconds. */
+/** Simulates a reload of the app. The database opens after the given delay, in milliseconds. */
 export async function reload(lateness: number): Promise<void> {
   close();
   if (isLate) return;
@@ -134,7 +134,10 @@ export const isEditable = ({ content }: LocalMessage): boolean =>
 export const recall = async (id: string): Promise<boolean> =>
   (await recallMessage(chat!, id)) !== null;
 
-/** Sends an image that is uploaded already and is being recognized. */
+/**
+ * Sends an image, and simulates the steps that follow: its upload, and the job that describes it
+ * with the text `completion`.
+ */
 export function sendImage(completion: string): string {
   const open = chat!;
   const content = JSON.stringify({ type: 'user_image', status: 'uploading' });

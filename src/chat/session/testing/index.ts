@@ -36,8 +36,8 @@ export class ChatServer extends FakeChatServer {
   }
 
   private readPage({ loadMoreKey, limit }: Record<string, string>): ServerMessagePage {
-    // The key consists of a time and the number of messages with that time to skip, since several
-    // messages can have the same time.
+    // The key consists of a time and a number of messages. The page begins before that time and
+    // skips that number of messages, which were already returned.
     const [before, skipped = 0] = (loadMoreKey || 'Infinity').split('_').map(Number);
     const older = [...this.messages.values()]
       .filter(({ clientMessageTs }) => clientMessageTs < before!)

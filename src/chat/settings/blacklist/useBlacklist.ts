@@ -12,8 +12,8 @@ const track = (isOn: boolean) =>
   });
 
 /**
- * Ignores the rejection of a cancelled reaction. A reaction is cancelled when the user unblocks the
- * role or clears the chat.
+ * Ignores that the role's reaction was cancelled, which happens when the user unblocks the role or
+ * clears the chat.
  */
 const ignoreCancelled = () => undefined;
 

@@ -47,7 +47,7 @@ test.each([
   const names = next.routes.map(({ name, params }) => [name, params.id].filter(Boolean).join(':'));
   expect(names.join(' ')).toBe(after);
   expect(next.index).toBe(names.length - 1);
-  // The new screen must have a new key. With the old key, it would keep the state of the old
-  // screen.
+  // The new route must have no key, so that the navigator creates one. With the old key, the screen
+  // would keep its old state.
   expect(next.routes.at(-1)?.key).toBeUndefined();
 });

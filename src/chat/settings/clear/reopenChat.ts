@@ -9,12 +9,13 @@ const CHAT_ROUTE = 'chat/index';
 export function reopenChat(navigation: NavigationProp<ParamListBase>, id: string): void {
   const state = navigation.getState();
   const chatIndex = state.routes.findIndex(({ name, params }) => {
-    // The navigator's type for its state does not contain the parameters of a route.
+    // The type of the navigation state does not contain the route parameters, so they need a cast.
     const chatId = (params as { id?: string } | undefined)?.id;
     return name === CHAT_ROUTE && chatId === id;
   });
   const routesBelow = state.routes.slice(0, chatIndex < 0 ? state.index : chatIndex);
-  // The type requires a key for the new route, but the navigator creates the key.
+  // Leave out the key of the new route, so that the navigator creates one and mounts a new screen.
+  // The type requires a key, so the state needs a cast.
   navigation.reset({
     ...state,
     routes: [...routesBelow, { name: CHAT_ROUTE, params: { id } }],

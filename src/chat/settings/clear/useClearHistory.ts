@@ -37,8 +37,8 @@ export function useClearHistory({ id, name }: Contact) {
         chatId: id,
         chatName: name ?? '',
       });
-      // Show the error above the dialog, which may hide the API client's own toast. While the
-      // device is offline, the API client shows no toast.
+      // Show the error above the dialog, because the dialog may hide the API client's own toast,
+      // and the API client shows no toast while the device is offline.
       toast.error(t('请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER });
       setState('asking');
       return;

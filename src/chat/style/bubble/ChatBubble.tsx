@@ -50,7 +50,8 @@ export function ChatBubble() {
   /** The colour that the user is editing in the sheet. Undefined while the sheet is closed. */
   const [editedField, setEditedField] = useState<BubbleColorField>();
 
-  // Each tab has its own save button, so two saves can run at the same time.
+  // Each tab has its own save button. Two saves can run at the same time, so each tab needs its own
+  // state.
   const itemSave = useBubbleSave({ chat, cid });
   const colorSave = useBubbleSave({ chat, cid });
 

@@ -32,7 +32,8 @@ const createShopItemChoice = (chat: BubbleEditorChat, item: BubbleShopItem): Bub
   },
   trackSave: () => {
     const { name, description } = item;
-    // In chats with a single role, the role mentions the new bubble in its next reply.
+    // In chats with a single role, store the change, so that the role mentions the new bubble in
+    // its next reply.
     if (!chat.groupCid) {
       store.set(pendingBubbleChangeAtom, { contactId: chat.id, name, description });
     }
@@ -79,8 +80,8 @@ export function useBubbleSave({ chat, cid }: BubbleSaveInput) {
   return {
     isSaving,
     /**
-     * Call this when the user selects another style while a save is running. `next` is then not
-     * called after that save.
+     * Call this when the user selects another style while a save is running. The screen then stays
+     * open after that save, because `next` is not called.
      */
     keepScreenOpen: () => void beginTask(),
     saveItem: (item: BubbleShopItem, next: () => void) =>

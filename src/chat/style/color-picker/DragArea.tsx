@@ -74,7 +74,8 @@ export function DragArea({
     });
     return true;
   };
-  // React Native's types lack `onKeyDown`, but browsers call it.
+  // Pass `onKeyDown` in an object, because React Native's types lack this property, although
+  // browsers support it.
   const keyboardProps = {
     onKeyDown: (event: KeyPress) => {
       const distance = event.shiftKey ? step * LONG_STEP_FACTOR : step;

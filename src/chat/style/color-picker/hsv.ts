@@ -18,8 +18,8 @@ export function hsvToHex({ hue, saturation, brightness }: HsvColor): string {
 }
 
 /**
- * Returns the hue divided by 60 degrees. The result can be larger than 6. Do not call this for
- * greys, which have no hue.
+ * Returns the hue in units of 60 degrees. The result can be larger than 6, so the caller must
+ * subtract full turns. Do not call this for greys, which have no hue.
  */
 function getHueSixths(red: number, green: number, blue: number): number {
   const max = Math.max(red, green, blue);

@@ -4,7 +4,6 @@ import { poll, type PollTiming } from '@/platform/polling';
 import type { VoiceCloneResult } from '../service/voiceApi';
 
 interface PollOptions extends PollTiming {
-  /** The id of the clone job. */
   id: string;
   signal: AbortSignal;
 }

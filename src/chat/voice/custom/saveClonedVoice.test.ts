@@ -31,6 +31,6 @@ test('a voice is saved once, under its last name, if the first response is lost'
   expect(profiles).toEqual([{ id: '1', voiceId: 'voice', title: 'Hearth' }]);
   expect(calls.filter((call) => call === CREATE)).toHaveLength(1);
 
-  // The simulated server refuses to save this job.
+  // The simulated server refuses to save the voice of this job.
   await expect(saveClonedVoice('Ash', { ...clone, jobId: 'other' })).resolves.toBe(false);
 });

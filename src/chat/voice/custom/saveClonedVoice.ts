@@ -19,7 +19,7 @@ const askToConfirmSaving = () =>
 
 /**
  * Id of the job whose last save request got no response. The server may have saved the voice
- * anyway. It would then refuse a second request.
+ * anyway, and would then refuse a second request.
  */
 let unconfirmedJobId: string | undefined;
 

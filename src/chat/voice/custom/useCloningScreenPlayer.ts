@@ -41,8 +41,8 @@ export function useCloningScreenPlayer(uri: string) {
   return {
     ...player,
     /**
-     * Pauses the sound if it is playing. If not, plays it from its start or from the position where
-     * it was paused.
+     * Pauses the sound if it is playing. If not, plays the sound. `from` decides whether it plays
+     * from its start or from the position where it was paused.
      */
     toggle(from: 'start' | 'pause'): void {
       if (isPlaying) {

@@ -65,7 +65,7 @@ export function useVoiceCloning() {
       setForm((current) => markCloningFinished(current, newClone));
       toast.success(t('克隆成功'));
     } catch (error) {
-      // Aborted when the user leaves the screen or signs out.
+      // The user has left the screen or signed out, so show no error.
       if (controller.signal.aborted) return;
       toast.dismiss(LOADING_TOAST.id);
       setForm(markCloningFailed);

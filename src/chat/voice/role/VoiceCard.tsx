@@ -21,7 +21,8 @@ export function VoiceCard({ voice, isChosen, onChoose }: VoiceCardProps) {
       sensorTrack.click('content_click', { content_info: { type: 'VOICE', id: voice.id } });
     onChoose();
     trackClick();
-    // Analytics counts the start of the sample as a separate click.
+    // If the sample starts, send a second click event, because analytics counts this as a separate
+    // click.
     const hasStarted = sample.toggle();
     if (hasStarted) trackClick();
   };
@@ -31,8 +32,8 @@ export function VoiceCard({ voice, isChosen, onChoose }: VoiceCardProps) {
       aria-checked={isChosen}
       className={cn(
         'min-h-14 w-[48.6%] flex-row items-center gap-2 rounded-[20px] bg-surface py-2 active:opacity-80',
-        // The border of a selected card is thicker. Reduce the padding, so that the text does not
-        // move.
+        // The border of a selected card is thicker, so reduce the padding to keep the text in
+        // place.
         isChosen ? 'border-2 border-primary px-3' : 'border border-text/10 px-[13px]',
       )}
       onPress={choose}

@@ -19,8 +19,8 @@ interface VoiceExamplesProps {
 }
 
 /**
- * The tab that the user has pressed, with the data at that time. After a change of the data, this
- * tab is no longer selected.
+ * The gender tab that the user has pressed, and the data at that time. If the list of voices or the
+ * role's saved voice changes afterwards, the tab of the saved voice is selected again.
  */
 interface PressedGenderTab {
   gender: VoiceGender;

@@ -55,7 +55,6 @@ function RenameForm({ initialTitle, onClose, onSubmit, isPending }: RenameFormPr
   );
 }
 
-/** A modal in which the user renames a cloned voice. */
 export function VoiceRenameModal({ visible, ...form }: RenameFormProps & { visible: boolean }) {
   const { t } = useTranslation();
   return (

@@ -33,7 +33,8 @@ export const voiceStatsQuery = {
 async function updateCachedVoices(
   update: (profiles: VoiceProfile[]) => VoiceProfile[],
 ): Promise<void> {
-  // Cancel pending requests. Their responses would replace the updated list with an old one.
+  // Cancel requests for the list that are still in flight, because their responses would replace
+  // the updated list with an old one.
   await queryClient.cancelQueries({ queryKey: QUERY_KEY });
   queryClient.setQueryData<InfiniteData<VoiceProfilePage, string>>(QUERY_KEY, (data) => {
     if (!data) return undefined;

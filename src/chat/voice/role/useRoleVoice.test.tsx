@@ -97,7 +97,8 @@ test('leaving with an unsaved voice shows a warning', () => {
   ]);
   act(() => screen.updateVoiceName('f001', 'Flax'));
   expect(screen.voice?.voiceName).toBe('Flax');
-  // The chosen voice was deleted, so there must be no unsaved change.
+  // Simulate that the selected voice was deleted. The user can then leave without being asked,
+  // because no unsaved change is left.
   act(() => screen.removeVoice('f001'));
   act(() => router.back());
   expect(getPathname()).toBe('/chat');

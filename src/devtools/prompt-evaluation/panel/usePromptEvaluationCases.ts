@@ -38,7 +38,8 @@ export function usePromptEvaluationCases() {
     rerender();
   };
   /**
-   * Replaces all cases. Shows an error if the cases cannot be stored, while `replaceAll` throws it.
+   * Replaces all cases. If the cases cannot be stored, shows an error instead of throwing it,
+   * unlike `replaceAll`.
    */
   const tryToReplaceAll = (changed: PromptEvaluationCase[], successText?: string) =>
     runAndShowErrors('Failed to store Prompt evaluation cases:', '儲存失敗：', () => {

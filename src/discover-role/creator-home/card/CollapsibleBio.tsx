@@ -49,7 +49,7 @@ function MeasuredBio({ bio }: { bio: string }) {
       await copyText(bio);
       toast.success(t('复制成功'));
     } catch {
-      // Some browsers deny access to the clipboard.
+      // Ignore the error, because some browsers deny access to the clipboard.
     }
   };
 

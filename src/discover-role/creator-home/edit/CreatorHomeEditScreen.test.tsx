@@ -91,7 +91,8 @@ it.each([
   ['cannot be saved', { [PROFILE_UPDATE]: { status: 500 } }, 'Update failed, please try again'],
 ])('keeps the entered name if it %s', async (_, responses, reason) => {
   await open(responses);
-  // The emoji has a length of 2, but there is space for only 1 more character.
+  // There is space for only 1 more character, but the emoji has a length of 2. So the field leaves
+  // out the whole emoji.
   write('Creator name', '12345678901234😀');
   save();
   await waitFor(() => expect(jest.mocked(toast.error).mock.lastCall?.[0]).toBe(reason));

@@ -47,7 +47,8 @@ function useCursorAtEnd(isEnabled: boolean, end: number) {
       isPending.current = false;
       requestAnimationFrame(() => setSelection({ start: end, end }));
     },
-    // Then remove the fixed selection, so that the user can move the cursor.
+    // When the cursor has moved to the end, stop setting the selection, so that the user can move
+    // the cursor.
     onSelectionChange: () => setSelection(undefined),
   };
 }

@@ -38,7 +38,7 @@ export async function answerTransfer(
 
 /**
  * Fetches the transfer from the server, in case the user has already accepted or returned it on
- * another device. Resolves to `undefined` if not, or if the server does not respond.
+ * another device. Resolves to `undefined` if the user has not, or if the server does not respond.
  */
 async function fetchEarlierAnswer(
   cid: string | undefined,

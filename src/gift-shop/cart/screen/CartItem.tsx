@@ -73,7 +73,8 @@ export function CartItem({
             {name}
           </ThemedText>
           {onRemove ? (
-            // A delete button for users who cannot swipe, or do not know that they can.
+            // The user can also swipe the card to reveal a delete button. This button is for users
+            // who cannot swipe, or do not know that they can.
             <TouchableOpacity
               accessibilityRole="button"
               accessibilityLabel={`${t('删除')} ${name}`}

@@ -9,7 +9,11 @@ import {
 
 export interface HeartBubbleConfig {
   id: string;
-  /** The horizontal start position of the heart's center. */
+  /**
+   * The horizontal start position of the heart's center. Like all positions and distances of this
+   * effect, it refers to an area of `VIEWBOX_WIDTH` by `VIEWBOX_HEIGHT`, which is scaled to the
+   * screen.
+   */
   x: number;
   startY: number;
   /** The scale of the heart when it is halfway up. */

@@ -10,8 +10,9 @@ import {
 export interface MeteorConfig {
   id: string;
   /**
-   * The horizontal start position of the meteor's head. The position may be beyond the right edge
-   * of the screen.
+   * The horizontal start position of the meteor's head, perhaps beyond the right edge of the
+   * screen. Like all lengths of this effect, it refers to an area of `VIEWBOX_WIDTH` by
+   * `VIEWBOX_HEIGHT`, which is scaled to the screen.
    */
   startX: number;
   startY: number;

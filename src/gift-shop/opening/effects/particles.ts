@@ -8,7 +8,11 @@ import {
 } from './viewbox';
 
 export interface ParticleConfig {
-  /** The horizontal start position of the particle's center. */
+  /**
+   * The horizontal start position of the particle's center. Like all positions and distances of
+   * this effect, it refers to an area of `VIEWBOX_WIDTH` by `VIEWBOX_HEIGHT`, which is scaled to
+   * the screen.
+   */
   cx: number;
   cy: number;
   /** The radius in points. Unlike the positions, the radius does not depend on the screen size. */
@@ -16,7 +20,7 @@ export interface ParticleConfig {
   /** The time in which the particle moves away and back once, in milliseconds. */
   duration: number;
   delay: number;
-  /** How far the particle moves. */
+  /** How far the particle moves to the right, or to the left if negative. */
   moveX: number;
   moveY: number;
   startOpacity: number;

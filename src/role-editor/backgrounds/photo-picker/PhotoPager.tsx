@@ -28,7 +28,7 @@ export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
   const count = uris.length;
   const currentPage = getPageOfImage(current, count);
   const [initialOffset] = useState({ x: currentPage * width, y: 0 });
-  /** The visible page, which may be a copy of a photo. */
+  /** The index of the visible page. The page may be a copy of a photo. */
   const page = useRef(currentPage);
 
   const goToPage = useCallback(
@@ -40,7 +40,8 @@ export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
   );
 
   const showCurrentPhoto = useEffectEvent(() => goToPage(currentPage, false));
-  // After a photo was removed, or with another width, show the same photo again without animation.
+  // If a photo was removed or the width has changed, show the same photo again, without an
+  // animation.
   useLayoutEffect(() => {
     showCurrentPhoto();
     // Phones ignore the first call, because the new pages are not laid out yet. So repeat the call

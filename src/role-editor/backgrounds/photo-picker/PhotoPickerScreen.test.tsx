@@ -18,7 +18,7 @@ jest
     <Text onPress={() => onConfirm(`cropped ${uri}` as RedrawnImageUri)}>crop editor</Text>
   ));
 
-// `useLeaveGuard` only works for signed-in users.
+// Store an access token, because `useLeaveGuard` only works for signed-in users.
 beforeEach(() => SyncStorage.setItem('accessToken', 'token'));
 
 function open(uris: string[]) {

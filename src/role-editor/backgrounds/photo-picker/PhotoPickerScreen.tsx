@@ -62,7 +62,8 @@ export function PhotoPickerScreen() {
   const closeCropEditor = () => setIsCropping(false);
   // While the crop editor is open, going back closes only the editor.
   useLeaveGuard(isCropping, closeCropEditor);
-  // By default, a drag from the edge of the screen would go back instead of moving the photo.
+  // While the crop editor is open, a drag from the edge of the screen must move the photo instead
+  // of going back.
   useDisableSwipeBack(isCropping);
 
   const [barHeight, setBarHeight] = useState(0);

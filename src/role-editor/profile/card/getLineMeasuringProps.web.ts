@@ -30,7 +30,7 @@ function readLines(element: Element, maxLines: number): string[] {
 }
 
 /**
- * Returns props for a `Text` that report its lines as they were laid out. Reports at most
+ * Returns props for a `Text`. After the layout, they pass the text's lines to `report`, but at most
  * `maxLines` + 1 lines. If the additional line is reported, the text is longer than `maxLines`.
  */
 export const getLineMeasuringProps = (

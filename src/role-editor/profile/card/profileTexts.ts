@@ -15,8 +15,8 @@ const normalizeParagraphs = (body: string): string[] =>
 export const withParagraphGaps = (body: string): string => normalizeParagraphs(body).join('\n\n');
 
 /**
- * Returns the first lines of a laid-out text without empty lines at the end, or an empty string if
- * the text does not need to be shortened.
+ * Joins the first lines of a laid-out text, without empty lines at the end. Returns an empty string
+ * if all lines fit, because the text then does not need to be shortened.
  */
 export function shortenText(lines: string[], maxLines: number): string {
   if (lines.length <= maxLines) return '';
@@ -55,7 +55,7 @@ export const buildSections = (
     body: trimText(profile[key]),
   }));
 
-/** Returns a key that changes with the texts. The card then measures the texts again. */
+/** Returns a key that changes whenever the texts change, so that the card measures them again. */
 export const createContentKey = (sections: ProfileSection[]): string =>
   sections.map(({ key, body }) => `${key}:${body}`).join('|');
 

@@ -43,7 +43,8 @@ async function open(role: Partial<Contact>, response: { status?: number; body?: 
     </QueryClientProvider>,
   );
   await waitFor(() => expect(queryClient.isFetching()).toBe(0));
-  // React Query notifies components in the next task.
+  // Wait once more, because React Query notifies components only in the next task of the event
+  // loop.
   await act(() => new Promise<void>((resolve) => setTimeout(resolve)));
 }
 const button = (name: string) => screen.queryByRole('button', { name });

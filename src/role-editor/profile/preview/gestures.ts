@@ -8,7 +8,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 
 const SWIPE_DISTANCE = 48;
 export const SWIPE_VELOCITY = 500;
-/** Heights that differ by no more than this count as equal. */
+/** Two heights count as equal if they differ by no more than this value. */
 const SNAP_TOLERANCE = 2;
 /**
  * How far ahead to project the position of a released card, in seconds. The card comes to rest at

@@ -19,7 +19,10 @@ const INITIAL_HEIGHT: number = ROLE_PROFILE_CARD.collapsedHeight;
 /** What the profile shows: the card, or only the images with a small bar. */
 interface ProfilePresentation {
   presentation: 'detail' | 'immersive';
-  /** Whether the card shows its whole text. Ignored while the content is too short for that. */
+  /**
+   * Whether the card shows its whole text. Has no effect while the text is so short that the card
+   * cannot be expanded.
+   */
   shouldExpand: boolean;
 }
 
@@ -33,8 +36,8 @@ interface MotionState extends ProfilePresentation {
 
 let lastMotionId = 0;
 /**
- * Returns a new id for a drag or an animation. The id shows later whether another movement has
- * replaced it.
+ * Returns a new id for a drag or an animation. When the movement ends, a comparison with the
+ * current id shows whether another movement has replaced it.
  */
 function createMotionId(): number {
   lastMotionId += 1;
@@ -65,7 +68,7 @@ export function useProfileMotion({
   const { shouldExpand } = state;
   const isMoving = state.motionId !== undefined;
   const isImmersive = isBarOnly || state.presentation === 'immersive';
-  // Collapse the card when its content has become too short to be expanded.
+  // Collapse the card if its content has changed and is now too short for an expanded card.
   if (shouldExpand && isMeasured && !canExpand && !isImmersive) {
     setState({ presentation: 'detail', shouldExpand: false });
   }
@@ -80,8 +83,8 @@ export function useProfileMotion({
     ceil: INITIAL_HEIGHT,
   });
   /**
-   * The id of an animation that a press has started, or 0. Drags are ignored until this animation
-   * ends.
+   * The id of the current animation if a press has started it, otherwise 0. Drags are ignored until
+   * this animation ends.
    */
   const lockingMotionId = useSharedValue(0);
 
@@ -116,7 +119,7 @@ export function useProfileMotion({
     setState({
       ...next,
       motionId,
-      // The text does not change while the card shrinks to the bar.
+      // While the card shrinks to the bar, keep the text as it is, whole or shortened.
       shouldExpand: next.presentation === 'immersive' ? shouldExpand : next.shouldExpand,
     });
     // Also called if another drag or animation has interrupted this one. The state then has another

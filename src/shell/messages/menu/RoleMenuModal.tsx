@@ -14,7 +14,10 @@ import { useMenuFocus } from '@/ui/kit/menu/useMenuFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { useAutoClosingMenu } from './useAutoClosingMenu';
 
-/** Distance between the top of the header and the menu, which opens below the "+" button. */
+/**
+ * Distance between the top of the header and the menu, in points. The menu opens below the "+"
+ * button.
+ */
 const MENU_OFFSET = 40;
 
 interface MenuEntryProps {
@@ -64,7 +67,7 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
   const { menuRef, isMounted, animatedStyle } = useAutoClosingMenu(visible, onClose);
   const getFocusProps = useMenuFocus(2, isMounted);
 
-  // During its closing animation, the menu still receives presses. Ignore them.
+  // Ignore presses during the closing animation, in which the menu still receives them.
   const createRole = () => {
     if (!visible) return;
     onClose();

@@ -19,8 +19,8 @@ import {
 import { deleteChat } from '@/session';
 
 /**
- * Keep the role on this device, too. Otherwise the next sync would add the role again, but without
- * its data.
+ * Deletes the role's memories, drafts and other data that this device stores separately from the
+ * contact and the messages.
  */
 export function cleanupContactStorageData(contactId: string, cid?: string): void {
   if (cid) removeMemoryListByCid(cid);
@@ -31,7 +31,8 @@ export function cleanupContactStorageData(contactId: string, cid?: string): void
 }
 
 function removeFromMoments(contactId: string): void {
-  // Do not store an empty list. It would count as data, and could replace the backup.
+  // Do not store an empty list of moments: it would count as data, and could replace the backup of
+  // the moments.
   if (store.get(momentsAtom).length === 0) return;
   store.set(momentsAtom, (moments) =>
     moments
@@ -52,7 +53,7 @@ function deleteContactLocally({ id, cid }: Contact): void {
   cleanupContactStorageData(id, cid);
 }
 
-/** Removes the official assistant until the next announcement. */
+/** Removes the official assistant from the chat list until the next announcement. */
 function dismissOfficialAssistant(): void {
   const cachedAnnouncements =
     queryClient.getQueryData<AnnouncementItem[]>([queryKeys.officialChat]) ?? [];
@@ -84,8 +85,8 @@ export async function deleteContact(contact: Contact): Promise<void> {
   }
   const mayBeOnServer = !success && !hasDeletedOnServer;
   if (mayBeOnServer) {
-    // Keep the role on this device as well. Otherwise the next sync would restore it without its
-    // data.
+    // The role may still exist on the server, so keep it on this device, too. Otherwise the next
+    // sync would restore the role without its data.
     showErrorToast(error, i18n.t('删除失败，请稍后重试'));
     return;
   }

@@ -21,7 +21,7 @@ const IDLE_TIMEOUT_MS = 3000;
  */
 async function isUsedWithKeyboardOrScreenReader(menu: View | null): Promise<boolean> {
   if (!isWeb) return AccessibilityInfo.isScreenReaderEnabled();
-  // In browsers, the ref of a view is its element.
+  // In browsers, the ref of a view is its DOM element.
   const element = menu as unknown as HTMLElement | null;
   return Boolean(element?.querySelector(':focus-visible'));
 }

@@ -11,7 +11,9 @@ const STATUS_TITLES = {
   running: '正在同步聊天记录',
 };
 
-/** Uploads the chat history of earlier versions. Only testers see the progress. */
+/**
+ * Uploads the chat history that earlier app versions have stored. Only testers see the progress.
+ */
 export function MigrationManager() {
   const { t } = useTranslation();
   const { profile } = useProfile();

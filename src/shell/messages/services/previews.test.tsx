@@ -58,6 +58,6 @@ test('leaving a chat updates its preview with replies that the user has not scro
   });
   act(() => store.set(activeChatContactIdAtom, null));
   await waitFor(() => expect(getPreview()).toBe('Lovely!'));
-  // The home-screen widget shows this field.
+  // The home-screen widget shows `lastAssistantMessage`, so this field must be updated, too.
   expect(getContacts()[0]?.lastAssistantMessage?.lastMessage).toBe('Lovely!');
 });

@@ -31,11 +31,12 @@ async function readPreview(contact: Contact): Promise<Preview | undefined> {
       contact,
     });
     if (!lastMsg) return undefined;
-    // If this device has no messages of the chat, keep the current preview. It comes from the
-    // server or from a cleared chat.
+    // If this device has no messages of the chat, keep the current preview, because it comes from
+    // the server or was set when the chat was cleared.
     if (isEmptyChat(lastMsg) && !isEmptyChat(contact)) return undefined;
     const preview: Preview = { ...lastMsg };
-    // Do not set the field to undefined: the preview is merged into the contact.
+    // If there is no message from the role, leave out the field instead of setting it to undefined:
+    // the preview is merged into the contact, which would lose its previous value.
     if (lastAssistantMsg && !isEmptyChat(lastAssistantMsg)) {
       preview.lastAssistantMessage = lastAssistantMsg;
     }

@@ -13,8 +13,8 @@ import { isWeb } from '@/platform/device';
 import { registerSpareChatScreen } from '@/roles/openChat';
 
 /**
- * Waits for the end of the screen transition, so that preloading does not make the animation
- * stutter.
+ * Delay before the preloading starts. The screen transition has ended by then, so preloading does
+ * not make its animation stutter.
  */
 const PRELOAD_DELAY_MS = 500;
 
@@ -22,8 +22,8 @@ type StackState = StackNavigationState<ParamListBase>;
 type AnyNavigationState = NavigationState | PartialState<NavigationState>;
 
 /**
- * Preloads an empty chat screen in the background. When the user opens a chat, only its content
- * must be rendered.
+ * Preloads an empty chat screen in the background, so that only the content must be rendered when
+ * the user opens a chat.
  */
 export function useSpareChat(): void {
   const navigation = useNavigation();
@@ -40,7 +40,8 @@ export function useSpareChat(): void {
         const stack = navigation.getParent()?.getState() as StackState | undefined;
         if (stack?.preloadedRoutes.length === 0) router.prefetch('/chat');
       }, PRELOAD_DELAY_MS);
-      // When the route `chat/index` is pushed, the router shows the preloaded screen.
+      // Open chats by pushing the route `chat/index`, because the router then shows the preloaded
+      // screen.
       const unregisterSpareChat = registerSpareChatScreen((params) =>
         navigation.getParent()?.dispatch(StackActions.push('chat/index', params)),
       );
@@ -54,8 +55,8 @@ export function useSpareChat(): void {
 
 /**
  * Removes preloaded chat screens from the navigation states that the router restores when the user
- * goes back in the browser. Such a screen has been used for a chat meanwhile, and would show the
- * old content in the next chat. Returns a function that undoes this change of the router.
+ * goes back in the browser. By then, a chat has used the preloaded screen, so the next chat would
+ * show the old content. Returns a function that undoes this change of the router.
  */
 function excludeSpareScreensFromHistory(
   container: NavigationContainerRef<ParamListBase>,
@@ -75,5 +76,5 @@ const removeSpareScreens = (root: AnyNavigationState): AnyNavigationState =>
         ? { ...route, state: { ...route.state, preloadedRoutes: [] } }
         : route,
     ),
-    // The router's types contain `preloadedRoutes` only for stacks.
+    // The router's types contain `preloadedRoutes` only for stacks, so a cast is needed.
   }) as AnyNavigationState;

@@ -13,7 +13,8 @@ async function writeBatches(folder: string, run: string): Promise<void> {
   await migrateSchema(await getDatabase());
   markDatabaseInitialized();
   for (let batch = 0; ; batch += 1) {
-    // A single message needs one statement. 200 messages need a transaction with several.
+    // Test both ways of storing messages: a single message needs one statement, and 200 messages
+    // need a transaction with several statements.
     const size = batch % 3 ? 200 : 1;
     const messages = Array.from({ length: size }, (_, i) => ({
       id: `${run}-${batch}-${i}`,

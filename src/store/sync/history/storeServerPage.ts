@@ -75,7 +75,8 @@ async function storeMessages(
   const current = normalizeServerMessages(chatId, incoming, storedMessages).flatMap((message) => {
     const stored = storedById.get(message.id);
     const isNewerOnDevice = page.changedIds.has(message.id) || hasRequestInFlight(message.id);
-    // If the message was also deleted on this device, there is no stored version to show.
+    // Show the message as it is on this device, because the server's copy is older. If the user has
+    // deleted the message here, show nothing.
     if (isNewerOnDevice) return stored ?? [];
     return stored ? mergeWithStored(message, stored) : applyRecallFlag(message);
   });

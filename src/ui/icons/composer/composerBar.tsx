@@ -4,7 +4,10 @@ import { Icon, type IconProps } from '../Icon';
 import { useMutedColor } from '../iconColors';
 import { getCirclePath } from '../shapes';
 
-/** The circle around every icon of the composer, and the stroke of the drawing within. */
+/**
+ * Draws the circle that all icons of the composer have, and sets the stroke for the drawing within
+ * the circle.
+ */
 function RingIcon({
   color,
   width = 32,

@@ -35,7 +35,7 @@ const CARD_SHADOW = { boxShadow: '0 8px 28px #00000029' };
 
 const ITEM_HEIGHT = 48;
 const MENU_WIDTH = 232;
-/** Minimum distance from the edges of the screen. */
+/** Minimum distance between the menu and the edges of the screen, in points. */
 const SCREEN_MARGIN = 10;
 /** Distance between the copy of the pressed view and the menu. */
 const COPY_TO_MENU_GAP = 12;

@@ -1,7 +1,9 @@
 import type { GestureResponderEvent, NativeTouchEvent } from 'react-native';
 import { measureOnScreen, type ScreenFrame } from './measureOnScreen';
 
-/** Position of the press, and position and size of the pressed view. */
+/**
+ * The position of a press in the window, and the position and size of the pressed view, in points.
+ */
 export interface PressPoint {
   x: number;
   y: number;

@@ -8,7 +8,7 @@ import { runAfterModal } from '../overlay/runAfterModal';
 export function useMenuChoice(onClose: () => void) {
   const [visible, setVisible] = useState(true);
   const choose = (runAction: () => void) => {
-    // While the modal closes, it still receives presses.
+    // While the modal closes, it still receives presses. Ignore them.
     if (!visible) return;
     runAfterModal(() => {
       onClose();

@@ -21,7 +21,8 @@ export function useMenuFocus(itemCount: number, isOpen = true) {
       const step = KEY_TO_STEP[event.key];
       if (!step) return;
       event.preventDefault();
-      // `at(-1)` returns the last item.
+      // For the index -1, `at` returns the last item. So the up arrow moves the focus from the
+      // first item to the last.
       items.current.at((index + step) % itemCount)?.focus();
     },
   });

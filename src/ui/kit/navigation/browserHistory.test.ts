@@ -6,7 +6,8 @@ window.addEventListener('popstate', () => onRouterEvent(window.location.pathname
 
 const goBack = async () => {
   window.history.back();
-  // Going back takes several turns of the event loop, and so does returning to the page.
+  // Wait until the browser has gone back. If the app then returns to the page, wait for that as
+  // well. Each of these steps takes several turns of the event loop.
   for (let turn = 0; turn < 20; turn++) await new Promise((resolve) => setTimeout(resolve));
 };
 
@@ -44,7 +45,8 @@ test('a sheet stays open when the user returns from another page to its page', a
   });
   window.history.pushState({}, '', '/another');
   await goBack();
-  // The router shows the page before it moves the browser.
+  // Simulate that the router returns to the listener's page. The router gives the page focus before
+  // it moves the browser in its history.
   isPageFocused = true;
   await goBack();
   remove();

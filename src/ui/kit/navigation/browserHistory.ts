@@ -44,8 +44,8 @@ export function addBackListener(listener: BackListener): () => void {
 let duplicatedPosition: number | undefined;
 
 /**
- * Going back from the first page of a visit leaves the app before any event fires. This duplicates
- * the page's history entry, so that the browser first goes back within the app.
+ * Going back from the first page of a visit leaves the app before any event fires. This function
+ * duplicates the history entry of that page, so that the browser first goes back within the app.
  */
 export function keepBackInApp(): void {
   const navigation = getNavigationApi();
@@ -105,7 +105,8 @@ function handlePopState(event: PopStateEvent): void {
     returnToPosition(listener.position, position);
     listener.onBack();
   } else if (duplicatedPosition === position) {
-    // The user wants to leave the app, so skip the duplicated entry.
+    // The user wants to leave the app. The previous history entry is only a duplicate of this page,
+    // so skip it.
     event.stopImmediatePropagation();
     duplicatedPosition = undefined;
     window.history.back();

@@ -14,8 +14,8 @@ jest.spyOn(BackHandler, 'addEventListener').mockImplementation((_, listener) => 
 });
 
 /**
- * Calls the latest listener first, as Android does. Earlier listeners run only if that listener
- * returns false.
+ * Simulates a press on Android's back button. Like Android, calls the listener that was added last
+ * first. Earlier listeners run only if that listener returns false.
  */
 const pressBack = () =>
   act(
@@ -28,7 +28,7 @@ const closeSheet = jest.fn();
 
 beforeEach(() => leave.mockClear());
 
-/** A form whose back action changes while it saves. */
+/** A form that handles the back button in another way while it is being saved. */
 function Form({ isSaving, isReviewed }: { isSaving: boolean; isReviewed: boolean }) {
   useAndroidBackButton(isSaving ? () => leave('saving') : () => leave('saved'));
   return (

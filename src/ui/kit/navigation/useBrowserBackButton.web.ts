@@ -21,7 +21,8 @@ export function useBrowserBackButton(isActive: boolean, onBack: () => void): voi
       isPageFocused: () => navigation.isFocused(),
     };
     const removeListener = addBackListener(listener);
-    // The router adds a new page to the history only after the page has rendered.
+    // The router adds a new page to the history only after the page has rendered, so wait before
+    // reading the page's position.
     const timer = setTimeout(() => {
       keepBackInApp();
       listener.position = getHistoryPosition();

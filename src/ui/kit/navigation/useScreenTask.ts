@@ -27,7 +27,7 @@ export function useScreenTask(): () => ScreenTask {
   const latestTaskId = useRef(0);
   useEffect(
     () => () => {
-      // On unmount, makes all tasks stale.
+      // After the screen has unmounted, no task is current any more.
       latestTaskId.current += 1;
     },
     [],

@@ -9,7 +9,10 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-/** Adds a modal. The test itself reports when the modal appears and disappears. */
+/**
+ * Adds a modal to the queue. Call `appear` and `disappear` to simulate the events with which the
+ * system reports that the modal has appeared or closed.
+ */
 function openModal(queue: ModalQueue) {
   const modal = { isShown: false, close: () => {}, appear: () => {}, disappear: () => {} };
   const setIsShown = (isShown: boolean) => void (modal.isShown = isShown);
@@ -66,7 +69,8 @@ test('a modal that the system refuses to show is retried until it appears', () =
 
 test('a busy app that receives the event late does not hide the modal', () => {
   const modal = openModal(new ModalQueue());
-  // Simulates an app that was busy for a while: all timers that are due fire at once.
+  // Simulates a busy app. All its timers fire late and at once, before it receives the event that
+  // the modal has appeared.
   jest.runOnlyPendingTimers();
   expect(modal.isShown).toBe(true);
   modal.appear();

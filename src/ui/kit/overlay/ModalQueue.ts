@@ -5,8 +5,8 @@
 const ANIMATION_TIMEOUT_MS = { animated: 700, notAnimated: 100 };
 
 /**
- * Number of checks whether the system has shown a modal. After the last check, the queue tries to
- * show the modal again.
+ * How many times the queue checks whether the system has shown a modal. After the last check, the
+ * queue tries to show the modal again.
  */
 const SHOW_CHECK_COUNT = 4;
 const SHOW_CHECK_INTERVAL_MS = 500;

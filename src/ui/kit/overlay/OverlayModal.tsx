@@ -31,13 +31,13 @@ export function OverlayModal({
       {...modal}
     >
       {children}
-      {/* Rendered last, so that it mounts after fields with `autoFocus`. */}
+      {/* This must be the last child, so that it mounts after fields with `autoFocus`. */}
       <OpenerFocusKeeper />
     </PlatformModal>
   );
 }
 
-/** Calls the hook only while the modal's content is mounted. */
+/** A separate component, so that the hook runs only while the modal's content is mounted. */
 function OpenerFocusKeeper() {
   useRestoreOpenerFocus();
   return null;

@@ -66,7 +66,10 @@ export function PlatformModal({
   const [isShown, setIsShown] = useState(false);
   /** Whether the native modal has appeared since the queue last opened it. */
   const [hasAppeared, setHasAppeared] = useState(false);
-  /** Whether the modal is closing although it contains other open modals. */
+  /**
+   * Whether the modal's content has been removed. This closes the modals within it before the modal
+   * itself closes.
+   */
   const [isContentRemoved, setIsContentRemoved] = useState(false);
   /**
    * Shows or hides the native modal. The queue also uses this function to identify the modal, so it
@@ -83,7 +86,8 @@ export function PlatformModal({
   useLayoutEffect(() => {
     if (!visible) return undefined;
     const openModal = () => queue.add(showOrHide, isAnimated);
-    // A nested modal is visible even if its page is covered, because the modal around it is.
+    // A nested modal is visible even if its page is covered, because the modal that contains it is
+    // in front of the covering page.
     if (!screen || isNested) return openModal();
     return openWhenFocused(screen, openModal, () => queue.isOpen(showOrHide));
   }, [visible, screen, queue, isNested, showOrHide, isAnimated]);

@@ -27,7 +27,8 @@ function trapTabKey(this: HTMLElement, event: KeyboardEvent) {
  * control that had it before.
  */
 export function useFocusTrap(scope: RefObject<View | null>) {
-  // Read during the first render, before a field with `autoFocus` takes the focus.
+  // The control that had the focus before. Read it during the first render, before a field with
+  // `autoFocus` takes the focus.
   const [opener] = useState(() => document.activeElement as HTMLElement | null);
 
   useEffect(() => {

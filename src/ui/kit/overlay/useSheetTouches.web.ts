@@ -36,7 +36,8 @@ export function useSheetTouches(
       if (isInScrollView(event.target as Element, contentElement)) event.stopPropagation();
     };
     const ignoreClickAfterDrag = (event: MouseEvent) => {
-      // A click by keyboard has `detail` 0 and no position that could be compared.
+      // A press by keyboard also causes a click event, with `detail` 0. That event has no position,
+      // so it cannot be the end of a drag.
       if (event.detail === 0) return;
       const distance = Math.hypot(event.clientX - start.x, event.clientY - start.y);
       if (distance > MIN_DRAG_DISTANCE) event.stopPropagation();

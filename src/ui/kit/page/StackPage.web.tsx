@@ -5,7 +5,10 @@ import { animateClosing, animateOpening, keepCoveredPageVisible } from './pageAn
 import './trackKeyboardUse';
 import type { StackPageProps } from './stackPageProps';
 
-/** The route that contains the tabs. Each tab has a landmark of its own. */
+/**
+ * The route that contains the tabs. Its page is not a `main` landmark, because each tab is a
+ * landmark of its own.
+ */
 const TABS_ROUTE = '(tabs)';
 
 const PAGE_STYLE: ViewStyle = { flex: 1 };
@@ -20,7 +23,10 @@ export function StackPage({ route, options, navigation, children }: StackPagePro
   const page = useRef<View>(null);
   const isTabs = route.name === TABS_ROUTE;
   const isFocused = navigation.isFocused();
-  /** Whether the page has had focus. A preloaded page is mounted before the user opens it. */
+  /**
+   * Whether the page has had focus before. Needed because a preloaded page is mounted before the
+   * user opens it.
+   */
   const hasOpened = useRef(false);
   const isAnimated = options.animation !== 'none';
   const direction = options.presentation?.toLowerCase().endsWith('modal') ? 'upwards' : 'sideways';
@@ -36,7 +42,8 @@ export function StackPage({ route, options, navigation, children }: StackPagePro
     }
   }, [isFocused, isAnimated, direction]);
 
-  // On unmount, React runs this cleanup before it removes the page from the document.
+  // Start the closing animation in the cleanup of a layout effect. On unmount, React runs this
+  // cleanup before it removes the page from the document.
   useLayoutEffect(() => {
     const element = page.current as unknown as HTMLElement;
     return () => {

@@ -92,15 +92,15 @@ async function animateCoveredPage({ frame, page }: FramedPage, direction: SlideD
   frame.dataset.staysVisible = '';
   animatedCoveredFrames.add(frame);
   const keyframes = [{ transform: 'none' }, { transform: COVERED_TRANSFORM[direction] }];
-  // `finished` rejects if the animation is cancelled.
+  // `finished` rejects if the animation is cancelled, which is not an error.
   await page.animate(keyframes, SLIDE_TIMING).finished.catch(() => undefined);
   animatedCoveredFrames.delete(frame);
   delete frame.dataset.staysVisible;
 }
 
 /**
- * Moves the frame of the page on top. The style sheet adds its shadow: browsers animate a transform
- * on the GPU only if nothing else changes with it. Never rejects.
+ * Moves the frame of the page on top. The style sheet adds the page's shadow, because browsers
+ * animate a transform on the GPU only if nothing else changes with it. Never rejects.
  */
 async function animateFrontPage(frame: HTMLElement, keyframes: Keyframe[]): Promise<void> {
   frame.dataset.isMovingPage = '';

@@ -39,7 +39,7 @@ it('tries an image again that has failed to load, and shows a placeholder meanwh
   const { rerender } = render(<Avatar uri="https://example.com/late.png" name="Noa" />);
   act(() => jest.advanceTimersByTime(100));
   act(() => screen.UNSAFE_getByType(Image).props.onError());
-  // Do not render the broken image, because browsers would show an icon for it.
+  // While the image is broken, it is not rendered, because browsers would show an icon for it.
   expect(drawnSources()).toEqual([]);
   expect(screen.getByText('N', { includeHiddenElements: true })).toBeTruthy();
 

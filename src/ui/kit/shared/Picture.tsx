@@ -9,7 +9,10 @@ interface PictureProps extends Omit<ImageProps, 'style' | 'onError'> {
   style?: StyleProp<ViewStyle>;
   /** Class names of the box. They can replace its background colour. */
   className?: string;
-  /** Whether a text is shown if the image cannot be loaded. Set it if the box is large enough. */
+  /**
+   * Whether to show a text if the image cannot be loaded. Set this only if the box is large enough
+   * for the text.
+   */
   showsErrorText?: boolean;
 }
 

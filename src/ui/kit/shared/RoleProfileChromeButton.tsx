@@ -40,7 +40,7 @@ export function RoleProfileChromeButton({
           justifyContent: 'center',
         }}
       >
-        {/* Without this view, browsers would draw the icon below the glass. */}
+        {/* Browsers draw the icon below the glass unless it is wrapped in a view. */}
         <View>{children}</View>
       </AdaptiveGlass>
     </Button>

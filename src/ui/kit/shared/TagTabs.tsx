@@ -48,7 +48,7 @@ export function TagTabs({
       horizontal
       accessibilityRole="tablist"
       showsHorizontalScrollIndicator={false}
-      // Without this, a long list below would compress the tabs.
+      // Without this style, a long list below the tabs would compress them.
       style={{ flexGrow: 0, flexShrink: 0 }}
       // Leaves space for the touch areas, which extend two points above and below the tabs.
       contentContainerStyle={[

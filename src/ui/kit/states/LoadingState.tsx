@@ -3,7 +3,6 @@ import { View } from 'react-native';
 import { ThemedActivityIndicator } from '../shared/ThemedActivityIndicator';
 import { ThemedText } from '../ThemedText';
 
-/** Shown while content loads. */
 export function LoadingState() {
   const { t } = useTranslation();
   return (

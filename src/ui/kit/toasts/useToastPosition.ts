@@ -16,14 +16,15 @@ const DEFAULT_BOTTOM_OFFSET = 96;
 
 const TOAST_GAP = 8;
 
-/** Height of the text that explains the chat's header to new users. It is below the header. */
+/** Height of the text below the chat's header that explains the header to new users. */
 const GUIDE_HEIGHT = 80;
 
 /** Something on the screen that toasts must not cover. */
 type ToastObstacle = { kind: 'sheet' } | { kind: 'bottom view'; height: number };
 
 /**
- * All mounted obstacles, in the order in which they were mounted. Only the last obstacle counts.
+ * All mounted obstacles, in the order in which they were mounted. Only the last obstacle determines
+ * where toasts appear.
  */
 const obstaclesAtom = atom<readonly ToastObstacle[]>([]);
 

@@ -12,7 +12,7 @@ export interface GroupLines {
   /** `asked` supports another role's question to the user. `toAsked` is that role's response. */
   asked: FiveLines;
   toAsked: FiveLines;
-  /** Tells the user that this role is listening, after another role's question. */
+  /** Used after another role's question to the user. Says that this role is listening, too. */
   attend: FiveLines;
   /** `agree` supports another role's kind words. `toAgree` is that role's response. */
   agree: FiveLines;

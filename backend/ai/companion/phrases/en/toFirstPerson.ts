@@ -1,7 +1,8 @@
 import { replaceWords } from '../phrasebook';
 
 /**
- * Replacements for personas about "you" or "she". In these, "me" is the author, who is the user.
+ * In a persona that calls the role "you" or "she", "me" is the author, who is the user. These
+ * replacements adapt such words, so that the role can say the sentence to the user.
  */
 const AUTHOR_TO_USER = { me: 'you', my: 'your', mine: 'yours', myself: 'yourself' };
 
@@ -142,7 +143,7 @@ const fromSecondPerson = (sentence: string): string =>
     'i am': 'you are',
     'you are': 'I am',
     'you were': 'I was',
-    // For sentences such as "You get up at four and are awake at nine."
+    // Needed for "You get up at four and are awake at nine", because no "you" stands before "are".
     'and are': 'and am',
     'and were': 'and was',
     you: replaceYou,
@@ -171,7 +172,7 @@ export const fromSingularThey = (sentence: string): string =>
  */
 export function toFirstPerson(sentence: string): string {
   const written = completeNote(expandContractions(sentence));
-  // In a persona about "she", "you" is the user.
+  // If the persona calls the role "she", "you" means the user.
   const isOfYou = /\byou(r|rself)?\b/i.test(written) && !/^s?he\b/i.test(written);
   if (isOfYou) return fromSecondPerson(written);
   return /^I\b/.test(written) ? written : fromThirdPerson(written);

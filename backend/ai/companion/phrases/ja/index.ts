@@ -27,7 +27,7 @@ export const ja: Phrasebook = {
   normalise: (text) => text,
   swapPersons: (text) => `「${text}」`,
   toFirstPerson: (sentence) => {
-    // In a persona about "she", "you" is the user.
+    // If the persona calls the role "she", "you" means the user.
     const role = /^彼/.test(sentence) ? /彼女|彼/ : /あなた|君|彼女|彼/;
     if (!role.test(sentence)) return sentence;
     return sentence.replace(new RegExp(`${role.source}|私|僕|俺`, 'g'), (word) =>

@@ -34,7 +34,8 @@ export const ko: Phrasebook = {
   swapPersons: (text) => `"${text}"`,
   toFirstPerson: (sentence) =>
     sentence
-      // In a persona about "you" or "she", "my" belongs to its author, who is the user.
+      // If the persona calls the role "you" or "she", "my" refers to the persona's author, who is
+      // the user.
       .replace(/^((?:당신|너|그녀?)[은는].*?)(?<![가-힣])내(?= )/, '$1네')
       .replace(/당신은|너는|(?<![가-힣])그녀?[은는]/g, '나는')
       .replace(/당신을|너를/g, '나를')

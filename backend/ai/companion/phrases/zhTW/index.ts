@@ -30,10 +30,10 @@ export const zhTW: Phrasebook = {
   swapPersons: (text) => replaceWords(text, { 我: '你', 你: '我', 妳: '我' }, ''),
   toFirstPerson: (sentence) => {
     const persona = toTraditional(sentence);
-    // In a persona about "she", "you" is the user.
+    // If the persona calls the role "she", "you" means the user.
     const isOfYou = /[你妳]/.test(persona) && !/^[她他]/.test(persona);
     const role = isOfYou ? '[你妳]' : '(?<![其吉])[她他](?!人)';
-    // In a persona about "you" or "she", "I" is its author, who is the user.
+    // If the persona calls the role "you" or "she", "I" is the persona's author, who is the user.
     return new RegExp(role).test(persona)
       ? persona
           .replace(new RegExp(`${role}|我`, 'g'), (word) => (word === '我' ? '你' : '我'))
