@@ -129,8 +129,8 @@ const withoutActivityRestarts = (config: ExpoConfig): ExpoConfig =>
   });
 
 /**
- * When the splash screen disappears, Android resets the color of the icons in its bars to the theme's
- * default. Without these attributes, the icons would be white on white in light mode.
+ * When the splash screen disappears, Android resets the colour of the icons in its bars to the
+ * theme's default. Without these attributes, the icons would be white on white in light mode.
  */
 const withThemedBarIcons = (config: ExpoConfig): ExpoConfig =>
   withAndroidStyles(config, (styles) => {

@@ -1,4 +1,7 @@
-/** The theme's colors, which are CSS variables with three channels, so that classes can add opacity. */
+/**
+ * The theme's colours, which are CSS variables with three channels, so that classes can add
+ * opacity.
+ */
 const colorNames = [
   'background',
   'surface',

@@ -11,7 +11,7 @@ const SCROLL_DURATION_S = 3;
 const WHEEL_DISTANCE = 3000;
 const WHEEL_INTERVAL_MS = 150;
 
-/** The center of the screen. */
+/** The centre of the screen. */
 const SCREEN_CENTER = { x: 195, y: 400 };
 
 /** Returns the scrollable element that contains the row. */

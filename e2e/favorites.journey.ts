@@ -11,7 +11,7 @@ after(() => world.close());
 
 const FAVORITES_PATH = '/v1/chat/messages/favorites/';
 
-/** Adds a message to the favorites with its context menu. */
+/** Adds a message to the favourites with its context menu. */
 async function addToFavorites({ page }: Phone, message: Locator): Promise<void> {
   await message.click({ button: 'right' });
   const favoriteResponse = page.waitForResponse(

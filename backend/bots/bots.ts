@@ -102,8 +102,8 @@ function replaceBotRecord(context: Context, bot: BotRow, record: string, isPubli
 }
 
 /**
- * Returns a role that the user owns. Throws different errors for deleted roles and for unknown
- * roles.
+ * Returns the user's own role with this id. Throws one error if the role was deleted, and another
+ * error if the role does not exist or belongs to another user.
  */
 export function requireOwnedBot(context: Context, userId: string, id: string): BotRow {
   const bot = findBot(context, id);

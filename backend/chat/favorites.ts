@@ -52,7 +52,7 @@ export const favoriteRoutes = (context: Context): Route[] => {
   ];
 };
 
-/** Maps the types of the favorites list to the types of messages. */
+/** Maps the types of the favourites list to the types of messages. */
 const messageTypes = {
   TEXT: 'text',
   IMAGE: 'user_image',
@@ -80,7 +80,7 @@ function toFavorite(row: FavoriteRow): FavoriteRecord {
   };
 }
 
-/** Maps the states of a transfer to those of the favorites list. */
+/** Maps the states of a transfer to those of the favourites list. */
 const transferStates = { pending: 'PENDING', received: 'ACCEPTED', rejected: 'REJECTED' } as const;
 
 function toFavoriteContent(content: ServerMessageContent): Partial<FavoriteRecord['message']> {

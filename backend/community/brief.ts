@@ -20,8 +20,8 @@ export interface CommunityBrief {
   /** Set instead of `posts`: how many comments to add to this post. */
   comments?: { count: number; author: string; text: string };
   /**
-   * Texts of the community's existing posts or of the post's existing comments, newest first.
-   * Needed to avoid repetitions.
+   * The existing texts, newest first, so that the new texts do not repeat them: the community's
+   * posts if `posts` is set, or the post's comments if `comments` is set.
    */
   before: string[];
 }

@@ -30,9 +30,9 @@ export class EnglishRecogniser {
   private program?: ChildProcess;
   private failure?: Error;
   private previous: Promise<unknown> = Promise.resolve();
-  /** The text of the current sound, as far as the program has printed it. */
+  /** The text that the program has recognised in the current sound, or "" if there is none yet. */
   private text = '';
-  /** Resolves the result of the current sound. */
+  /** Resolves the promise for the text of the current sound. */
   private resolveText = (_text?: string): void => {};
   isClosed = false;
 
@@ -50,7 +50,7 @@ export class EnglishRecogniser {
     const program = spawn(programName, [...soundOptions, '-ctl', namePath, '-hyp', '/dev/null'], {
       stdio: ['ignore', 'ignore', 'pipe'],
     });
-    // The program could not be started, usually because it is not installed.
+    // This event means that the program could not be started, usually because it is not installed.
     program.on('error', () => this.close());
     program.on('close', (code) => {
       this.fail(new Error(`The program ended with ${code}.`));

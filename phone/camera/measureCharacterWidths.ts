@@ -18,7 +18,7 @@ const fontFaceRules = Object.entries(FONT_FILES).map(([name, file]) => {
   return `@font-face{font-family:${name};font-weight:100 900;src:url("${source}")}`;
 });
 
-/** The HTML with which each page begins that is rendered for a screenshot. */
+/** The start of the HTML of each page that is rendered for a screenshot. */
 export const PAGE_HEAD = `<!doctype html><meta charset="utf-8"><style>
   @font-face{font-family:Letters;src:local("Liberation Sans")}
   @font-face{font-family:Letters;font-weight:600 900;src:local("Liberation Sans Bold")}
@@ -28,8 +28,8 @@ export const PAGE_HEAD = `<!doctype html><meta charset="utf-8"><style>
 </style>`;
 
 /**
- * Measures the width of each character in the browser, so that the simulated phone breaks lines in
- * the same places as the browser that takes the screenshots.
+ * Measures the width of each character in the browser that takes the screenshots. The simulated
+ * phone uses these widths to break lines in the same places as the browser.
  */
 export async function measureCharacterWidths(page: Page, folder: string): Promise<CharacterWidths> {
   const file = path.join(folder, 'letters.htm');

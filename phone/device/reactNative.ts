@@ -23,7 +23,7 @@ export function createReactNative(
   const withConstants = (values: object) => ({ getConstants: () => values });
   const emitterMethods = { addListener: noop, removeListeners: noop };
   const animations = createAnimations();
-  /** The system's color scheme. */
+  /** The system's colour scheme. */
   const systemScheme = process.env.DARK ? 'dark' : 'light';
   let colorScheme = systemScheme;
   const modules: Record<string, object> = {

@@ -14,8 +14,8 @@ export function embedSvg(
 }
 
 /**
- * Creates the stops of a gradient. A color may be followed by its offset and opacity: "#FFF", "#FFF
- * 50%" or "#FFF 50% .4".
+ * Creates the stops of a gradient. A colour may be followed by its offset and opacity: "#FFF",
+ * "#FFF 50%" or "#FFF 50% .4".
  */
 const createGradientStops = (colors: string[]): string =>
   colors
@@ -30,7 +30,7 @@ const createGradientStops = (colors: string[]): string =>
 export const linearGradient = (id: string, colors: string[], [x, y] = [0, 1]): string =>
   `<linearGradient id="${id}" x1="0" y1="0" x2="${x}" y2="${y}">${createGradientStops(colors)}</linearGradient>`;
 
-/** A gradient from the center outwards. */
+/** A gradient from the centre outwards. */
 export const radialGradient = (id: string, colors: string[], more = ''): string =>
   `<radialGradient id="${id}" ${more}>${createGradientStops(colors)}</radialGradient>`;
 
@@ -48,7 +48,7 @@ export const gradients = [
   radialGradient('soft', ['#fff 0% .5', '#fff 70% .35', '#fff 100% 0']),
 ].join('');
 
-/** A heart, the motif on every gift. `x` and `y` are its center. */
+/** A heart, the motif on every gift. `x` and `y` are its centre. */
 export const heart = (x: number, y: number, width: number, more: string): string =>
   `<path transform="translate(${x} ${y}) scale(${width / 152})" d="M-10 63C-42 38-76 10-76-24C-76-50-56-66-34-66C-18-66-6-58 0-46C6-58 18-66 34-66C56-66 76-50 76-24C76 10 42 38 10 63Q0 71-10 63Z" ${more}/>`;
 

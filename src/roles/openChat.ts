@@ -81,7 +81,7 @@ export async function openChat(
   if (requestedChatId === id) return;
   requestedChatId = id;
   if (!messageId) await readFirstPageOfChat(id);
-  // The user has pressed another chat in the meantime, so do not open this one.
+  // If the user has pressed another chat in the meantime, do not open this one.
   if (requestedChatId !== id) return;
   requestedChatId = undefined;
   consumeUnread(id);
@@ -91,8 +91,8 @@ export async function openChat(
   if (from) params.from = from;
   const chat = { pathname: isGroup ? '/chat/group' : '/chat', params } as const;
   if (replacesScreen) {
-    // Without `prefetch`, the router could reuse the screen that was rendered in advance, which
-    // shows no chat.
+    // Prepare a new screen for this chat. Otherwise, `replace` could show the chat screen that was
+    // rendered in advance, which is still empty.
     router.prefetch(chat);
     // eslint-disable-next-line house/no-late-steps -- the wait for the first page is imperceptible
     router.replace(chat);

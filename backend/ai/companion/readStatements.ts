@@ -55,7 +55,9 @@ const joinNames = (sentences: string[], { patterns, comma }: Phrasebook): string
   }, []);
 
 /**
- * Returns the user's words from a memory or summary that the companion has written in any language.
+ * Removes the fixed phrase with which the companion begins a memory or summary, in any language.
+ * Returns the rest, which are the user's own words, or "" if the text does not begin with such a
+ * phrase.
  */
 function removeMemoryPrefix(text: string, form: 'memory' | 'summary'): string {
   const beginnings = Object.values(phrasebooks).map((book) => book[form].replace('{words}', ''));

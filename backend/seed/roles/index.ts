@@ -73,7 +73,7 @@ const inEveryLanguage = (people: SeedRoleName[]) =>
     })),
   );
 
-/** Roles that creators have published. The last role appears first in the list. */
+/** Roles that creators have published. The app lists them in reverse order. */
 export const publishedRoles = inEveryLanguage(published).map(({ person, id, fields }) => ({
   id,
   fields: {

@@ -79,7 +79,7 @@ export const fill = (color: string, opacity = 100): LottieShape => ({
   o: createStaticValue(opacity),
 });
 
-/** A linear gradient from one point to another with evenly spaced colors. */
+/** A linear gradient from one point to another with evenly spaced colours. */
 export const linearGradient = (from: number[], to: number[], colors: string[]): LottieShape =>
   ({
     ty: 'gf',

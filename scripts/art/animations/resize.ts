@@ -2,7 +2,7 @@ import type { LottieGroup, LottieShape } from '../../../src/chat/easter-eggs/pla
 
 const round = (value: number) => Math.round(value * 100) / 100;
 
-/** Moves a drawing's center to the origin and scales the drawing, including its strokes. */
+/** Moves a drawing's centre to the origin and scales the drawing, including its strokes. */
 export function resize(
   groups: LottieGroup[],
   [middleX, middleY]: [x: number, y: number],

@@ -23,7 +23,7 @@ const icon = (file: string, content: string): Picture => ({
 });
 
 /**
- * The layers of Android's adaptive icon: the bubble, and a monochrome version that Android colors
+ * The layers of Android's adaptive icon: the bubble, and a monochrome version that Android colours
  * to match the theme.
  */
 export const appIconPictures: Picture[] = [

@@ -4,7 +4,7 @@ import { picture, type Picture } from '../picture';
 
 /**
  * Mocks for modules that the app's icons import. The icons then render as black SVG elements,
- * because the system sets the colors of the tab bar.
+ * because the system sets the colours of the tab bar.
  */
 const IN_BROWSER: Record<string, object> = {
   'react-native-svg': { __esModule: true, default: 'svg', Circle: 'circle', G: 'g', Path: 'path' },

@@ -1,6 +1,6 @@
 import type { Pixels } from './pixels';
 
-/** A color with its channels multiplied by the opacity, so that faint colors count as similar. */
+/** A colour with its channels multiplied by the opacity, so that faint colours count as similar. */
 type PremultipliedColor = [red: number, green: number, blue: number, opacity: number];
 
 interface Tone {
@@ -12,7 +12,8 @@ interface Group {
   tones: Tone[];
   mean: PremultipliedColor;
   /**
-   * The channel in which the colors vary most, and its variance multiplied by the number of pixels.
+   * The channel in which the colours vary most, and its variance multiplied by the number of
+   * pixels.
    */
   widest: number;
   spread: number;
@@ -55,7 +56,7 @@ function group(tones: Tone[]): Group {
 }
 
 /**
- * Chooses the palette by median cut: repeatedly splits the group of colors with the highest
+ * Chooses the palette by median cut: repeatedly splits the group of colours with the highest
  * variance.
  */
 function choosePalette(tones: Tone[]): PremultipliedColor[] {
@@ -75,7 +76,7 @@ function choosePalette(tones: Tone[]): PremultipliedColor[] {
   return groups.map(({ mean }) => mean).sort((a, b) => a[3] - b[3] || a[0] - b[0]);
 }
 
-/** Returns the visible difference of two colors on black or white, whichever is larger. */
+/** Returns the visible difference of two colours on black or white, whichever is larger. */
 function getDifference(from: PremultipliedColor, to: PremultipliedColor): number {
   const veil = from[3] - to[3];
   let sum = 0;
@@ -100,8 +101,8 @@ function findNearest(colors: PremultipliedColor[], wanted: PremultipliedColor): 
 }
 
 /**
- * Maps each pixel to the nearest palette color. If the color above or to the left is almost as
- * close, uses that color, because repeated colors compress better.
+ * Maps each pixel to the nearest palette colour. If the colour above or to the left is almost as
+ * close, uses that colour, because repeated colours compress better.
  */
 function mapToPalette(pixels: Pixels, colors: PremultipliedColor[]): Uint8Array {
   const words = toUint32Pixels(pixels);
@@ -159,7 +160,7 @@ function mapWithDithering(
   return indexes;
 }
 
-/** Reduces an image to at most 256 colors, sorted from transparent to opaque. */
+/** Reduces an image to at most 256 colours, sorted from transparent to opaque. */
 export function reduceColors(pixels: Pixels, isSmooth: boolean) {
   const colors = choosePalette(listTones(pixels));
   const channel = (value: number, opacity: number) =>

@@ -14,7 +14,8 @@ function chunk(name: string, content: Uint8Array): Buffer {
 }
 
 /**
- * Encodes a PNG with at most 256 colors. `isSmooth` dithers gradients, which makes the file larger.
+ * Encodes a PNG with at most 256 colours. `isSmooth` dithers gradients, which makes the file
+ * larger.
  */
 export function writePng(pixels: Pixels, isSmooth = false): Buffer {
   const { width, height } = pixels;

@@ -44,7 +44,11 @@ function continueWithLocalData(error?: unknown): false {
   return false;
 }
 
-/** Whether an error means that the session has ended. Use this after the tokens were refreshed. */
+/**
+ * Whether the error of a request means that the session has ended. Only valid for requests that
+ * were sent after a token refresh: before that, the status 401 may only mean that the access token
+ * has expired.
+ */
 function isSessionExpiredError(error: unknown): boolean {
   if (isRejectedByServer(error, [401])) return true;
   // Apart from the status 401, only an error of a token refresh shows that the session has ended.

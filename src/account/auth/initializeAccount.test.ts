@@ -61,7 +61,7 @@ async function beginSignIn(): Promise<void> {
 
 async function interruptSignIn(): Promise<void> {
   await beginSignIn();
-  // Like a reload of the page, this call clears the state of the running sign-in.
+  // Simulate a reload of the page, after which the app no longer knows that a sign-in was running.
   markSignInComplete();
 }
 

@@ -38,8 +38,8 @@ export async function initializeAccount(): Promise<void> {
  */
 async function continueSignIn({ method, reply }: UnfinishedSignIn): Promise<void> {
   openSignInScreen();
-  // After the restart, the sign-in screen is empty. Show that the app is busy and does not wait for
-  // input.
+  // The restart has cleared the fields of the sign-in screen, such as the email address. Show that
+  // the app is busy, so that the user does not fill them in again.
   toast.loading(i18n.t('验证中...'), API_ERROR_TOAST);
   // `SignInTokens` needs no function that stores the tokens, because they are stored already.
   const getReply = async () => ({ ...reply, tokens: new SignInTokens() });

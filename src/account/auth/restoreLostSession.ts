@@ -48,7 +48,7 @@ export async function restoreLostSession(): Promise<boolean> {
   // The stored tokens belong to an earlier session, whose sign-out was reverted, too. End that
   // session first.
   if (hadToken) await resetSession();
-  // The user has signed in again while the earlier session was being cleared, so keep the new
+  // If the user has signed in again while the earlier session was being cleared, keep the new
   // session.
   if (apiClient.getToken()) return false;
   setSessionOrigin(session.origin);

@@ -17,7 +17,7 @@ const KEY_ROWS = [
 const MIN_HEIGHT_FOR_LARGE_KEYS = 700;
 const KEY_HEIGHTS = { large: 56, small: 44 };
 const KEY_GAP = 8;
-/** The maximum font scale of the keys. iOS cuts off characters that are higher than their key. */
+/** The maximum font scale of the keys. iOS cuts off characters that are taller than their key. */
 export const MAX_KEY_FONT_SCALE = 1.5;
 
 const useKeyHeight = () =>

@@ -113,7 +113,8 @@ export function mergeContactAndRemoteMemories(
 }
 
 /**
- * Returns the memories of the server's next page that the list in the editor does not contain yet.
+ * Returns the memories from the server's next page, without those that the editor's list already
+ * contains.
  */
 export function getNewRemoteMemoriesForEditing(
   baselineList: readonly MemoryItem[],

@@ -14,7 +14,7 @@ const MEDIA_TYPES = getKindsWithProperty('isMedia');
 const UPLOAD_INTERRUPTED_TEXT = '上傳已中斷，請重試';
 
 /**
- * Ids of messages whose image or recording is being uploaded or recognized by this device. Callers
+ * Ids of messages whose image or recording is being uploaded or recognised by this device. Callers
  * add the id before they start, and delete it afterwards. Empty after a restart.
  */
 export const mediaInProgressIds = new Set<string>();
@@ -42,7 +42,7 @@ function getMediaStatus({ role, content }: LocalMessage): string | undefined {
   return MEDIA_TYPES.has(action.type) && 'status' in action ? action.status : undefined;
 }
 
-/** Whether an image or a recording of the user is marked as being uploaded or recognized. */
+/** Whether an image or a recording of the user is marked as being uploaded or recognised. */
 export const isBeingRecognized = (message: LocalMessage): boolean =>
   ['uploading', 'recognizing'].includes(getMediaStatus(message) ?? '');
 
@@ -56,7 +56,7 @@ export const isReadableByRole = (message: LocalMessage): boolean =>
 /**
  * Marks images and recordings as failed if the app was closed during their upload or recognition,
  * so that the user can retry. Without this mark, the role would wait for them forever. Images that
- * may still be recognized by another device are not marked as failed, but treated as ordinary
+ * may still be recognised by another device are not marked as failed, but treated as ordinary
  * images.
  */
 export function normalizeInterruptedImageUploads(messages: readonly LocalMessage[]): {

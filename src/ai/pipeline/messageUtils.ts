@@ -7,7 +7,7 @@ export const removeDuplicateMessages = (messages: readonly LocalMessage[]): Loca
 ];
 
 /**
- * Whether an image or a voice message of the user is still being recognized. The role cannot know
+ * Whether an image or a voice message of the user is still being recognised. The role cannot know
  * its content until then.
  */
 export const hasPendingRecognition = (messages: readonly LocalMessage[]): boolean =>

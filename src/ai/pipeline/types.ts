@@ -128,7 +128,7 @@ export type ReplyOutcome =
   | { kind: 'decided' }
   /**
    * There is no reply yet, and the caller has to request it again: an image is still being
-   * recognized, or the decision on a transfer has failed.
+   * recognised, or the decision on a transfer has failed.
    */
   | { kind: 'postponed' }
   /** The reply was not requested, because the role is not loaded yet. */

@@ -20,7 +20,7 @@ interface RecallEligibility {
 
 const RECALLABLE_TYPES = getKindsWithProperty('isRecallableByUser');
 /**
- * The states of images and recordings that have not been recognized. Such messages cannot be
+ * The states of images and recordings that have not been recognised. Such messages cannot be
  * recalled.
  */
 const UNRECOGNIZED_MEDIA_STATUSES = ['uploading', 'recognizing', 'failed'];

@@ -4,8 +4,8 @@ import { createId } from '@/platform/ids';
 import type { ReplyAction } from './replyAction';
 
 /**
- * Returns a transfer in its stored form: pending, in cents, with sender and receiver. Returns an
- * empty list if the amount is invalid.
+ * Returns a list with the transfer in its stored form: pending, in cents, with sender and receiver.
+ * The list is empty if the amount is invalid.
  */
 function completeTransfer(action: ReplyAction, contactId: string, profileId: string) {
   const cents = Math.round(Number(action.amount) * 100);

@@ -82,8 +82,8 @@ export const trtcService = {
     await currentRoom.exitRoom();
   },
   /**
-   * Leaves and releases the room, even if leaving fails. The next call can create a new room
-   * immediately.
+   * Leaves the room, and releases it even if the request to leave fails. The next call can create a
+   * new room without waiting for this promise.
    */
   async cleanup(): Promise<void> {
     const room = currentRoom;

@@ -89,8 +89,8 @@ export function useCallStage(): CallProgress {
   });
   useEffect(() => {
     if (stage !== 'checking') return;
-    // Never rejects: if the user refuses the microphone or the request for the minutes fails,
-    // changes the stage accordingly.
+    // Never rejects. If the user refuses access to the microphone or the request for the minutes
+    // fails, the stage changes accordingly.
     const check = async () => {
       const isAllowed = await requestMicrophonePermission(MICROPHONE_PERMISSION_REASON);
       if (isAllowed) await beginWithAvailableMinutes();
@@ -112,8 +112,8 @@ export function useCallStage(): CallProgress {
   }, [navigation]);
 
   async function beginWithPurchase(purchased: number): Promise<void> {
-    // Begin the call immediately, and add the user's other minutes as soon as the server has
-    // returned them.
+    // Begin the call immediately with the purchased minutes. Then fetch the total, which includes
+    // the minutes that the user already had.
     begin(purchased);
     const available = await fetchMinutes();
     if (available) setMinutes((current) => Math.max(current, available));

@@ -48,7 +48,7 @@ export function useCallTimeLimit(options: CallTimeLimitOptions): void {
     // 2. Wait until the server has stopped the session. Only then does the server subtract the
     // minutes.
     if (whenStopped) await waitWithTimeout(whenStopped);
-    // 3. Offer more minutes, or close the screen if the user still has some.
+    // 3. If the user has no minutes left, offer more. Otherwise, close the screen.
     const minutesLeft = await progress.fetchMinutes();
     if (!minutesLeft) {
       progress.stopWithoutMinutes();

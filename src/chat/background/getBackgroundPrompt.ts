@@ -64,8 +64,8 @@ function describeUser({ name, gender, birthday, status }: UserProfile, myPersona
 }
 
 /**
- * Builds the prompt for a message that a role sends first. The prompt contains the role's persona
- * and rules, and facts about the user and the chat.
+ * Builds the prompt for an unprompted message from a role, which is not a reply to the user. The
+ * prompt contains the role's persona and rules, and facts about the user and the chat.
  */
 export function getBackgroundPrompt({
   contact,

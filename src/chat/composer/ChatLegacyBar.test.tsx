@@ -210,7 +210,7 @@ test('a panel closes when its button is pressed again, or when the keyboard cove
   pressAfterDelay('表情');
   fireEvent(getField(), 'focus');
   expect(screen.getByText('cat')).toBeTruthy();
-  // Simulates that no keyboard appears. The panel then closes after a timeout.
+  // No keyboard appears, so the panel closes after a timeout.
   act(() => jest.runAllTimers());
   expect(screen.queryByText('cat')).toBeNull();
 });
@@ -242,8 +242,7 @@ test.each([
   });
   act(() => ref.current?.insertText('@Anna '));
   expect(getField().props.value).toBe('hi @Anna ');
-  // Simulates that the user deletes the last character of the mention. The app then deletes the
-  // whole mention.
+  // The user deletes the last character of the mention. The app then deletes the whole mention.
   type('hi @Anna');
   expect(getField().props.value).toBe('hi ');
 });

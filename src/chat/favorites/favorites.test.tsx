@@ -137,7 +137,7 @@ test('removes the confirmed favorite once, and closes only its own dialog', asyn
   expect(removals()).toBe(1);
   screen.getByText('words of a');
 
-  // Confirm the dialog for the second favorite, which is still open.
+  // Confirm the dialog for the second favourite, which is still open.
   press('Unfavorite');
   await waitFor(() => expect(resolveRequests).toHaveLength(2));
   pages = {};

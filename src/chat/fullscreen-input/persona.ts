@@ -9,9 +9,10 @@ const showRefusal = (reason: string) =>
   toast.error(i18n.t(reason), { providerKey: MODAL_TOAST_PROVIDER });
 
 /**
- * Has the user's persona for a role moderated. Resolves to the approved text. If moderation names
- * sensitive words, removes them and calls `onTextCleaned` with the remaining text. Resolves to null
- * if the text is refused or the check fails. A toast then shows the reason. Never rejects.
+ * Sends the user's persona for a role to moderation, and resolves to the approved text. If
+ * moderation finds sensitive words, removes them and calls `onTextCleaned` with the remaining text.
+ * If the text is refused or the check fails, shows the reason in a toast and resolves to null.
+ * Never rejects.
  */
 export async function checkPersona(
   text: string,

@@ -100,7 +100,8 @@ test('asks before discarding changes, and sends failed changes on the next visit
   const getPathname = open();
   await waitFor(() => expect(screen.isLoading).toBe(false));
   act(() => screen.start());
-  // Type a new memory without adding it to the list. The text must count as an unsaved change.
+  // Type a new memory, but do not add it to the list. The app must still ask before the user
+  // leaves.
   act(() => screen.writeDraft('tea'));
   act(() => router.back());
   act(() => router.back());

@@ -47,7 +47,7 @@ export interface MessageContextValue {
   /** Sends a failed message again. */
   onResend?: () => void;
 
-  /** Whether the message can be added to the favorites. True by default. */
+  /** Whether the message can be added to the favourites. True by default. */
   canFavorite?: boolean;
   onDelete?: () => void;
   /** Asks the user for confirmation, and then recalls the user's message. */

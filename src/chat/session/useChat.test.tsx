@@ -276,7 +276,7 @@ it('gets an owed reply as soon as the role is loaded', async () => {
 it('gets a reply that may be paid for, even while another one is in progress in the mode "wait"', async () => {
   const chat = await open();
   handleGenerate.mockImplementationOnce(async (options) => {
-    // Simulates that the request is sent, but the response with the job's id is lost.
+    // The request is sent, but the response with the job's id is lost.
     options?.onJob?.('ordered');
     await setNetwork(false);
     return { kind: 'offline' };
@@ -465,7 +465,7 @@ it.each([
   ['three gifts', () => store.set(giftParamsAtom, gifts), ['gift', 'gift', 'gift'], 1],
   ['a call', () => store.set(callParamsAtom, call), ['call_record'], 0],
 ])('posts %s from another screen once', async (_, handOver, types, replies) => {
-  // Simulates that another screen posts the messages before this chat is opened.
+  // Another screen posts the messages before this chat is opened.
   handOver();
   const chat = await open();
   await waitFor(() => expect(chat.result.current.messages).toHaveLength(types.length));

@@ -120,7 +120,7 @@ export function setCommunityLike(botId: string, postId: string, wasLiked: boolea
 }
 
 /**
- * Adds a post to the favorites or removes it from them. `wasFavorited` is the state before the
+ * Adds a post to the favourites or removes it from them. `wasFavorited` is the state before the
  * change.
  */
 export function setCommunityFavorite(botId: string, postId: string, wasFavorited: boolean) {

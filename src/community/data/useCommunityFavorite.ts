@@ -8,7 +8,7 @@ import { setCommunityFavorite, type CommunityKeyPrefix, type CommunityPost } fro
 import { updatePostOptimistically } from './updatePostOptimistically';
 
 /**
- * Returns a function that adds a post to the favorites or removes it from them. The change shows
+ * Returns a function that adds a post to the favourites or removes it from them. The change shows
  * immediately, and a toast follows when the server has accepted or rejected the change.
  */
 export const useCommunityFavorite = (

@@ -11,7 +11,7 @@ const RELATIVE_COLUMN_WIDTHS = [4, 3, 2.4];
 interface CommunityAiInfoCellProps {
   /** The relative width of the column. */
   share?: number;
-  /** The color of the line on the right side. If omitted, there is no line. */
+  /** The colour of the line on the right side. If omitted, there is no line. */
   dividerColor?: string;
   isHeader?: boolean;
   textColor: string;

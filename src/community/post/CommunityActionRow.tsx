@@ -18,7 +18,7 @@ export interface CommunityActionRowProps {
 }
 
 /**
- * The buttons for likes, comments and favorites. They are plain `Pressable`s, because the kit's
+ * The buttons for likes, comments and favourites. They are plain `Pressable`s, because the kit's
  * `Button` ignores a second press within half a second, which would delay removing a like.
  */
 export function CommunityActionRow({

@@ -23,7 +23,7 @@ const RING_GAP = 2;
 
 const getRingWidth = (size: number): number => (size >= 64 ? 2 : size >= 40 ? 1.5 : 1);
 
-/** Returns the text color class for the name of an author. */
+/** Returns the text colour class for the name of an author. */
 export const communityAuthorNameClassName = (kind: AuthorKind): string => NAME_CLASSES[kind];
 
 interface CommunityAuthorAvatarProps {
@@ -36,7 +36,7 @@ interface CommunityAuthorAvatarProps {
 }
 
 /**
- * The avatar of an author. The color of the ring shows whether the author is the user, the role or
+ * The avatar of an author. The colour of the ring shows whether the author is the user, the role or
  * an NPC.
  */
 export function CommunityAuthorAvatar({

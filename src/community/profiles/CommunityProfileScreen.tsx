@@ -25,7 +25,7 @@ function useReturnToChat(): (id: string) => void {
   };
 }
 
-/** The user's own posts in the community of the active role, and the user's favorites. */
+/** The user's own posts in the community of the active role, and the user's favourites. */
 export function CommunityProfileScreen() {
   const { t } = useTranslation();
   const community = useCommunity();

@@ -8,8 +8,8 @@ export const PROFILE_SCOPE_LABELS = { current: '目前社群动态', all: '所�
 export type ProfileScope = keyof typeof PROFILE_SCOPE_LABELS;
 
 /**
- * A position in the window, in points. `x` is the left edge of the app, which is a column in the
- * middle of wide windows. `y` is the top edge of the menu.
+ * Position of the menu in the window, in points. `x` is the left edge of the app's content, which
+ * is a centred column in wide windows. `y` is the top edge of the menu.
  */
 export interface MenuPosition {
   x: number;

@@ -53,8 +53,8 @@ const ProfileTabButton = (tab: {
 );
 
 /**
- * The tabs for the user's own posts and the favorites. Pressing the first tab again opens a menu to
- * choose whether the posts of all communities are shown.
+ * The tabs for the user's own posts and the favourites. Pressing the first tab again opens a menu
+ * to choose whether the posts of all communities are shown.
  */
 export function ProfileTabs({ tab, scope, onTabChange, onScopeChange }: ProfileTabsProps) {
   const { t } = useTranslation();

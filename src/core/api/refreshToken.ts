@@ -35,7 +35,7 @@ async function requestNewTokens(usedToken: string | null): Promise<string> {
     const { data } = await http.post<unknown>(TOKEN_REFRESH_PATH, undefined, { headers });
     const tokens = readTokenPair(data);
     if (!tokens) throw new Error('The response to the token refresh lacks a token');
-    // The user has signed out or signed in again, so do not store tokens of the old session.
+    // If the user has signed out or signed in again, do not store tokens of the old session.
     if (getRefreshToken() !== usedToken) {
       throw new AbortedError('Session changed during token refresh');
     }
@@ -59,8 +59,9 @@ function wasJustReceived(refreshToken: string): boolean {
 
 let crashRecovery: Promise<void> | undefined;
 /**
- * The refresh token of a session that had ended before a crash, but was restored by the crash.
- * Never refresh this token, because the app ends the session again during start-up.
+ * The refresh token of an ended session that a crash has restored, because the removal of the token
+ * was not on the disk yet. Never refresh this token: the app ends the session again during
+ * start-up.
  */
 let endedToken: string | null = null;
 

@@ -66,7 +66,7 @@ export function recordSessionOrigin(origin: string): void {
 export async function readRevertedChange(): Promise<RevertedChange> {
   const countBefore = changeCount;
   const text = await sessionBackup.readNewer();
-  // The session was changed while the backup was read, so the stored session is newer.
+  // If the session was changed while the backup was read, the stored session is newer.
   if (changeCount !== countBefore || text === undefined) return { kind: 'nothing' };
   if (text === null) return { kind: 'signOut' };
   const session = JSON.parse(text) as BackedUpSession;

@@ -49,8 +49,8 @@ function removeTokens(): Promise<void> {
 }
 
 /**
- * Removes the user's tokens and gives the installation a new device id. Until the promise resolves,
- * a crash could restore the tokens.
+ * Removes the user's tokens and gives the installation a new device id. Resolves when the change is
+ * on the disk. A crash before then could restore the tokens.
  */
 export function clearToken(): Promise<void> {
   const removal = removeTokens();

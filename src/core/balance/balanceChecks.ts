@@ -46,7 +46,7 @@ async function ensureSufficientBalance(
   // Stop waiting after a few seconds, so that a purchase never happens long after the user has
   // pressed the button.
   if (needsFetch) await waitWithTimeout(fetchBalance());
-  // The user has signed out in the meantime, so cancel the purchase.
+  // If the user has signed out in the meantime, cancel the purchase.
   if (signal.aborted) return false;
   // If the balance is still unknown, continue. The server rejects the purchase if the balance is
   // insufficient.

@@ -28,8 +28,8 @@ export interface LimitedCheckinCampaign {
   participationEndAt?: string;
   participationStatus: 'AVAILABLE' | 'NOT_STARTED' | 'COMPLETED' | 'ENDED';
   /**
-   * With "accumulative", a user who has checked in on `completedDays` days has received the rewards
-   * of all these days.
+   * With "accumulative", the rewards of the first `completedDays` days count as claimed, even if
+   * their `claimed` is false.
    */
   checkinMode?: string;
   canCheckin: boolean;

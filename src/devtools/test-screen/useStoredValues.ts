@@ -21,8 +21,8 @@ export const isChatOrMomentsValue = ({ key }: StoredValue): boolean =>
   key.startsWith('chat:') || key === STORAGE_KEYS.MOMENTS;
 
 /**
- * Returns all values in the key-value storage, and functions that change the values while the app
- * is running.
+ * Returns all values in the key-value storage, and functions that change them. The app uses the
+ * changed values immediately, without a restart.
  */
 export function useStoredValues() {
   const [values, setValues] = useState(getAllStorageValues);

@@ -7,7 +7,7 @@ interface RewardTableCellProps {
   children: ReactNode;
   /** If omitted, the cell fills the rest of the row. */
   width?: number;
-  /** The color of the line at the right edge. If omitted, there is no line. */
+  /** The colour of the line at the right edge. If omitted, there is no line. */
   dividerColor?: string;
   isHeader?: boolean;
   color?: string;

@@ -27,7 +27,10 @@ interface NewUserTrackProps {
   onCheckIn: () => void;
 }
 
-/** Shows the first days of a new user with their rewards. A press on the next day checks in. */
+/**
+ * Shows the check-in rewards for a new user's first days. To check in, the user presses the next
+ * reward.
+ */
 export function NewUserTrack({
   weekly,
   isLoading,

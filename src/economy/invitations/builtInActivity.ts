@@ -7,7 +7,7 @@ export type IncentiveActivity = NonNullable<IncentiveActivities[AppLanguage]>;
 
 /**
  * For each language: the title, the three parts of the content, and the label of the button. The
- * second part of the content is colored.
+ * second part of the content is coloured.
  */
 const ACTIVITY_TEXTS: Record<AppLanguage, [string, [string, string, string], string]> = {
   'zh-TW': [

@@ -20,7 +20,7 @@ export function useRedPacketSenderText(name?: string): string {
 interface RedPacketSenderProps {
   contact: RedPacketSenderInfo;
   size: number;
-  /** The color of the ring around the avatar. */
+  /** The colour of the ring around the avatar. */
   ringColor: string;
   className: string;
   textClassName: string;

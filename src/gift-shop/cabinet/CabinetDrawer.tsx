@@ -34,7 +34,7 @@ const ImageSlice = ({ source, height, hiddenHeight }: SliceProps) => (
   />
 );
 
-/** The drawer below a gift. The drawer is as high as its content. */
+/** The drawer below a gift. The drawer is as tall as its content. */
 export function CabinetDrawer({ width, children }: { width: number; children: ReactNode }) {
   const source = BACKGROUND_IMAGES[useTheme().colorScheme];
   const [height, setHeight] = useState(0);

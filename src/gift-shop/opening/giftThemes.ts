@@ -6,7 +6,7 @@ interface GiftTheme {
   backgroundColor: string;
   /** An image that rotates behind the gift. */
   halo?: number;
-  /** The color of all glow effects. */
+  /** The colour of all glow effects. */
   glowColor: string;
 }
 

@@ -40,7 +40,7 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
   const isDark = colorScheme === 'dark';
   const sideStyle = { flexGrow: 1, flexBasis: Math.max(0, rightWidth - RESERVED_SIDE_WIDTH + 8) };
   const titleColor = isDark ? '#FFFFFF' : GIFT_HEADER_TITLE_COLOR;
-  // The awning must end at the bottom of the header. If the header is higher than the awning,
+  // The awning must end at the bottom of the header. If the header is taller than the awning,
   // enlarge the image.
   const height = Math.max(width / IMAGE_ASPECT_RATIO, headerBottom / AWNING_HEIGHT_RATIO);
 
@@ -62,13 +62,13 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
         transparent
         backIconColor={isDark ? '#FFFFFF' : GIFT_HEADER_BACK_ICON_COLOR}
         title={
-          // The two spacers center the title. If the title needs more space, the left spacer
-          // shrinks.
+          // The spacers on both sides centre the title. If the title needs more space, the left
+          // spacer shrinks.
           <View className="w-full flex-row">
             <View style={[sideStyle, styles.yielding]} />
             <FittedText
-              // When the width of the right side changes, the new key remounts the title, so that
-              // its text fits into the new width.
+              // Remount the title when the width of the buttons on the right changes, so that the
+              // text is fitted to the remaining width again.
               key={rightWidth}
               role="heading"
               minimumFontScale={0.65}

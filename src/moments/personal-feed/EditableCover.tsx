@@ -17,7 +17,7 @@ const COVER_HEIGHT = 210;
  */
 const COVER_CROP_SHAPE = { width: 16, height: 9, radius: 0 };
 
-/** The colored area at the top of a role's feed. */
+/** The coloured area at the top of a role's feed. */
 export const PlainCover = () => <View className="bg-primary/25" style={{ height: COVER_HEIGHT }} />;
 
 /**

@@ -28,8 +28,8 @@ export async function restoreLostPost(): Promise<void> {
   if (!text || signal.aborted) return;
   const moment = JSON.parse(text) as MomentItem;
   if (moment.userId !== getUserId()) return;
-  // Write the copy again, so that it no longer counts as newer than the feed. Otherwise, if the
-  // user deletes the post, the next start of the app would restore it.
+  // Write the copy again to mark it as restored. Otherwise, the next start of the app would restore
+  // the post again, even if the user has deleted it by then.
   void saveLastPostCopy(moment);
   if (findMoment(moment.id)) return;
   addMoment(moment);

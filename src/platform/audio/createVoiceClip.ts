@@ -48,7 +48,7 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
       return;
     }
     const { isLoading } = getState();
-    // The user has left the app while the sound was loading, so do not start the sound.
+    // If the user has left the app while the sound was loading, do not start the sound.
     if (isLoaded && isLoading && AppState.currentState === 'background') {
       releasePlayer();
       return;

@@ -1,5 +1,5 @@
 import { NavigationBar } from 'expo-navigation-bar';
 
-/** Sets the color of the Back and Home buttons, which must contrast with the app behind them. */
+/** Sets the colour of the Back and Home buttons, which must contrast with the app behind them. */
 export const setNavigationBarButtonColor = (color: 'light' | 'dark'): void =>
   NavigationBar.setStyle(color);

@@ -51,7 +51,7 @@ jest.mock('expo-sqlite', () => ({
 }));
 jest.mock('expo-sqlite/kv-store', () => ({ Storage: { closeSync: () => undefined } }));
 
-/** Every tenth value is long, so that it needs separate pages in the file. */
+/** Every tenth value is so long that SQLite stores it on separate pages of the database file. */
 const getValue = (key: string): string => `${key} `.repeat(key.endsWith('0') ? 800 : 12);
 
 /**

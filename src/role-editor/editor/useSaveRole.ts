@@ -25,8 +25,9 @@ import type { RoleDraftAtom } from './useRoleDraft';
 /**
  * - `editing`: the user can edit the form, or the review's sheet is open
  * - `waiting`: the form is locked until a new avatar is checked, or until the server responds
- * - `accepted`: the server has accepted the changes of an existing role, which are now stored
- * - `saved`: the save has succeeded, and the editor closes
+ * - `accepted`: the server has stored the changes of an existing role, and the app is updating its
+ *   own data, such as the avatars of groups
+ * - `saved`: all steps of the save have succeeded, and the editor closes
  */
 export type RoleSaveStep = 'editing' | 'waiting' | 'accepted' | 'saved';
 

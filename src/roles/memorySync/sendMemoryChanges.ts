@@ -185,7 +185,8 @@ export function sendMemoryChanges(
     }
     return result;
   }).catch((error: unknown) => {
-    // The session has ended while the changes were waiting for an earlier request.
+    // This error means that the session has ended while the changes were waiting for an earlier
+    // request.
     if (error instanceof AbortedError) return undefined;
     throw error;
   });

@@ -15,7 +15,7 @@ type PreparedMemory = MemoryItem & Required<Pick<MemoryItem, 'clientMemoryId' | 
 
 /**
  * Adds missing client ids and times. The caller stores them before the upload, so that the server
- * recognizes memories that are sent twice.
+ * recognises memories that are sent twice.
  */
 const addIdsAndTimes = (pending: MemoryItem[]): PreparedMemory[] =>
   pending.map((item, index) => ({

@@ -14,9 +14,9 @@ interface AnnouncementTimeInput {
 }
 
 /**
- * Returns the time that the list of chats shows for the latest announcement. This is the time when
- * this device first showed the announcement, not the time when it was sent. Switching the app's
- * language does not reset this time.
+ * Returns the time that the list of chats shows next to the latest announcement: the time when this
+ * device first showed the announcement, not the time when it was sent. The time stays the same if
+ * the user changes the app's language.
  */
 export function resolveOfficialAnnouncementListTime({
   latest,

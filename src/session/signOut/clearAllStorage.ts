@@ -4,8 +4,8 @@ import { clearSessionData, type SessionCleanUpOptions } from './clearSessionData
 
 /** Removes the tokens from the device and from the home-screen widget. */
 export async function removeTokens(): Promise<void> {
-  // This call removes the tokens immediately, but a crash could restore them until the promise
-  // resolves.
+  // The tokens are removed immediately, but the change reaches the disk later. Wait for it, because
+  // a crash before then would restore the tokens.
   const removal = apiClient.clearToken();
   void syncGeneralDataToWidget();
   await removal;

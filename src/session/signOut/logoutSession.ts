@@ -106,7 +106,7 @@ async function signOut(loginType = readLoginType()): Promise<void> {
       // A failed backup must not prevent the sign-out.
       logger.error('退出登录前备份失败:', error);
     });
-    // A user has signed in again, so the data on the device belongs to the new session.
+    // If a user has signed in again, the data on the device belongs to the new session, so keep it.
     if (!session.isCurrent()) return;
     trackLogout();
     await resetSession(loginType);

@@ -1,4 +1,5 @@
 /**
- * Empty in the source code. Web builds add the code that several areas share (see `inSteps.js`).
+ * This file exports nothing. In web builds, its chunk contains the modules that several of the
+ * chunks loaded after it share (see `inSteps.js`).
  */
 export {};

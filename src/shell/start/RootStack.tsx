@@ -22,7 +22,7 @@ export function RootStack() {
           screenOptions={{
             headerShown: false,
             gestureEnabled: true,
-            // Newer iPhones recognize the back gesture on the whole screen, so users who move the
+            // Newer iPhones recognise the back gesture on the whole screen, so users who move the
             // finger while holding the voice button would leave the chat.
             fullScreenGestureEnabled: false,
           }}

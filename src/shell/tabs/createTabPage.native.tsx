@@ -18,9 +18,9 @@ function useLastVisibleInsets() {
 }
 
 /**
- * Adapts a page to the system's tab bar. The bar covers the bottom of the page, so adds padding
- * there. The bar also mounts all tabs at the app's start, so renders the page only after its tab
- * was opened.
+ * Adapts a page to the system's tab bar. The bar covers the bottom of the page, so this component
+ * adds padding there. The bar also mounts all tabs when the app starts, so this component renders a
+ * page only after the user has opened its tab.
  */
 function SystemTabPage({ Page }: { Page: ComponentType }) {
   const insets = useLastVisibleInsets();

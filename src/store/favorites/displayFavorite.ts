@@ -3,7 +3,7 @@ import { i18n } from '@/core/i18n';
 import type { Contact, FavoriteItem, UserProfile } from '@/model';
 import { getStoredFileUrl } from '../quotes/getStoredFileUrl';
 
-/* Helpers for screens that show favorite messages. */
+/* Helpers for screens that show favourite messages. */
 
 export type FavoriteContentKind = 'transfer' | 'image' | 'voice' | 'text';
 
@@ -36,7 +36,7 @@ export function getImageUri(item: FavoriteItem): string | null {
 }
 
 /**
- * Finds the role that wrote the favorite message. For a message of the user, finds the role of the
+ * Finds the role that wrote the favourite message. For a message of the user, finds the role of the
  * chat.
  */
 export const resolveFavoriteContact = (
@@ -50,7 +50,7 @@ export const resolveFavoriteContact = (
   );
 
 /**
- * Returns the avatar if it is a URL, otherwise the fallback. A favorite cannot store a built-in
+ * Returns the avatar if it is a URL, otherwise the fallback. A favourite cannot store a built-in
  * image, which is a number that changes with each build.
  */
 const getAvatarUrl = (

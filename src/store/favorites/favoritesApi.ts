@@ -11,7 +11,7 @@ import type {
 const FAVORITES_PATH = '/v1/chat/messages/favorites/';
 const FAVORITES_PAGE_LIMIT = 20;
 
-/** A favorite message as the server returns it. */
+/** A favourite message as the server returns it. */
 export interface FavoriteRecord {
   id: string;
   cid: string;
@@ -56,8 +56,8 @@ export const getFavorites = ({
   apiClient.get<FavoritesPage>(FAVORITES_PATH, { limit, loadMoreKey, type });
 
 /**
- * Fetches pages of the user's favorites until a page contains favorites of the given type. Returns
- * only the favorites of that type.
+ * Fetches pages of the user's favourites until a page contains favourites of the given type.
+ * Returns only the favourites of that type.
  */
 export async function getFavoritesByCurrentType({
   type,

@@ -5,7 +5,7 @@ import { recordMessageChanges } from '../messages/recentChanges';
 import type { ServerMessage } from '../sync/serverTypes';
 import { favoriteMessage, unfavoriteMessage } from './favoritesApi';
 
-/* The favorite messages that are known on this device, with one item for each message. */
+/* The favourite messages that are known on this device, with one item for each message. */
 
 const MAX_TEXT_LENGTH = 5000;
 
@@ -23,7 +23,7 @@ export interface ToggleFavoriteResult {
   reason?: 'too_long';
 }
 
-/** Adds or removes a favorite, on the server first. Rejects if the request fails. */
+/** Adds or removes a favourite, on the server first. Rejects if the request fails. */
 export async function toggleFavoriteAsync(
   item: Omit<FavoriteItem, 'id'> & { id?: string },
 ): Promise<ToggleFavoriteResult> {
@@ -40,7 +40,7 @@ export async function toggleFavoriteAsync(
     return { success: false, isFavorited: false, reason: 'too_long' };
   }
   if (cid) await favoriteMessage(cid, messageId);
-  // The user has signed out in the meantime, so do not show the favorite to the next user.
+  // If the user has signed out in the meantime, do not show the favourite to the next user.
   if (signal.aborted) return { success: true, isFavorited: true };
   // Record the change, so that a page of server messages that is being loaded does not overwrite it
   // with the old state.
@@ -53,7 +53,7 @@ export async function toggleFavoriteAsync(
   return { success: true, isFavorited: true };
 }
 
-/** Updates the favorites from a page of server messages. */
+/** Updates the favourites from a page of server messages. */
 export function syncServerMessageFavorites(messages: ServerMessage[], cid: string): void {
   const flagged = messages.filter((message) => typeof message.isFavorited === 'boolean');
   if (flagged.length === 0) return;

@@ -1,4 +1,4 @@
-/* The values that the server uses in its favorite messages. */
+/* The values that the server uses in its favourite messages. */
 
 export enum FavoriteResponseType {
   Audio = 'AUDIO',
@@ -7,7 +7,7 @@ export enum FavoriteResponseType {
   Transfer = 'TRANSFER',
 }
 
-/** The types by which the list of favorites can be filtered. */
+/** The types by which the list of favourites can be filtered. */
 export enum FavoriteListType {
   Audio = 'AUDIO',
   Image = 'IMAGE',

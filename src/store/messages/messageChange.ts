@@ -68,7 +68,7 @@ function getNextStatus({ syncStatus }: LocalMessage, content: string): SyncStatu
   const action = parseMessageContent(content);
   if (action.type === 'user_image') return action.qiniuUrl ? 'pending' : syncStatus;
   if (action.type === 'user_voice') {
-    // Upload a recording only when its text was recognized, because the server needs the sound and
+    // Upload a recording only when its text was recognised, because the server needs the sound and
     // the text.
     return action.qiniuUrl && action.status === 'completed' ? 'pending' : syncStatus;
   }

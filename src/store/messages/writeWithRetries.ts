@@ -31,7 +31,8 @@ export async function writeWithRetries<Result>(
         error,
       );
       await new Promise((resolve) => setTimeout(resolve, FIRST_DELAY_MS * 2 ** (attempt - 1)));
-      // The user has signed out, so a retry would write into the next user's database.
+      // If the user has signed out, do not retry, because the retry would write into the next
+      // user's database.
       if (signal.aborted) throw error;
     }
   }

@@ -24,7 +24,10 @@ export interface QuoteSource {
 /** The fields of a quote that depend on the type of the quoted message. */
 type QuotedContent = Pick<QuotedMessage, 'previewText'> & Partial<QuotedMessage>;
 
-/** Builds a quote of a message. The message that quotes it stores the quote in its content. */
+/**
+ * Builds a quote of `message`, with its sender and a preview. The quote is stored in the content of
+ * the new message that refers to `message`.
+ */
 export function buildQuotedMessage({ chatId, message, findSticker }: QuoteSource): QuotedMessage {
   const action = parseMessageContent(message.content);
   const isRecalled = message.isRecalled || action.type === 'recalled_message';

@@ -33,9 +33,9 @@ const EMPTY_SYNC_RESULT: SyncResult = { syncedCount: 0, failedCount: 0 };
 const DEFAULT_CONFIG = {
   /** Max messages of a chat in one request. */
   batchSize: 50,
-  /** Delay between two passes over all chats, in milliseconds. */
+  /** Interval at which the pending messages of all chats are uploaded, in milliseconds. */
   timerInterval: 30_000,
-  /** Delay between two chats within a pass, in milliseconds. */
+  /** Delay between the uploads of two chats, in milliseconds. */
   chatSyncInterval: 5_000,
 };
 
@@ -55,8 +55,8 @@ export class SyncServiceImpl {
   private readonly backlogs = new Map<string, UploadBacklog>();
   private status: SyncServiceStatus = 'idle';
   /**
-   * Cancels the running pass over all chats. Null if no pass is running, and also after `stop`, so
-   * that the next pass can start.
+   * Cancels the running pass, which uploads one batch of pending messages from each chat. Null if
+   * no pass is running, and also after `stop`, so that the next pass can start.
    */
   private currentPass: AbortController | null = null;
   /** Whether the next pass also retries messages that the server has rejected before. */

@@ -14,7 +14,7 @@ import type { BackendMessage, UploadResult } from './serverTypes';
  * a result, for example because an edit got no response, must be uploaded again later.
  *
  * Rejects if the server does not respond or rejects a batch of several messages. Uploading the same
- * messages again is safe, because the server recognizes them by their ids.
+ * messages again is safe, because the server recognises them by their ids.
  */
 export async function uploadMessages(
   chatId: string,

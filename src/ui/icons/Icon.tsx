@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import Svg from 'react-native-svg';
 
-/** Props of icons that are as wide as they are high. */
+/** Props of square icons. */
 export interface SquareIconProps {
   color?: string | null;
   size?: number;

@@ -2,7 +2,7 @@ import { Circle, G, Path, Rect } from 'react-native-svg';
 import { BubbleCharacter } from './BubbleCharacter';
 import { IllustrationScene } from './IllustrationScene';
 
-/** A speech bubble with a bandage: an error has occurred. */
+/** An illustration of a speech bubble with a bandage, for errors. */
 export const ErrorIllustration = ({ height }: { height?: number }) => (
   <IllustrationScene height={height} shadow={[60, 88, 32]}>
     {(paint) => (

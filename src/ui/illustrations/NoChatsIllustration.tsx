@@ -2,7 +2,7 @@ import { Circle } from 'react-native-svg';
 import { BubbleCharacter, TypingBubble } from './BubbleCharacter';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
-/** Two speech bubbles: there are no chats. */
+/** An illustration of two speech bubbles, for an empty list of chats. */
 export const NoChatsIllustration = () => (
   <IllustrationScene shadow={[60, 87, 36]}>
     {(paint) => (

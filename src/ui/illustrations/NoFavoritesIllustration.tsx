@@ -2,7 +2,7 @@ import { Circle, Path } from 'react-native-svg';
 import { BubbleCharacter } from './BubbleCharacter';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
-/** A star: there are no favorites. */
+/** An illustration of a star, for an empty list of favourites. */
 export const NoFavoritesIllustration = () => (
   <IllustrationScene shadow={[60, 87, 34]}>
     {(paint) => (

@@ -2,7 +2,7 @@ import { Circle, G, Path, Rect } from 'react-native-svg';
 import { BubbleCharacter } from './BubbleCharacter';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
-/** A photo: there are no moments. */
+/** An illustration of a photo, for an empty list of moments. */
 export const NoMomentsIllustration = ({ height }: { height?: number }) => (
   <IllustrationScene height={height} shadow={[62, 87, 34]}>
     {(paint) => (

@@ -2,7 +2,7 @@ import { Circle, Path } from 'react-native-svg';
 import { BubbleCharacter } from './BubbleCharacter';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
-/** A bell: there are no notifications. */
+/** An illustration of a bell, for an empty list of notifications. */
 export const NoNotificationsIllustration = ({ height }: { height?: number }) => (
   <IllustrationScene height={height} shadow={[60, 87, 34]}>
     {(paint) => (

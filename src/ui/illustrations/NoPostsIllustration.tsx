@@ -2,7 +2,7 @@ import { Circle, G, Rect } from 'react-native-svg';
 import { BubbleCharacter } from './BubbleCharacter';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
-/** An empty pinboard: there are no posts. */
+/** An illustration of an empty pinboard, for an empty list of posts. */
 export const NoPostsIllustration = ({ height }: { height?: number }) => (
   <IllustrationScene height={height} shadow={[60, 88, 38]}>
     {(paint) => (

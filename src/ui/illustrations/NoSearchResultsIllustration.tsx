@@ -2,7 +2,7 @@ import { Circle, Path } from 'react-native-svg';
 import { BubbleCharacter } from './BubbleCharacter';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
-/** A magnifying glass: the search found nothing. */
+/** An illustration of a magnifying glass, for searches without results. */
 export const NoSearchResultsIllustration = () => (
   <IllustrationScene shadow={[62, 87, 32]}>
     {(paint) => (

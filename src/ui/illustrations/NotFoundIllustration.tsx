@@ -2,7 +2,7 @@ import { Circle, G, Path, Rect } from 'react-native-svg';
 import { BubbleCharacter } from './BubbleCharacter';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
-/** A signpost: the page does not exist. */
+/** An illustration of a signpost, for pages that do not exist. */
 export const NotFoundIllustration = () => (
   <IllustrationScene shadow={[60, 88, 36]}>
     {(paint) => (

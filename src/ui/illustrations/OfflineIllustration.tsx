@@ -2,7 +2,7 @@ import { Circle, G, Path } from 'react-native-svg';
 import { BubbleCharacter } from './BubbleCharacter';
 import { IllustrationScene } from './IllustrationScene';
 
-/** An interrupted signal: the device is offline. */
+/** An illustration of an interrupted signal, shown while the device is offline. */
 export const OfflineIllustration = () => (
   <IllustrationScene shadow={[60, 88, 28]}>
     {(paint) => (

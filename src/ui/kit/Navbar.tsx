@@ -108,7 +108,7 @@ export function Navbar({
             <FittedText
               role="heading"
               allowFontScaling
-              // Limits the font size. iOS does not draw a title that is higher than the header.
+              // Limits the font size. iOS does not draw a title that is taller than the header.
               maxFontSizeMultiplier={1.9}
               minimumFontScale={0.75}
               className={cn(

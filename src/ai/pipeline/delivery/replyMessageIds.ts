@@ -7,7 +7,7 @@ import type { ReplyAction } from '../../reply/replyAction';
 
 /*
  * The app may be closed after it has stored a reply, but before it has recorded the request as
- * completed. After the restart, the app then fetches the same reply again. To recognize such
+ * completed. After the restart, the app then fetches the same reply again. To recognise such
  * duplicates, the message ids are derived from the id of the job that wrote the reply.
  */
 

@@ -122,8 +122,8 @@ export class ChatReplies {
   }
 
   /**
-   * Ends a run, unless the chat is still showing the messages of its reply one after another. In
-   * that case, the run ends after the last message.
+   * Ends a run, unless its messages are still being displayed. They appear one after another, and
+   * the run ends by itself after the last one.
    */
   finishUnlessDisplaying(runId: string, status?: ChatStatus): void {
     if (!this.displays.get(runId)) this.finish(runId, status);

@@ -79,7 +79,7 @@ export async function generateReply(
 async function decideAndReply(context: ReplyContext): Promise<ReplyOutcome> {
   const { contact, options, recentMessages } = context;
   // Request no reply yet. The caller requests it as soon as the image or the recording is
-  // recognized.
+  // recognised.
   if (hasPendingRecognition(recentMessages)) return { kind: 'postponed' };
 
   if (contact.blocked) {

@@ -10,8 +10,9 @@ import { blockedMessageManager } from './BlockedMessageManager';
 import { writeBlockedMessage } from './writeBlockedMessage';
 
 /**
- * Stops the series of messages from roles that are no longer blocked, for example because the user
- * has unblocked them on another device.
+ * After the user has blocked a role, the role sends a series of messages. Cancels the series of
+ * each role that is no longer blocked, for example because the user has unblocked it on another
+ * device.
  */
 function cancelOutdatedFlows(): void {
   const blockedIds = getContacts()

@@ -8,7 +8,7 @@ const UNRECOGNIZED_STATUSES = [FAILED, PENDING, REJECTED];
 
 /**
  * Returns an author's newest moments, with only the author's own likes and comments. Leaves out
- * moments whose image has not been recognized.
+ * moments whose image has not been recognised.
  */
 export const filterUserMoments = (
   moments: readonly MomentItem[] | undefined,

@@ -143,7 +143,7 @@ it('uses the recording mode of the phone only during recordings', async () => {
   const getMode = () => jest.mocked(setAudioMode).mock.lastCall?.[0];
   await talkFor(4200);
   expect(getMode()).toBe('recording');
-  // Simulates that the recorder is still stopping when the user starts the next recording.
+  // The recorder is still stopping when the user starts the next recording.
   recorder.stop.mockImplementationOnce(async () => {
     change({ isRecording: false });
     await new Promise((resolve) => setTimeout(resolve, 1000));
@@ -158,7 +158,7 @@ it('uses the recording mode of the phone only during recordings', async () => {
   expect(getMode()).toBe('playback');
   expect(listener.onSend).toHaveBeenCalledTimes(2);
 
-  // Simulates that the screen closes during a recording.
+  // The screen closes during a recording.
   await talkFor(3000);
   talk.dispose();
   await wait(0);

@@ -1,5 +1,5 @@
 /*
- * SVG paths for the backgrounds of favorites. Each pattern is a single path, so that it renders
+ * SVG paths for the backgrounds of favourites. Each pattern is a single path, so that it renders
  * fast enough for long lists.
  */
 

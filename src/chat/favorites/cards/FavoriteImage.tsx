@@ -8,7 +8,7 @@ interface FavoriteImageProps {
   onLongPress?: () => void;
 }
 
-/** The image of a favorite. If the image cannot be loaded, shows a message instead. */
+/** The image of a favourite. If the image cannot be loaded, shows a message instead. */
 export function FavoriteImage({ uri, style, onLongPress }: FavoriteImageProps) {
   const { t } = useTranslation();
   const { tries, hasFailed, fail } = useImageRetry();

@@ -11,7 +11,9 @@ import { readTransfer } from './readTransfer';
 const STATUS_ICONS = { pending: PendingSvg, received: ReceiveSvg, rejected: RejectSvg };
 const WHITE = '#ffffff';
 
-/** The preview of a transfer in the list of favorites. The money is part of the story, not real. */
+/**
+ * The preview of a transfer in the list of favourites. The money is part of the story, not real.
+ */
 export function TransferCard({ item }: { item: FavoriteItem }) {
   const { t } = useTranslation();
   const { amount, status, note, hasSenderPaid } = readTransfer(item, useProfile().profile);

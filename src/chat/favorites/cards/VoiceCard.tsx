@@ -26,7 +26,7 @@ const STOP_CONTEXT_MENU: object = {
   onContextMenu: (event: SyntheticEvent) => event.stopPropagation(),
 };
 
-/** A voice message in the favorites. Its menu shows or hides the transcript. */
+/** A voice message in the favourites. Its menu shows or hides the transcript. */
 export function VoiceCard({ item, variant = 'list', textNumberOfLines }: VoiceCardProps) {
   const { t } = useTranslation();
   const { colors } = useThemeContext();

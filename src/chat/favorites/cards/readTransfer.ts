@@ -23,7 +23,7 @@ function parseTransferContent(content: string): Record<string, unknown> {
 }
 
 /**
- * Reads a transfer from the content of a favorite. Uses default values for missing or invalid
+ * Reads a transfer from the content of a favourite. Uses default values for missing or invalid
  * fields.
  */
 export function readTransfer(

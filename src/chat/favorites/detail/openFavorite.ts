@@ -4,7 +4,7 @@ import { useRouteParams } from '@/core/routes';
 import type { FavoriteItem } from '@/model';
 
 /**
- * The favorite on the detail screen. Not passed in the URL, because browsers keep URLs in their
+ * The favourite on the detail screen. Not passed in the URL, because browsers keep URLs in their
  * history.
  */
 const openedFavoriteAtom = accountAtom<FavoriteItem | null>(null);
@@ -15,7 +15,7 @@ export function openFavorite(item: FavoriteItem): void {
 }
 
 /**
- * Returns the favorite for the detail screen. Returns undefined after the user has reloaded the
+ * Returns the favourite for the detail screen. Returns undefined after the user has reloaded the
  * page in a browser.
  */
 export function useOpenedFavorite(): FavoriteItem | undefined {

@@ -37,8 +37,8 @@ const HIT_SLOP = 8;
 const MAX_PRESS_MOVEMENT = 10;
 
 /**
- * The card of a favorite in the list. To remove the favorite, the user swipes the card to the left
- * or opens its menu.
+ * The card of a favourite in the list. To remove the favourite, the user swipes the card to the
+ * left or opens its menu.
  */
 export const FavoriteItemRow = memo(function FavoriteItemRow({
   item,
@@ -94,7 +94,7 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
       >
         <Pressable
           // Do not combine the content into one element for screen readers, which must reach the
-          // individual parts. Screen reader users open the favorite with the arrow button.
+          // individual parts. Screen reader users open the favourite with the arrow button.
           accessible={false}
           tabIndex={-1}
           className="overflow-hidden rounded-2xl border border-primary/40 px-3.5 pb-4 pt-3 web:[-webkit-touch-callout:none] web:[@media(pointer:coarse)]:select-none"
@@ -103,7 +103,7 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
           }}
           onPress={({ nativeEvent }) => {
             // In browsers, a swipe with the mouse ends with a click. This click must not open the
-            // favorite.
+            // favourite.
             if (Math.abs(nativeEvent.pageX - pressX.current) < MAX_PRESS_MOVEMENT) open();
           }}
           {...gestures}

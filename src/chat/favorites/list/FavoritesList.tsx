@@ -25,7 +25,7 @@ const getKey = ({ id }: FavoriteItem) => id;
 const CardGap = () => <View className="h-4" />;
 
 /**
- * The list of favorites. If there are none to show, contains a loading indicator, an error or a
+ * The list of favourites. If there are none to show, contains a loading indicator, an error or a
  * hint.
  */
 export function FavoritesList({
@@ -54,7 +54,7 @@ export function FavoritesList({
       <View className="flex-1" style={{ paddingTop: titleBottom }}>
         <ListPlaceholder
           // The list can be empty while the next page is loading, because the user has removed all
-          // favorites on the loaded pages.
+          // favourites on the loaded pages.
           isLoading={favorites.isLoading || (isFetching && hasNextPage)}
           isError={favorites.isError}
           onRetry={() => void favorites.refetch()}

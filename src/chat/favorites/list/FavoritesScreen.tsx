@@ -15,8 +15,8 @@ import { useFavorites } from './useFavorites';
 import { useUnfavorite } from './useUnfavorite';
 
 /**
- * Returns a function that opens a favorite. If the user quickly presses several cards, only the
- * first favorite opens.
+ * Returns a function that opens a favourite. If the user quickly presses several cards, only the
+ * first favourite opens.
  */
 function useOpenFavoriteOnce(rows: SwipeableManager): (item: FavoriteItem) => void {
   const isLeaving = useRef(false);
@@ -36,7 +36,7 @@ function useOpenFavoriteOnce(rows: SwipeableManager): (item: FavoriteItem) => vo
   );
 }
 
-/** The screen with the user's favorites: messages that the user has saved. */
+/** The screen with the user's favourites: messages that the user has saved. */
 export function FavoritesScreen() {
   const { t } = useTranslation();
   const [filter, setFilter] = useState<FavoriteFilterKey>('all');

@@ -16,7 +16,7 @@ import { recordMessageChanges } from '@/store/messages/recentChanges';
 const queryKey = [queryKeys.favorites];
 
 /**
- * Removes a favorite from the cached pages immediately, because fetching the pages again takes a
+ * Removes a favourite from the cached pages immediately, because fetching the pages again takes a
  * while.
  */
 function removeFromCachedPages(messageId: string): void {
@@ -35,7 +35,7 @@ function removeFromCachedPages(messageId: string): void {
 }
 
 /**
- * Removes a favorite on the server and then on the device. Shows the user whether this has
+ * Removes a favourite on the server and then on the device. Shows the user whether this has
  * succeeded.
  */
 export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<void> {
@@ -48,7 +48,7 @@ export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<
     await unfavoriteMessage(cid, messageId);
   } catch (error) {
     if (signal.aborted) return;
-    // Status 404 means that the message was deleted on another device. The favorite no longer
+    // Status 404 means that the message was deleted on another device. The favourite no longer
     // exists then, so continue as if the request had succeeded.
     if (getServerError(error).status !== 404) {
       logger.error('Failed to unfavorite:', error);

@@ -14,8 +14,8 @@ import {
 const PAGE_SIZE = 20;
 
 /**
- * Returns the favorites of one type or of all types, in the server's order. Fetches them again each
- * time the user returns to the screen.
+ * Returns the favourites of one type or of all types, in the server's order. Fetches them again
+ * each time the user returns to the screen.
  */
 export function useFavorites(type: FavoritesRequest['type']) {
   const query = useInfiniteQuery({
@@ -47,7 +47,7 @@ export function useFavorites(type: FavoritesRequest['type']) {
   const { profile } = useProfile();
   const items = useMemo(() => {
     const records = data?.pages.flatMap(({ favorites }) => favorites) ?? [];
-    // Remove duplicates: if a favorite is added between two requests, another favorite can be on
+    // Remove duplicates: if a favourite is added between two requests, another favourite can be on
     // two pages.
     const unique = new Map(records.map((record) => [record.id, record]));
     return [...unique.values()].map((record) =>

@@ -18,13 +18,13 @@ function createThrottle(): () => boolean {
   };
 }
 
-/** Asks the user for confirmation, and then removes a favorite. */
+/** Asks the user for confirmation, and then removes a favourite. */
 export function useUnfavorite() {
-  /** The favorite that the open dialog asks about. Undefined while the dialog is closed. */
+  /** The favourite that the open dialog asks about. Undefined while the dialog is closed. */
   const [favoriteToRemove, setFavoriteToRemove] = useState<FavoriteItem>();
   const [canAsk] = useState(createThrottle);
   const [canConfirm] = useState(createThrottle);
-  /** The message ids of favorites that are being removed on the server. */
+  /** The message ids of favourites that are being removed on the server. */
   const idsInProgress = useRef(new Set<string>());
 
   const ask = useCallback(
@@ -42,7 +42,7 @@ export function useUnfavorite() {
       await removeFavorite(item);
     } finally {
       idsInProgress.current.delete(messageId);
-      // Close the dialog, unless the user has opened it for another favorite in the meantime.
+      // Close the dialog, unless the user has opened it for another favourite in the meantime.
       setFavoriteToRemove((current) => (current?.messageId === messageId ? undefined : current));
     }
   };

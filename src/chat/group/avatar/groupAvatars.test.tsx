@@ -119,8 +119,7 @@ describe("a role's new avatar", () => {
     const draw = () => screen.UNSAFE_getAllByType(CapturedImage);
     const read = () => draw().map(({ props }) => props.source.uri);
     expect(read()).toEqual(['file://a', 'file://me']);
-    // Simulates that the cached file of the first avatar is gone. The avatar must then be loaded
-    // from its URL.
+    // The cached file of the first avatar is gone. The avatar must then be loaded from its URL.
     fireEvent(draw()[0]!, 'error');
     expect(read()).toEqual(['http://a', 'file://me']);
     await act(async () => draw().forEach((image) => fireEvent(image, 'load')));

@@ -1,7 +1,7 @@
 import type { ImageSource, ViewImage } from '@/platform/view-capture';
 
 /**
- * The maximum number of images in a group's avatar. More images would be too small to recognize.
+ * The maximum number of images in a group's avatar. More images would be too small to recognise.
  */
 export const MAX_AVATAR_IMAGES = 4;
 

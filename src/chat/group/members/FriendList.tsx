@@ -15,7 +15,7 @@ interface FriendListProps {
   headerHeight: number;
   rowTestID: string;
   /**
-   * Whether the list is in a bottom sheet. The list is then as high as its rows, up to half the
+   * Whether the list is in a bottom sheet. The list is then as tall as its rows, up to half the
    * window's height.
    */
   embedded: boolean;

@@ -13,8 +13,8 @@ export const normalizeGroupMemoryList = (list: readonly string[] = []): string[]
   list.map((text) => text.trim()).filter(Boolean);
 
 /**
- * Returns the group's memories as a message for the model. Returns an empty list if the group has
- * no memories.
+ * Returns a list with one message, which contains the group's memories for the model. The list is
+ * empty if the group has no memories or does not use them.
  */
 export function buildGroupMemoryContext({
   memorySyncEnabled,

@@ -14,8 +14,8 @@ import { throttle } from './throttle';
 type Favorite = Omit<FavoriteItem, 'id'>;
 
 /**
- * The content of a favorite. `duration`, `audioUrl` and `voiceId` are needed to play a voice
- * message on the favorites screen.
+ * The content of a favourite. `duration`, `audioUrl` and `voiceId` are needed to play a voice
+ * message on the favourites screen.
  */
 type FavoriteContent = Pick<Favorite, 'type' | 'content' | 'duration' | 'audioUrl' | 'voiceId'>;
 
@@ -49,7 +49,7 @@ function toFavorite(
 }
 
 /**
- * Adds a message to the favorites or removes it from them, and shows the result in a toast. Never
+ * Adds a message to the favourites or removes it from them, and shows the result in a toast. Never
  * rejects.
  */
 async function toggleFavorite(
@@ -59,7 +59,7 @@ async function toggleFavorite(
 ): Promise<void> {
   toast.loading(i18n.t('加载中...'), FAVORITE_TOAST);
   try {
-    // Send the message to the server first, because the server refuses favorites of unknown
+    // Send the message to the server first, because the server refuses favourites of unknown
     // messages.
     if (chatId && message.syncStatus === 'pending') await SyncService.syncMessage(chatId, message);
     const { success, isFavorited, reason } = await toggleFavoriteAsync(favorite);
@@ -72,7 +72,7 @@ async function toggleFavorite(
 }
 
 /**
- * Returns a function that adds the row's message to the favorites, or removes the message from
+ * Returns a function that adds the row's message to the favourites, or removes the message from
  * them.
  */
 export function useFavoriteToggle(

@@ -8,7 +8,9 @@ import { MessageMenu } from './MessageMenu';
 
 export interface MessageContextMenuProps extends MessageMenuHandlers {
   messageId: string;
-  /** The message type. If undefined, the menu has no button to add the message to the favorites. */
+  /**
+   * The message type. If undefined, the menu has no button to add the message to the favourites.
+   */
   messageType?: string;
   isTranslated?: boolean;
   style?: StyleProp<ViewStyle>;

@@ -17,7 +17,7 @@ export interface MessageMenuHandlers {
 }
 
 export interface MessageMenuState extends MessageMenuHandlers {
-  /** The message type. If undefined, the message cannot be added to the favorites. */
+  /** The message type. If undefined, the message cannot be added to the favourites. */
   messageType?: string;
   isTranslated?: boolean;
   isFavorite: boolean;
@@ -39,8 +39,8 @@ const FAVORITE_KINDS = [
 ];
 
 /**
- * Messages that exist only on this device cannot be added to the favorites, because the server
- * stores the favorites.
+ * Messages that exist only on this device cannot be added to the favourites, because the server
+ * stores the favourites.
  */
 const canAddToFavorites = ({
   canFavorite,

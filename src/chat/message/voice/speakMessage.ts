@@ -76,8 +76,8 @@ const parseStoredJobId = (storedJob = '', voiceId: string): string | undefined =
   storedJob.startsWith(`${voiceId} `) ? storedJob.slice(voiceId.length + 1) : undefined;
 
 /**
- * Returns the progress of earlier attempts. After a restart of the app, only the id of the job is
- * known, which is stored in the message.
+ * Returns the progress of earlier attempts to generate the audio of this message. After a restart
+ * of the app, only the id of the job is known, which is stored in the message.
  */
 function getProgress(
   { messageId, action }: SpeechRequest,

@@ -24,8 +24,8 @@ export function useActiveChat(contact?: Contact, from?: string): void {
       sensorTrack.updatePageInfo({ id, title: latestTitle.current, type: 'ROLE' });
       sensorTrack.pageView();
       store.set(activeChatContactIdAtom, id);
-      // Clear the messages that arrived while another screen covered the chat, since they are
-      // visible now.
+      // Messages that arrived while another screen covered the chat are visible now, so mark them
+      // as read.
       clearUnread(id);
       return () => {
         store.set(activeChatContactIdAtom, null);

@@ -41,7 +41,7 @@ export function shouldShowDate(messages: LocalMessage[], index: number, isStart:
 }
 
 /**
- * Whether a message can be added to the favorites. Recordings must be uploaded and transcribed
+ * Whether a message can be added to the favourites. Recordings must be uploaded and transcribed
  * first.
  */
 export function canFavoriteMessage({ content, syncStatus }: LocalMessage): boolean {

@@ -111,9 +111,8 @@ it.each<[string, () => void, string[], number]>([
     handOver();
     // The messages are in the offline queue, so a crash would not lose them.
     expect(getQueued().length).toBeGreaterThan(0);
-    // Simulates that the other screen passes the same item twice. Only transfers have an id by
-    // which the app recognizes that it has posted them already, so all other items are posted
-    // twice.
+    // The other screen passes the same items twice. Only transfers have an id by which the app
+    // recognises that it has posted them already, so all other items are posted twice.
     handOver();
     await settle();
     const stored = await MessageRepository.getMessages('chat');

@@ -99,8 +99,8 @@ async function readFromServer(history: ServerHistory, oldest: LocalMessage): Pro
 }
 
 /**
- * Reads the messages before the given message from the device, but only from the time range in
- * which the device has every message.
+ * Reads the messages before the given message from the device. Stops at the first gap in the stored
+ * history, because the server has messages there that the device lacks.
  */
 async function readCompletePage(
   history: ServerHistory,

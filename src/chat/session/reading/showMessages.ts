@@ -3,7 +3,10 @@ import type { LocalMessage } from '@/model';
 import type { OpenChat } from '../OpenChat';
 import { mergeRehydratedMessages } from './mergeRehydratedMessages';
 
-/** Adds messages that were just read to the shown ones. */
+/**
+ * Adds messages from the device or the server to the list on the screen. Skips deleted messages,
+ * and messages of a reply whose turn to appear has not come yet.
+ */
 export function showMessages(chat: OpenChat, messages: LocalMessage[]): void {
   const read = messages.filter(
     ({ id }) => !chat.deletedIds.has(id) && !undisplayedMessageIds.has(id),

@@ -112,8 +112,8 @@ it('owes no reply to an image whose recognition failed, unless the reply is bein
     recordReplyJob: noteReplyJob,
     releaseReply,
   } = restart();
-  // Simulates that the app reloads after the owed reply was recorded, but before the description of
-  // the image was stored. The image is then marked as failed.
+  // The app reloads after the owed reply was recorded, but before the description of the image was
+  // stored. The image is then marked as failed.
   oweReply('chat', [show('picture', 'completed')]);
   expect(await takeUnansweredReplies('chat', [show('picture', 'failed')])).toEqual([]);
   const [due] = await takeUnansweredReplies('chat', [show('picture', 'completed')]);

@@ -174,7 +174,7 @@ export function claimDueReplies(chatId: string, messages: LocalMessage[]): DueRe
 /**
  * Claims the replies that still have to be fetched, like `claimDueReplies`, with two differences:
  * - Replies that arrived just before the app was closed are settled instead.
- * - Replies to images and recordings that could not be recognized are left out, unless a job is
+ * - Replies to images and recordings that could not be recognised are left out, unless a job is
  *   already writing them.
  */
 export async function claimUnansweredReplies(

@@ -11,7 +11,7 @@ interface PreviewSectionProps {
 }
 
 /**
- * Use a min height, because the bubbles of some themes are higher than others. The content below
+ * Use a min height, because the bubbles of some themes are taller than others. The content below
  * the preview then stays in place when the theme changes.
  */
 const ROW_CLASSES = 'min-h-[42px] justify-center';

@@ -65,7 +65,7 @@ export function useVoiceCloning() {
       setForm((current) => markCloningFinished(current, newClone));
       toast.success(t('克隆成功'));
     } catch (error) {
-      // The user has left the screen or signed out, so show no error.
+      // If the user has left the screen or signed out, show no error.
       if (controller.signal.aborted) return;
       toast.dismiss(LOADING_TOAST.id);
       setForm(markCloningFailed);

@@ -11,7 +11,7 @@ import { RoleBadge } from './RoleBadge';
 
 const defaultImage = require('../../../../assets/images/icon.png') as number;
 
-/** Crops images around a point above their center, because faces are usually in the upper half. */
+/** Crops images around a point above their centre, because faces are usually in the upper half. */
 const UPPER_HALF_POSITION = { top: '30%', left: '50%' } as const;
 
 interface CreatorRoleCardProps {

@@ -33,7 +33,7 @@ export function useAnswerTransfer({ contact, message, transfer }: OpenedTransfer
     if (!contact || !message || !transfer) return;
     const { isStillCurrent } = beginWork();
     setChosenAnswer(status);
-    // The role's reply to the answer costs Pirra.
+    // Check the balance first: the role's reply to the answer costs Pirra, the app's currency.
     const canPayReply = await checkBalance();
     if (!canPayReply) {
       setChosenAnswer(undefined);

@@ -4,7 +4,7 @@ import Animated, { useReducedMotion } from 'react-native-reanimated';
 
 /** The position and the look of an animated element at one moment. */
 export interface ElementPose {
-  /** The position of the element's center, in points. */
+  /** The position of the element's centre, in points. */
   x: number;
   y: number;
   opacity: number;

@@ -10,7 +10,7 @@ import {
 export interface HeartBubbleConfig {
   id: string;
   /**
-   * The horizontal start position of the heart's center. Like all positions and distances of this
+   * The horizontal start position of the heart's centre. Like all positions and distances of this
    * effect, it refers to an area of `VIEWBOX_WIDTH` by `VIEWBOX_HEIGHT`, which is scaled to the
    * screen.
    */

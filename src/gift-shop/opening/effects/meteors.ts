@@ -64,7 +64,7 @@ export const createMeteorPath = (meteor: MeteorConfig, layer: LayerSize) => {
   const ratio = getScreenRatios(layer);
   const { tail, degrees } = getMeteorShape(meteor, layer);
   return (progress: number): ElementPose => ({
-    // The pose needs the position of the meteor's center, which is half a tail length behind the
+    // The pose needs the position of the meteor's centre, which is half a tail length behind the
     // head.
     x: (meteor.startX + FLIGHT_DISTANCE * Math.cos(FLIGHT_ANGLE) * progress) * ratio.x - tail.x / 2,
     y: (meteor.startY + FLIGHT_DISTANCE * Math.sin(FLIGHT_ANGLE) * progress) * ratio.y - tail.y / 2,

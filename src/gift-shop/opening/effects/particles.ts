@@ -9,7 +9,7 @@ import {
 
 export interface ParticleConfig {
   /**
-   * The horizontal start position of the particle's center. Like all positions and distances of
+   * The horizontal start position of the particle's centre. Like all positions and distances of
    * this effect, it refers to an area of `VIEWBOX_WIDTH` by `VIEWBOX_HEIGHT`, which is scaled to
    * the screen.
    */

@@ -45,7 +45,7 @@ test('a meteor flies in the direction of its head, whatever the proportions of t
   const [start, end] = [poseAt(0), poseAt(1)];
   const flight = Math.atan2(end.y - start.y, end.x - start.x);
   expect((flight * 180) / Math.PI).toBeCloseTo(degrees);
-  // `start` is the center of the meteor. The head is half a tail length ahead of the center.
+  // `start` is the centre of the meteor. The head is half a tail length ahead of the centre.
   expect(start.x + (Math.cos(flight) * length) / 2).toBeCloseTo((493 * 1200) / 393);
   expect([start.x - end.x, start.y - end.y].map(Math.round)).toEqual([2759, -636]);
 

@@ -3,7 +3,7 @@ import { Icon, type IconProps, type SquareIconProps } from '../Icon';
 import { useMutedColor } from '../iconColors';
 import { bar } from '../shapes';
 
-/** A telephone handset. The composer's menu and calls in a chat show it. */
+/** A telephone handset icon for calls, in the composer's menu and in messages about calls. */
 export function VoiceCallSvg({ color, size = 28 }: SquareIconProps) {
   const ink = useMutedColor(color);
   return (
@@ -22,7 +22,7 @@ export function VoiceCallSvg({ color, size = 28 }: SquareIconProps) {
   );
 }
 
-/** A landscape in a frame: send an image. */
+/** An icon with a framed landscape, for the button that sends an image. */
 export function Picture({ color, width = 29, height = 22 }: IconProps) {
   return (
     <Icon width={width} height={height} view={[27, 21]}>
@@ -42,7 +42,7 @@ const front =
 const behind =
   'M9.3 9.3a3.7 3.7 0 0 1 3.6-4.1h11.9a3.7 3.7 0 0 1 3.7 3.7v6.7a3.7 3.7 0 0 1-3.1 3.6v-4.3a5.6 5.6 0 0 0-5.6-5.6z';
 
-/** Two overlapping speech bubbles: the community. */
+/** An icon with two speech bubbles, for the button that opens the community. */
 export const CommunityMenuIcon = ({ color, size = 32 }: { color: string; size?: number }) => (
   <Icon width={size} view={[32, 32]}>
     <Path d={front} fill={color} fillRule="evenodd" />

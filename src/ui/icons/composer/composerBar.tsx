@@ -25,7 +25,7 @@ function RingIcon({
   );
 }
 
-/** Sound waves: switch to voice input. */
+/** A sound wave icon for the button that switches to voice input. */
 export const ChatBarVoiceIcon = (props: IconProps) => (
   <RingIcon {...props}>
     {(color) => (
@@ -41,7 +41,7 @@ const keys = [12.2, 15.8]
   .flatMap((y) => [11.4, 16, 20.6].map((x) => getCirclePath(x, y, 1.1)))
   .join('');
 
-/** A keyboard: switch to text input. */
+/** A keyboard icon for the button that switches to text input. */
 export const ChatBarTextIcon = (props: IconProps) => (
   <RingIcon {...props}>
     {(color) => (

@@ -1,7 +1,7 @@
 import { Path } from 'react-native-svg';
 import { Icon, type IconProps } from '../Icon';
 
-/** Two arrows to opposite corners: open the topic. */
+/** An icon with two arrows to opposite corners, for the button that opens a topic. */
 export function TopicArrowIcon({ color, width = 20, height = 20 }: IconProps) {
   return (
     <Icon width={width} height={height} view={[20, 20]}>

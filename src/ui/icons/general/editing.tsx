@@ -2,7 +2,7 @@ import { Circle, G, Path } from 'react-native-svg';
 import { Icon, type IconProps, type SquareIconProps } from '../Icon';
 import { useMutedColor, usePrimaryColor } from '../iconColors';
 
-/** A square with a pen: edit. */
+/** An icon with a square and a pen, for edit buttons. */
 export function Edit({ color, size = 16 }: SquareIconProps) {
   return (
     <Icon width={size} view={[16, 16]}>
@@ -28,7 +28,7 @@ export function WriteIcon({ color, width = 13, height = 13 }: IconProps) {
   );
 }
 
-/** A person and a pencil: create a role with all details. */
+/** An icon with a person and a pencil, for the editor that shows all details of a role. */
 export function ProCreateIcon({ color, size = 24 }: SquareIconProps) {
   return (
     <Icon width={size} view={[24, 24]}>

@@ -5,7 +5,7 @@ import { useMutedColor, usePrimaryColor } from '../iconColors';
 const getCoinEdgePath = (y: number) =>
   `M.8 ${y}c0 1.4 2.5 2.4 5.7 2.4s5.7-1 5.7-2.4v1.7c0 1.4-2.5 2.4-5.7 2.4S.8 ${y + 3.1} .8 ${y + 1.7}z`;
 
-/** A stack of coins: the price of opening a gift. */
+/** An icon with a stack of coins, shown next to the price of opening a gift. */
 export function CoinStackIcon({ color, width = 13, height = 12 }: IconProps) {
   const fill = color ?? '#FDCC5B';
   return (
@@ -16,7 +16,7 @@ export function CoinStackIcon({ color, width = 13, height = 12 }: IconProps) {
   );
 }
 
-/** A plus sign on a disc: add the gift to the cart. */
+/** A plus icon on a disc, for the button that adds a gift to the cart. */
 export function GiftAddIcon({ width = 32, height = 32 }: Omit<IconProps, 'color'>) {
   return (
     <Icon width={width} height={height} view={[32, 32]}>
@@ -32,7 +32,7 @@ export function GiftAddIcon({ width = 32, height = 32 }: Omit<IconProps, 'color'
   );
 }
 
-/** A shopping bag on a disc: open the cart. */
+/** A shopping bag icon on a disc, for the button that opens the cart. */
 export function GiftCartIcon({ size = 80 }: { size?: number }) {
   return (
     <Icon width={size} height={(size * 70) / 80} view={[80, 70]}>

@@ -7,7 +7,10 @@ const STROKE_PROPS = { strokeWidth: 1.7, strokeLinecap: 'round', strokeLinejoin:
 const pin =
   'M9 3.8h6M9.7 4l-.5 5.8-2.7 2.7c-.5.5-.2 1.3.5 1.3h10c.7 0 1-.8.5-1.3l-2.7-2.7L14.3 4M12 13.9v6.3';
 
-/** A drawing pin. Crossed out, it means to unpin. */
+/**
+ * A drawing pin icon for the button that pins a chat. If the chat is pinned, the icon is crossed
+ * out.
+ */
 export function PinIcon({
   color,
   size = 20,

@@ -68,7 +68,7 @@ export function MomentGlyph({
   );
 }
 
-/** Three dots: show more actions. */
+/** An icon with three dots, for buttons that show more actions. */
 export function MoreIcon({ color, size = 22 }: SquareIconProps) {
   return (
     <Icon width={size} view={[24, 24]}>

@@ -5,7 +5,7 @@ import { bar } from '../shapes';
 
 const cross = bar(232, 232, 792, 792, 160) + bar(792, 232, 232, 792, 160);
 
-/** A bold cross: an error. */
+/** A bold cross that marks errors. */
 export function Wrong({ color, size = 14 }: SquareIconProps) {
   return (
     <Icon width={size} view={[1024, 1024]}>
@@ -14,7 +14,7 @@ export function Wrong({ color, size = 14 }: SquareIconProps) {
   );
 }
 
-/** A check mark on a disc that fills its container: the selected item. */
+/** A check mark on a disc, for the selected item of a list. Fills its container. */
 export function Checked() {
   return (
     <Icon width="100%" view={[20, 20]}>

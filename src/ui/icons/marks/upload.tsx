@@ -9,7 +9,7 @@ const tray =
   'M5.2 15.2V16.8a2.5 2.5 0 0 0 2.5 2.5H16.3a2.5 2.5 0 0 0 2.5-2.5V15.2a.9.9 0 0 1 1.8 0V16.8' +
   'a4.3 4.3 0 0 1-4.3 4.3H7.7a4.3 4.3 0 0 1-4.3-4.3V15.2a.9.9 0 0 1 1.8 0z';
 
-/** An arrow that points up out of a tray: upload. */
+/** An upload icon: an arrow that points up out of a tray. */
 export function UploadSvg() {
   return (
     <Icon width={24} view={[24, 24]}>
@@ -25,7 +25,7 @@ const camera =
   getCirclePath(17.5, 19.2, 4.2) +
   getCirclePath(26.7, 13.4, 1.4);
 
-/** A camera: add an image. */
+/** A camera icon for buttons that add an image. */
 export function UploadAvatar({ color, width = 35, height = 36 }: IconProps) {
   return (
     <Icon width={width} height={height} view={[35, 36]}>

@@ -1,7 +1,7 @@
 import { Path, Rect } from 'react-native-svg';
 import { Icon } from '../Icon';
 
-/** A gift box and a speech bubble with a heart: the gift cabinet. */
+/** An icon with a gift box and a speech bubble, for the button that opens the gift cabinet. */
 export const GiftCabinetIcon = () => (
   <Icon width={37} height={32} view={[37, 32]}>
     <Path d="M4 17.5h21v9.5a3.5 3.5 0 0 1-3.5 3.5h-14A3.5 3.5 0 0 1 4 27z" fill="#FF7FA9" />

@@ -20,7 +20,7 @@ export const MidAutumnHelp = ({ size = 16 }: { size?: number }) => (
 /** The coin in the size that the festival's rewards use. */
 export const MidAutumnCoin = () => <Coin size={16} />;
 
-/** A check mark: the reward has been claimed. */
+/** A check mark for rewards that the user has claimed. */
 export const MidAutumnChecked = () => (
   <Icon width={15} view={[15, 15]}>
     <Path d="M2.5 8L6 11.5L12.5 4" stroke="#ABF495" strokeWidth={2.6} {...ROUND_STROKE_PROPS} />

@@ -26,7 +26,7 @@ const createClosedEnvelope = (paper: string, lid: string, coin: string) =>
 /** A closed red envelope with a gold coin. */
 export const IssuedRedPacketSvg = createClosedEnvelope('#E14949', '#FA5151', '#FFCF33');
 
-/** A grey envelope: the red packet has expired. */
+/** A grey envelope for expired red packets. */
 export const ExpiredRedPacketSvg = createClosedEnvelope('#7E7E7E', '#8C8C8C', '#D4D4D4');
 
 /** An opened red envelope with half of its coin visible. */
@@ -40,7 +40,7 @@ export const ClaimedRedPacketSvg = () => (
   </Icon>
 );
 
-/** A cross in a golden circle: close. */
+/** A cross in a golden circle, for the button that closes a red packet. */
 export const RedPacketModalCloseSvg = () => (
   <Icon width={46} view={[46, 46]}>
     <Circle cx={23} cy={23} r={20} stroke="#D9AF67" strokeWidth={2} />

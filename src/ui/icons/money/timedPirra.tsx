@@ -3,7 +3,7 @@ import { Circle, LinearGradient, Path, Rect, Stop } from 'react-native-svg';
 import { SvgDefinitions } from '../art/SvgDefinitions';
 import { Icon } from '../Icon';
 
-/** An "i" in a circle: explains Pirra that expire. */
+/** An info icon for the explanation of Pirra (the app's currency) that expire. */
 export const TimedPirraInfoSvg = () => (
   <Icon width={10} view={[10, 10]}>
     <Circle cx={5} cy={5} r={4.4} stroke="#FF77AC" strokeOpacity={0.5} />
@@ -17,7 +17,7 @@ export const TimedPirraInfoSvg = () => (
   </Icon>
 );
 
-/** A badge with "LTD": limited in time. */
+/** A badge with the text "LTD", for things that are available for a limited time. */
 export function TimeLimitedSvg() {
   const id = useId();
   return (

@@ -8,7 +8,7 @@ interface TransferSvgProps extends IconProps {
   innerColor?: string;
 }
 
-/** Two arrows on a disc: transfer money. */
+/** An icon with two arrows on a disc, for money transfers. */
 export const TransferSvg = ({
   color,
   innerColor = 'white',
@@ -26,7 +26,7 @@ export const TransferSvg = ({
   </Icon>
 );
 
-/** A clock: the transfer has not been accepted. */
+/** A clock icon for transfers that have not been accepted yet. */
 export const TransferDetailSvg = ({ color, width = 91, height = 71 }: IconProps) => {
   const stroke = color ?? '#3ABDFF';
   return (

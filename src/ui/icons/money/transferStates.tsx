@@ -18,11 +18,11 @@ const createIcon = (lines: string) =>
     );
   };
 
-/** Two arrows: the transfer is pending. */
+/** An icon with two arrows, for pending transfers. */
 export const PendingSvg = createIcon('M10.5 14.2h13l-3.6-3.6M23.5 19.8h-13l3.6 3.6');
 
-/** A check mark: the transfer was accepted. */
+/** A check mark for accepted transfers. */
 export const ReceiveSvg = createIcon('M11 17.4l4.3 4.2 8-8.6');
 
-/** An arrow back: the transfer was returned. */
+/** An arrow that points back, for returned transfers. */
 export const RejectSvg = createIcon('M14.4 11.2l-3.8 3.8 3.8 3.8M10.8 15h8.6a4 4 0 0 1 0 8h-4.6');

@@ -1,7 +1,9 @@
 import { Circle, Path, Rect } from 'react-native-svg';
 import { Icon } from '../Icon';
 
-/** A musical note on a pink tile: how many voices the user can still create. */
+/**
+ * A musical note on a pink tile, shown next to the number of voices that the user can still create.
+ */
 export const RemainingVoicesIcon = () => (
   <Icon width={16} view={[16, 16]}>
     <Rect width={16} height={16} rx={5} fill="#FF9CBE" />
@@ -11,7 +13,10 @@ export const RemainingVoicesIcon = () => (
   </Icon>
 );
 
-/** A telephone handset on a pink tile: how many minutes of calls the user has left. */
+/**
+ * A telephone handset on a pink tile, shown next to the number of call minutes that the user has
+ * left.
+ */
 export const RemainingCallMinutesIcon = () => (
   <Icon width={16} view={[16, 16]}>
     <Rect width={16} height={16} rx={5} fill="#FF9CBE" />

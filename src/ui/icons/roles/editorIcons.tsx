@@ -16,7 +16,7 @@ export const Delete = ({ color, size = 24 }: SquareIconProps) => (
   </Icon>
 );
 
-/** An eye: the item is visible to others. Crossed out, the item is hidden. */
+/** An eye icon for texts that other users can see. For private texts, the eye is crossed out. */
 export const EyeIcon = ({
   color,
   size = 16,
@@ -33,7 +33,7 @@ export const EyeIcon = ({
   </Icon>
 );
 
-/** A plus sign: add an image. */
+/** A plus icon for buttons that add something, such as an image. */
 export const PlusIcon = ({ color, size = 24 }: SquareIconProps) => {
   const thickness = Math.max(2, Math.round(size * 0.06));
   const [edge, middle] = [thickness / 2, size / 2];
@@ -60,7 +60,7 @@ export const TickIcon = ({ color, size = 16 }: SquareIconProps) => (
   </Icon>
 );
 
-/** An exclamation mark on a disc: the user has to correct something. */
+/** An exclamation mark on a disc, for problems that the user has to correct. */
 export const AttentionBadge = ({ color, size = 48 }: SquareIconProps) => (
   <Icon width={size} view={[48, 48]}>
     <Circle cx={24} cy={24} r={24} fill={useDangerColor(color)} fillOpacity={0.16} />

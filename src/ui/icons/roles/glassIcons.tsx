@@ -18,10 +18,10 @@ const createIcon = (lines: string, strokeWidth: number) =>
     );
   };
 
-/** A chevron to the left, for a round glass button: go back. */
+/** A chevron that points to the left, for round glass buttons that go back. */
 export const BackGlass = createIcon('M24 12.5L16.1 18.9Q14.9 20 16.1 21.1L24 27.5', 2.6);
 
-/** An arrow to the right, for a round glass button: share. */
+/** An arrow that points to the right, for round glass buttons that share something. */
 export const ShareGlass = createIcon(
   'M21.8 12.6l6 5.8a1.2 1.2 0 0 1 0 1.7l-6 5.8v-3.7c-4.4-.2-7.4 1.4-9.6 4.9.4-6.2 3.7-10.3 9.6-10.9z',
   2,

@@ -6,6 +6,6 @@ const bubble: TabDrawing = {
   innerShapes: [9.5, 14, 18.5].map((x) => getCirclePath(x, 14, 1.3)).join(''),
 };
 
-/** A speech bubble: the tab with the chats. */
+/** A speech bubble icon for the tab with the chats. */
 export const Chat = () => <InactiveTabIcon {...bubble} />;
 export const ChatActive = () => <ActiveTabIcon {...bubble} />;

@@ -6,6 +6,6 @@ const face: TabDrawing = {
   innerShapes: bar(9.2, 13.5, 11, 13.5, 2) + bar(17, 13.5, 18.8, 13.5, 2),
 };
 
-/** A smiling face: the tab with the user's profile. */
+/** A smiling face icon for the tab with the user's profile. */
 export const Me = () => <InactiveTabIcon {...face} />;
 export const MeActive = () => <ActiveTabIcon {...face} />;

@@ -3,7 +3,7 @@ import { Circle, LinearGradient, Path, RadialGradient, Rect, Stop } from 'react-
 import { SvgDefinitions } from '../art/SvgDefinitions';
 import { Icon } from '../Icon';
 
-/** Two musical notes on a card: the user's own voice. */
+/** An icon with two musical notes on a card, for the user's own voices. */
 export function VoiceCardsIcon({ size = 24 }: { size?: number }) {
   const id = useId();
   const [tint, edge, ink] = [`${id}tint`, `${id}edge`, `${id}ink`];

@@ -1,4 +1,4 @@
-/** Returns the heights of the bars while no sound plays. The middle bars are the highest. */
+/** Returns the heights of the bars while no sound plays. The middle bars are the tallest. */
 export function getRestHeights(count: number, minHeight: number, maxHeight: number): number[] {
   const half = Math.floor(count / 2);
   const rising = Array.from({ length: half }, (_, at) =>

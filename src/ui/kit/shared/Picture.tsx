@@ -7,7 +7,7 @@ import { useImageRetry } from './useImageRetry';
 interface PictureProps extends Omit<ImageProps, 'style' | 'onError'> {
   /** Style of the box that the image fills. */
   style?: StyleProp<ViewStyle>;
-  /** Class names of the box. They can replace its background colour. */
+  /** Class names of the box that the image fills, for example to change its background colour. */
   className?: string;
   /**
    * Whether to show a text if the image cannot be loaded. Set this only if the box is large enough

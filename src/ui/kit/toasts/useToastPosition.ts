@@ -37,7 +37,7 @@ function addObstacle(obstacle: ToastObstacle): () => void {
 
 /**
  * Keeps toasts above a component at the bottom of the screen. Only needed for components that are
- * higher than a button. A height of 0 has no effect, because it means that the component has not
+ * taller than a button. A height of 0 has no effect, because it means that the component has not
  * been measured yet.
  */
 export function useToastBottomOffset(height: number): void {
