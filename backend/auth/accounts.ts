@@ -111,7 +111,7 @@ function deleteCancelledAccounts(context: Context): void {
   }
 }
 
-/** Deletes cancelled accounts at the start and then every hour, even if nobody signs in. */
+/** Deletes cancelled accounts immediately, and again every hour until the database is closed. */
 export function scheduleAccountDeletion(context: Context): void {
   deleteCancelledAccounts(context);
   const timer = setInterval(() => {

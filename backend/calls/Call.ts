@@ -39,7 +39,7 @@ export interface CallSettings {
   prompt: ChatMessage[];
 }
 
-/** One call: its room, the role's agent in the room, and the rules for when the call ends. */
+/** A voice call, with its room and the role's agent. Ends the call when its rules require it. */
 export class Call {
   readonly session: AiConversationSession = {
     id: randomUUID(),

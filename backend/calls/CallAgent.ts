@@ -29,7 +29,7 @@ const states: typeof AiDialogueState = {
 /** The recognised text. Empty if nothing was said, undefined if the speech is not intelligible. */
 type Recognition = Promise<string | undefined>;
 
-/** What the user says between two long pauses. */
+/** The user's speech between two long pauses. */
 interface UserTurn {
   input: SpeechInput;
   /** Whether the user began to speak while hearing the role. */

@@ -3,7 +3,7 @@ import { createStickerStoreConfig } from '../stickers/catalogue';
 import { templateTags } from '../templates/templates';
 
 /**
- * Oldest supported version of the app. Lower than any real version, so that nobody is asked to
+ * Oldest supported version of the app. Lower than any real version, so that no user is asked to
  * update.
  */
 const MIN_VERSION = '1.0.0';

@@ -36,8 +36,7 @@ const MAX_USER_MESSAGES = 60;
 const MAX_MESSAGE_LENGTH = 500;
 
 /**
- * What the companion remembers of a chat. Needed because prompts only contain the last few
- * messages.
+ * The companion's memory of a chat, needed because prompts contain only the last few messages.
  */
 interface ChatHistory {
   /** The user's messages that the role's last reply has answered. */

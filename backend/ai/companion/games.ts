@@ -4,7 +4,7 @@ import type { Situation } from './Situation';
 interface ChatGame {
   /** The bubble with which the role proposes the game. It ends a line for bored users. */
   proposal: string;
-  /** What the role can say after the user's first move. */
+  /** The role's possible replies to the user's first move. */
   moves: readonly string[];
 }
 

@@ -31,7 +31,7 @@ interface Conversation {
   /** All instructions and notes that the app has added to the prompt. */
   system: string;
   reminders: string[];
-  /** What the role has said, oldest first. */
+  /** The role's earlier replies, oldest first. */
   replies: string[];
   /** The user's messages before and after the role's last reply. */
   before: string[];

@@ -8,7 +8,7 @@ export interface CommunityScenes {
   times: string[];
   places: string[];
   people: string[];
-  /** What people do. Each deed has comments that fit any person who does it. */
+  /** Everyday actions to post about, each with comments that fit any author. */
   deeds: string;
   /** "{name}" stands for the role's name. */
   asides: Record<NeighbourId | 'role', string[]>;

@@ -23,7 +23,7 @@ export interface GroupSituation {
   statements: string[];
   /** Whether the conversation is about something painful or frightening for the user. */
   isPainful: boolean;
-  /** What the members have said before, oldest first. */
+  /** The members' earlier sentences, oldest first. */
   spokenBefore: { speaker: GroupMember; sentence: string }[];
   /** The member whose question the user's messages may answer. */
   asker?: GroupMember;
