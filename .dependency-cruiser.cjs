@@ -1,6 +1,6 @@
 /**
- * The folders of `src/` in layers, lowest first. A folder imports only from lower layers, and circular
- * imports are forbidden.
+ * The folders of `src/` in layers, lowest first. A folder imports only from lower layers, and
+ * circular imports are forbidden.
  */
 const layers = [
   ['platform'],
@@ -42,8 +42,8 @@ const upwardImports = layers.map((folders, layer) => ({
 }));
 
 /**
- * The subfolders of large folders in layers, lowest first. A subfolder imports only from lower layers, not
- * from its own. Subfolders that are not listed may import from all others.
+ * The subfolders of large folders in layers, lowest first. A subfolder imports only from lower
+ * layers, not from its own. Subfolders that are not listed may import from all others.
  */
 const subfolderLayers = {
   ai: [
@@ -98,9 +98,10 @@ module.exports = {
     {
       name: 'routes-import-only-the-shell',
       comment:
-        'The imports of a route are part of the first load. Use `screen` from `@/shell`, which loads the screen later.',
+        'The imports of a route are part of the first load. Use `createLazyScreen` from `@/shell`, which loads the screen later.',
       severity: 'error',
-      // Browsers do not load this file, which handles deep links on phones.
+      // Except `+native-intent`, which handles deep links on phones and is never loaded by
+      // browsers.
       from: { path: '^src/app/', pathNot: '^src/app/\\+native-intent' },
       to: { path: '^src/', pathNot: ['^src/shell/index\\.ts$', '^src/ui/theme/global\\.css$'] },
     },

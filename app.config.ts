@@ -11,7 +11,9 @@ import {
 
 const { env } = process;
 
-/** Over-the-air updates are enabled only if both their server and their signing certificate are set. */
+/**
+ * Over-the-air updates are enabled only if both their server and their signing certificate are set.
+ */
 const signedUpdates =
   env.EXPO_PUBLIC_UPDATES_URL && env.UPDATES_CERTIFICATE
     ? {
@@ -25,8 +27,8 @@ const signedUpdates =
     : undefined;
 
 /**
- * A build only installs updates with the same runtime version, because their code needs the same native
- * libraries. Increase it in the first release after Expo or a native library has changed.
+ * A build only installs updates with the same runtime version, because their code needs the same
+ * native libraries. Increase it in the first release after Expo or a native library has changed.
  */
 const RUNTIME_VERSION = '1.6.0';
 
@@ -34,14 +36,16 @@ const RUNTIME_VERSION = '1.6.0';
 const appGroup = env.IOS_APP_GROUP;
 
 /**
- * The web host whose links to roles open the app. The host must serve `apple-app-site-association` and
- * `assetlinks.json`.
+ * The web host whose links to roles open the app. The host must serve `apple-app-site-association`
+ * and `assetlinks.json`.
  */
 const linkDomain = env.LINK_DOMAIN;
 
 type Plugin = NonNullable<ExpoConfig['plugins']>[number];
 
-/** On an iPhone, Google's sign-in page returns to the app with a URL scheme, the reversed client id. */
+/**
+ * On an iPhone, Google's sign-in page returns to the app with a URL scheme, the reversed client id.
+ */
 const googleSignIn: Plugin[] = env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID
   ? [
       [
@@ -52,8 +56,8 @@ const googleSignIn: Plugin[] = env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID
   : [];
 
 /**
- * Uploads source maps and debug symbols for crash reports with each release build. The upload reads its
- * token from the variable `SENTRY_AUTH_TOKEN`, which is not stored in the build.
+ * Uploads source maps and debug symbols for crash reports with each release build. The upload reads
+ * its token from the variable `SENTRY_AUTH_TOKEN`, which is not stored in the build.
  */
 const crashReportUpload: Plugin[] =
   env.CRASH_REPORTING_ORGANIZATION && env.CRASH_REPORTING_PROJECT
@@ -73,8 +77,8 @@ const crashReportUpload: Plugin[] =
 const isTracking = !!env.EXPO_PUBLIC_ATTRIBUTION_TOKEN;
 
 /**
- * The data that the app collects, with the purposes, as shown in the App Store. All of them are linked to
- * the user's account.
+ * The data that the app collects, with the purposes, as shown in the App Store. All of them are
+ * linked to the user's account.
  */
 const COLLECTED_DATA = {
   Name: ['AppFunctionality'],
@@ -117,9 +121,9 @@ const withChannelInManifest = (config: ExpoConfig, channel: string): ExpoConfig 
   });
 
 /**
- * Keeps Android from restarting the activity, which would return the user to the list of chats, when the
- * text size or weight changes, or when a Bluetooth keyboard connects or disconnects. Android treats
- * the arrow keys of a keyboard as a change of the configuration `navigation`.
+ * Keeps Android from restarting the activity, which would return the user to the list of chats,
+ * when the text size or weight changes, or when a Bluetooth keyboard connects or disconnects.
+ * Android treats the arrow keys of a keyboard as a change of the configuration `navigation`.
  */
 const withoutActivityRestarts = (config: ExpoConfig): ExpoConfig =>
   withAndroidManifest(config, (manifest) => {
@@ -158,8 +162,9 @@ const LATE_PHOTO_CODE = `
 `;
 
 /**
- * Android may end the app while the user chooses a photo. After the restart, the result arrives before any
- * JavaScript runs, so store the photo in the intent, where `modules/late-photo` reads it.
+ * Android may end the app while the user chooses a photo. After the restart, the result arrives
+ * before any JavaScript runs, so store the photo in the intent, where `modules/late-photo` reads
+ * it.
  */
 const withLatePhoto = (config: ExpoConfig): ExpoConfig =>
   withMainActivity(config, ({ modResults, ...activity }) => ({
@@ -179,8 +184,8 @@ const NORMAL_FONT_WEIGHT_CODE = `
 `;
 
 /**
- * Disables Android's setting for bold text. React Native ignores the setting when it measures texts, so
- * their ends would be cut off. Unnecessary as of React Native 0.87.
+ * Disables Android's setting for bold text. React Native ignores the setting when it measures
+ * texts, so their ends would be cut off. Unnecessary as of React Native 0.87.
  */
 const withoutBoldText = (config: ExpoConfig): ExpoConfig =>
   withMainActivity(config, ({ modResults, ...activity }) => ({
@@ -196,9 +201,9 @@ const BACKUP_EXCLUSIONS = ['root', 'file', 'database', 'sharedpref', 'external']
   .join('');
 
 /**
- * Excludes the app's files from backups and from the transfer to a new phone, which would otherwise get the
- * same tokens and device id. Newer versions of Android need these rules in addition to `allowBackup`. The
- * chats are restored from the server.
+ * Excludes the app's files from backups and from the transfer to a new phone, which would otherwise
+ * get the same tokens and device id. Newer versions of Android need these rules in addition to
+ * `allowBackup`. The chats are restored from the server.
  */
 const withoutBackups = (config: ExpoConfig): ExpoConfig =>
   withDangerousMod(
@@ -222,8 +227,8 @@ const withoutBackups = (config: ExpoConfig): ExpoConfig =>
   );
 
 /**
- * Adds the settings of a deployment to `app.json`. `extra` can be read by the app at runtime. It contains
- * `areUpdatesSigned` because the certificate is not part of the built configuration.
+ * Adds the settings of a deployment to `app.json`. `extra` can be read by the app at runtime. It
+ * contains `areUpdatesSigned` because the certificate is not part of the built configuration.
  */
 export default ({ config }: ConfigContext): ExpoConfig => {
   const { name = '', slug = '', extra } = config;

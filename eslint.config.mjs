@@ -8,7 +8,10 @@ const TEXT_SIZE = 'Property[key.name=/^(fontSize|lineHeight)$/]';
 const textWith = (pattern) =>
   `:matches(Literal[value=/${pattern}/], TemplateElement[value.raw=/${pattern}/])`;
 
-/** All ways to set `pointerEvents`. Android ignores them on components other than these views. */
+/**
+ * All ways to set `pointerEvents`. Android ignores this setting on components other than
+ * `VIEWS_WITH_POINTER_EVENTS`.
+ */
 const POINTER_EVENTS = `JSXAttribute[name.name=pointerEvents], Property[key.name=pointerEvents], ${textWith('pointer-events-')}`;
 const VIEWS_WITH_POINTER_EVENTS =
   'JSXOpeningElement:matches([name.name=/^(View|[a-z]+)$/], [name.object.name=Animated][name.property.name=View])';
@@ -83,13 +86,13 @@ export default ts.config(
         },
         {
           selector:
-            'CallExpression[callee.object.name=/^(MessageRepository|messages)$/][callee.property.name=/^(update|updateContent|deleteByIds|deleteAfter)$/], CallExpression[callee.object.name="MessageRepository"][callee.property.name="delete"]',
+            'CallExpression[callee.object.name=/^(MessageRepository|messages|repository)$/][callee.property.name=/^(update|updateContent|deleteByIds|deleteAfter)$/], CallExpression[callee.object.name="MessageRepository"][callee.property.name="delete"]',
           message:
             'The message may not be in the database yet. Use "writeMessages", which also changes queued messages.',
         },
         {
           selector:
-            'CallExpression[callee.object.name=/^(MessageRepository|messages)$/][callee.property.name=/^insert(Batch)?$/]',
+            'CallExpression[callee.object.name=/^(MessageRepository|messages|repository)$/][callee.property.name=/^insert(Batch)?$/]',
           message:
             'The database may be loading, busy or full. Use "writeMessages", which queues the message until it can be stored.',
         },

@@ -21,7 +21,10 @@ const shared = {
   ],
 };
 
-/** Tests without components use the web preset, which starts faster. Component tests use the iOS preset. */
+/**
+ * Tests without components use the web preset, which starts faster. Component tests use the iOS
+ * preset.
+ */
 module.exports = {
   // Long enough for a busy or slow machine. Speed is measured in `bench/`.
   testTimeout: 60_000,

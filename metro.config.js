@@ -18,8 +18,8 @@ const UNUSED_MODULES = [
 
 const libraryOverrides = path.join(__dirname, 'src', 'platform', 'library-overrides');
 /**
- * Modules of libraries that the app replaces: the importing library, the imported module, the replacement,
- * and whether phones use it too.
+ * Modules of libraries that the app replaces: the importing library, the imported module, the
+ * replacement, and whether phones use it too.
  */
 const OVERRIDES = [
   [/./, /^react-native-css-interop\/jsx-runtime$/, 'jsxRuntime.ts'],
@@ -45,8 +45,8 @@ config.resolver.resolveRequest = (context, name, platform) => {
   return (resolveRequest ?? context.resolveRequest)(context, name, platform);
 };
 
-// On phones, load modules of libraries when they are first used, which speeds up the start. The app's own
-// modules load immediately, because some of them register event listeners.
+// On phones, load modules of libraries when they are first used, which speeds up the start. The
+// app's own modules load immediately, because some of them register event listeners.
 const ownModules = new Proxy({}, { has: (_, path) => !/[\\/]node_modules[\\/]/.test(path) });
 config.transformer.getTransformOptions = async (_entries, { platform }) => {
   if (platform !== 'web' && !process.env.EXPO_PUBLIC_API_URL) {

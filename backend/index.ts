@@ -55,7 +55,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Runnin
     url: `http://${shownHost}:${(server.address() as AddressInfo).port}`,
     close: () =>
       new Promise((closed) => {
-        // The server does not close while web sockets are open.
+        // The server only closes after all web sockets, so close them first.
         calls.close();
         roomServer.close();
         server.close(() => {

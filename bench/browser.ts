@@ -16,8 +16,8 @@ export async function openBrowser(
     executablePath: findOrInstallChromium(),
     viewport: { width: 390, height: 844 },
   });
-  // Define this helper in each page, because the compiler inserts calls of it into functions that
-  // run in a page.
+  // Define this function in each page, because the compiler inserts calls to it into the functions
+  // that run in a page.
   await browser.addInitScript('globalThis.__name = (named) => named;');
   await browser.addInitScript(installPaintWatcher, firstWords);
   return browser;

@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { createRelativeFigure, type Figure, FRAME_MS, median } from './figures';
 
-/** Measures a role's reply without the time of the AI model. */
+/** Measures how long the app itself takes for a role's reply, without the time of the AI model. */
 export async function measureEngine(page: Page, url: string): Promise<Figure[]> {
-  // Load the page again, because it only reads the prepared roles when it loads.
+  // Load the page again, because it reads the stored roles only when it loads.
   await page.goto(`${url}/floor.html?store`);
   await page.waitForFunction(() => window.bench);
   const { request, reading } = await page.evaluate(() => window.bench.measureEngine());

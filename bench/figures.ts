@@ -17,7 +17,10 @@ export interface ComparedDurations {
 export const median = (values: number[]): number =>
   [...values].sort((a, b) => a - b)[values.length >> 1] ?? NaN;
 
-/** Creates a figure whose limit is a multiple of the reference. */
+/**
+ * Creates a measurement with the app's median duration. Its limit is a multiple of the reference's
+ * median.
+ */
 export const createRelativeFigure = (
   name: string,
   { app, reference }: ComparedDurations,
@@ -30,7 +33,8 @@ export const createRelativeFigure = (
 });
 
 /**
- * Whether a figure exceeds its limit. Also true for NaN, which means that the measurement failed.
+ * Whether a measured value exceeds its limit. Also true for NaN, which means that the measurement
+ * failed.
  */
 export const exceedsLimit = ({ value, limit }: Figure): boolean => !(value <= limit);
 

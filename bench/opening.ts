@@ -15,7 +15,7 @@ const SETTLE_MS = 2000;
 /** Factor by which the browser's processor is slowed down, to simulate a cheap phone. */
 const CPU_SLOWDOWN = 4;
 
-/** Selects an image of the themed bubbles. */
+/** CSS selector for the images of themed bubbles. */
 const THEMED_BUBBLE = '[style*="caramel_bear"]';
 
 const createSamples = () => ({ time: [] as number[], script: [] as number[] });

@@ -9,10 +9,10 @@ declare global {
 }
 
 /**
- * Runs in every page before the page's own scripts and checks in each frame whether a text is
- * visible. Unlike the browser's paint timing, this also finds text in reused or moved elements. A
- * task with the priority `user-blocking` that is posted in a frame runs right after the frame is
- * painted.
+ * Runs in every page before the page's own scripts. Checks in each frame whether a text is visible,
+ * and then records the time of the next paint. Unlike the browser's paint timing, this also works
+ * for text in reused or moved elements. A task with the priority `user-blocking` that is posted in
+ * a frame runs right after the frame is painted.
  */
 export function installPaintWatcher(firstWords: string): void {
   const findVisibleTexts = (expectedText: string): Node[] => {

@@ -35,7 +35,7 @@ async function main(): Promise<void> {
     };
     await open(first);
     await first.evaluate((signedIn) => window.bench.seed(signedIn), account);
-    // Only one page at a time can open the message database.
+    // Leave the page, because only one page at a time can open the message database.
     await first.goto('about:blank');
     for (const measure of [
       measureStore,

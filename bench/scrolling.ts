@@ -11,7 +11,6 @@ const SCROLL_DURATION_S = 3;
 const WHEEL_DISTANCE = 3000;
 const WHEEL_INTERVAL_MS = 150;
 
-/** The centre of the screen. */
 const SCREEN_CENTER = { x: 195, y: 400 };
 
 /** Returns the scrollable element that contains the row. */
@@ -32,7 +31,10 @@ async function scrollBy(session: CDPSession, distance: number): Promise<void> {
   });
 }
 
-/** Scrolls to one end of the list and back. Returns the running time of the scripts. */
+/**
+ * Scrolls to one end of the list and back. Returns how long the page's scripts have run, in
+ * milliseconds.
+ */
 async function timeScrolling({ read, session }: ScriptTimer, row: Locator): Promise<number> {
   const list = await findList(row);
   const end = await list.evaluate((element) => element.scrollHeight - element.clientHeight);

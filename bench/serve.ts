@@ -28,8 +28,8 @@ const FIXED_RESPONSES: Fault[] = [
 ];
 
 /**
- * Serves the app, and the reference pages as "floor.html". Both have the same origin, so they share
- * the message database.
+ * Serves the app, and as "floor.html" the minimal pages that the app is compared with. All pages
+ * have the same origin, so they share the message database.
  */
 export async function serve(dataDir: string): Promise<RunningBackend & { account: Account }> {
   await buildWeb();

@@ -197,7 +197,7 @@ test('a setting that fails to save is reverted, and "Only NPCs can post" takes e
   await confirmAiNotice(phone);
   await findProgressMessage(phone).waitFor();
   await findProgressMessage(phone).waitFor({ state: 'detached' });
-  // The posts render a moment after the progress message has disappeared.
+  // Wait, because the posts render a moment after the progress message has disappeared.
   await page.waitForTimeout(300);
   const after = await count();
   assert(after.byNoa > before.byNoa);

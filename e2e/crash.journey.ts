@@ -59,7 +59,8 @@ test('crashes after a token refresh and while sending neither lose nor duplicate
   const phone = await browser.start();
   await phone.page.goto(world.url);
   await checkMessagesAppearOnce(phone, 'Noa', texts);
-  // The role replies after the restart. By then, all messages have been uploaded.
+  // Wait for the role's reply after the restart. By then, all messages have been uploaded, so
+  // another device can load them.
   await phone.waitForMoreMessages('Noa', (await phone.readMessages('Noa')).length);
   const other = await world.phone();
   await other.signIn('anna@example.com');

@@ -97,8 +97,8 @@ test('the page loads even if the first requests for its script and styles fail',
   });
   await phone.page.goto(world.url);
   await phone.page.getByLabel('E-mail').waitFor();
-  // Wait until a style sheet has loaded. Style sheets that failed to load are not in
-  // `document.styleSheets`.
+  // Wait until at least one style sheet has loaded. `document.styleSheets` does not contain style
+  // sheets that failed to load.
   await phone.page.waitForFunction(() => Array.from(document.styleSheets).some(({ href }) => href));
   assert.equal(failedUrls.size, 2);
 });

@@ -22,7 +22,7 @@ async function addToFavorites({ page }: Phone, message: Locator): Promise<void> 
 }
 
 async function longPress({ context, page }: Phone, target: Locator): Promise<void> {
-  // `hover` waits until the element has stopped moving.
+  // Call `hover` to wait until the element has stopped moving.
   await target.hover();
   const box = await target.boundingBox();
   assert(box);

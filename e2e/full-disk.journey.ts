@@ -14,8 +14,7 @@ test("if the browser's storage is full, the user sees a message and can continue
 
   const browser = await phone.context.newCDPSession(phone.page);
   await browser.send('Storage.overrideQuotaForOrigin', { origin: world.url, quotaSize: 1 });
-  // The quota does not apply to files that are already open. After a reload, the browser opens them
-  // again.
+  // Reload the page, because the quota does not apply to files that are already open.
   await phone.page.reload();
   await phone.composer.waitFor();
   await phone.sendMessage('Is there room for this?');

@@ -24,7 +24,6 @@ const confirmMembers = ({ page }: Phone) => page.getByRole('button', { name: 'OK
 const openGroup = ({ page }: Phone) =>
   page.getByRole('button', { name: new RegExp(GROUP) }).click();
 
-/** Waits until no member is typing. */
 const waitUntilNobodyTypes = ({ page }: Phone) =>
   page.getByLabel(`${GROUP} is typing`).waitFor({ state: 'detached' });
 
@@ -93,7 +92,7 @@ test('a new group greets the user, and a reload changes nothing', async () => {
   assert.deepEqual(await readGroupMessages(phone), greeting);
   await phone.press('Back');
   const inList = page.getByRole('button', { name: new RegExp(GROUP) });
-  // The list shows only the first 30 characters.
+  // The list of chats shows only the first 30 characters of a message.
   await inList.getByText(getMessageText(greeting.at(-1)).slice(0, 30).trim()).waitFor();
 });
 

@@ -99,9 +99,9 @@ const photoWithLocation = Buffer.concat([
 ]);
 
 /**
- * The moments at which the page is reloaded: `wait` milliseconds after a response from the path
- * `since`, or after the choice of the photo if `since` is undefined. The first delay gives the
- * browser time to store the photo.
+ * When to reload the page: `wait` milliseconds after a response from the path `since`. If `since`
+ * is undefined, the time counts from the choice of the photo. The first entry waits 300 ms, so that
+ * the browser can store the photo.
  */
 const RELOAD_MOMENTS: [since: string | undefined, wait: number][] = [
   [undefined, 300],
@@ -156,8 +156,8 @@ test('a photo is analyzed once, even after reloads, and uploaded without its loc
     await page.reload();
     await rows.nth(round).waitFor();
     const retry = page.getByRole('button', { name: 'Not sent. Try again.' });
-    // An interrupted upload waits for a press on "Try again". After the photo has been described,
-    // the role replies without another press.
+    // If the reload has interrupted the upload, the upload only continues after a press on "Not
+    // sent. Try again.", so press this button whenever it is visible.
     for (let tries = 0; questions.length === answered; tries += 1) {
       assert(tries < 300, `No reply arrived: ${since} ${wait}`);
       if (await retry.isVisible()) await retry.click().catch(() => undefined);

@@ -14,7 +14,7 @@ const findMomentsTab = ({ page }: Phone) => page.getByRole('tab', { name: /Momen
 const findTextField = ({ page }: Phone) =>
   page.getByRole('textbox', { name: 'Share your thoughts...' });
 
-/** A button ignores a second press within half a second. */
+/** Waits half a second, because buttons ignore a second press within this time. */
 const waitForDoublePressTimeout = ({ page }: Phone) => page.waitForTimeout(500);
 
 async function startMoment(phone: Phone, text: string): Promise<void> {

@@ -11,8 +11,8 @@ after(() => world.close());
 const REPLY_DETAILS_PATH = '/v1/ai/chat/completions/details';
 
 /**
- * The moments at which the page is reloaded: `wait` milliseconds after the user has pressed "Send",
- * or after the model has responded.
+ * When to reload the page: `wait` milliseconds after the user has pressed "Send", or after the
+ * model has responded.
  */
 const RELOAD_MOMENTS: [since: 'press' | 'answer', wait: number][] = [
   ['press', 0],
@@ -24,8 +24,8 @@ const RELOAD_MOMENTS: [since: 'press' | 'answer', wait: number][] = [
 ];
 
 /**
- * Sets the role's next reply. The text contains the number of the round, so that the test can find
- * duplicates.
+ * Sets the text of the role's next reply. Use a different text each time, so that duplicates can be
+ * found.
  */
 async function setNextReply(words: string): Promise<void> {
   const completion = JSON.stringify([

@@ -20,7 +20,7 @@ async function openNewRole(phone: Phone): Promise<void> {
   await phone.press('Personal');
 }
 
-/** Saves after half a second, because the button ignores a second press that comes earlier. */
+/** Waits half a second before saving, because buttons ignore a second press within this time. */
 async function saveAfterPause(phone: Phone): Promise<void> {
   await phone.page.waitForTimeout(500);
   await phone.press('Save');

@@ -5,8 +5,8 @@ import { tap } from 'node:test/reporters';
 import { buildWeb } from '../scripts/buildWeb';
 
 /**
- * Only journeys whose file names contain one of these texts run. If there are no texts, all
- * journeys run.
+ * Parts of file names. Only journeys whose file names contain one of these texts run, or all
+ * journeys if there are no texts.
  */
 const fileFilters = process.argv.slice(2);
 const files = fs

@@ -24,7 +24,7 @@ test('search finds a message, and messages sent from the result also appear in t
   await phone.sendMessage('The stairs are steep');
   await phone.sendMessage('I have no neighbours');
   await phone.sendMessage('Please send me a sticker');
-  // The role replies to all messages together.
+  // Wait for only one reply, because the role replies to all four messages together.
   const typing = page.getByLabel('Noa is typing');
   await typing.waitFor();
   await typing.waitFor({ state: 'detached', timeout: 90_000 });

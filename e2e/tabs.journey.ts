@@ -15,7 +15,8 @@ test('a second tab does not request the reply that the first tab is waiting for'
   await phone.waitForMoreMessages('Mika', 0);
   const greeting = (await phone.readMessages('Mika')).length;
 
-  // As soon as these requests have finished, other tabs can see that a reply is due.
+  // Wait for both requests before opening a second tab. From then on, the second tab can see that
+  // the role still has to reply.
   const isKnown = [/completions\/async/, /messages\/batch-import/].map((url) =>
     phone.page.waitForResponse(url),
   );
@@ -28,8 +29,8 @@ test('a second tab does not request the reply that the first tab is waiting for'
 
   await phone.waitForMoreMessages('Mika', greeting);
   await phone.page.getByLabel('Mika is typing').waitFor({ state: 'detached' });
-  // Give the second tab time to request a reply of its own, which would be a fault. The reload
-  // below would show that reply.
+  // Wait, so that a faulty second tab has time to request another reply. The reload below would
+  // show the additional reply.
   await tab.waitForTimeout(1000);
   const said = await phone.readMessages('Mika');
   await phone.page.reload();

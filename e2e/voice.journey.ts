@@ -42,7 +42,7 @@ test('a voice can be cloned from a recording, assigned to a role, and deleted', 
   const voice = phone.page.getByRole('radio', { name: 'By the fire' });
   await voice.click();
   await phone.page.getByRole('radio', { name: 'By the fire', checked: true }).waitFor();
-  // Wait until the page can notice the Back button and ask about unsaved changes.
+  // Wait until the page can react to the Back button by asking about unsaved changes.
   await phone.page.waitForTimeout(500);
   await phone.page.goBack();
   await question.getByRole('button', { name: 'Save' }).click();

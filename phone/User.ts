@@ -24,7 +24,7 @@ const MAX_ATTEMPTS = 2000;
 type ElementName = string | RegExp;
 
 /**
- * Whether a view is a text within another text, such as a link, which can be pressed separately.
+ * Whether a view is part of a longer text, such as a link. Users can press such a part separately.
  */
 const isNestedText = ({ name }: View): boolean => name === 'RCTVirtualText';
 
@@ -271,7 +271,6 @@ export class User {
     await pause(30);
   }
 
-  /** Returns the text of a field. */
   async readField(name: ElementName): Promise<string> {
     return this.phone.screen.typing.read(await this.find(name));
   }
@@ -304,7 +303,6 @@ export class User {
     await pause(400);
   }
 
-  /** Waits until a sound plays. */
   async waitForSound(): Promise<void> {
     await this.waitFor(
       () => this.phone.audio.countPlayingSounds() > 0,
@@ -312,7 +310,6 @@ export class User {
     );
   }
 
-  /** Waits until the microphone is open. */
   async waitForMicrophone(): Promise<void> {
     await this.waitFor(
       () => this.phone.audio.isMicrophoneOpen(),

@@ -9,8 +9,8 @@ export default {
     await openFirstChat(user);
     await user.press('More options');
     await user.press('Voice call');
-    // While the call is ringing, "Cancel" is visible. The phone must already turn off its screen at
-    // the ear, because users hold the phone there.
+    // While the call is ringing, "Cancel" is visible. Users already hold the phone to the ear, so
+    // its screen must turn off there.
     await user.find('Cancel');
     assert(user.phone.audio.isScreenOffAtEar());
     await user.find('Hang up');

@@ -3,8 +3,8 @@ import { findNoaId } from './routes';
 import { signIn } from './signIn';
 
 /**
- * These tests check that presses reach cards and buttons through the views that are drawn above
- * them, on Android as well.
+ * These tests check that a press reaches a card or button even if another view is drawn above it.
+ * On Android, only some kinds of views let touches through.
  */
 export default {
   async 'a press on the text of a moment opens it'(user) {

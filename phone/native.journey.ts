@@ -44,7 +44,7 @@ async function checkSmoothMovement(user: User, pressed: string, watched: (string
   });
 }
 
-/** Behavior that depends on native code. */
+/** Behaviour that depends on native code. */
 export default {
   async 'the app works after a garbage collection'(user) {
     await signIn(user);

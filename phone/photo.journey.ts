@@ -29,7 +29,8 @@ export default {
     await user.find('Loading...');
     await user.press('Image');
     await user.waitUntilGone('Loading...');
-    // The second press must not send a second image. Wait long enough for such an image to appear.
+    // Wait long enough to see whether the second press has also sent an image, which would be a
+    // fault.
     await user.pause(5000);
     assert.equal(countImages(), before + 1, 'number of sent images');
   },

@@ -12,7 +12,7 @@ const PROCESS_ENDED_EVENTS = {
 const findPage = ({ phone }: User) =>
   phone.screen.tree.getVisibleViews().find(({ name }) => name === 'RNCWebView')!;
 
-/** Behavior that exists on one platform only, or differs between platforms. */
+/** Behaviour that exists on one platform only, or differs between platforms. */
 export default {
   async 'a link to a role does not interrupt the sign-in'(user) {
     await user.type('E-mail', 'somebody@example.com');

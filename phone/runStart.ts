@@ -14,7 +14,7 @@ export interface JourneyStartOptions extends Pick<
   startTitle: string;
 }
 
-/** Prints the problems and exits with 1 if there are any. */
+/** Runs one test of a journey, prints the problems, and exits with code 1 if there are any. */
 async function runStart({
   journeyFile,
   startTitle,

@@ -92,7 +92,8 @@ export default {
   },
 
   async 'a rejected message returns only after the input method has finished its word'(user) {
-    // Android's input methods commit each word as a whole, so the following steps do not apply.
+    // Stop here on Android, because its input methods commit each word as a whole. The following
+    // steps test unfinished words.
     if (user.platform === 'android') return;
     await user.press('Messages');
     await user.press('Noa');

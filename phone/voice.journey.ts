@@ -40,8 +40,7 @@ export default {
     await user.find('Moments');
     await user.waitForSilence();
 
-    // The app reuses the chat screen when a chat is opened again. The screen must then still show
-    // the voice input.
+    // Open the same chat again. The app reuses its screen, which must still show the voice input.
     await user.press('Noa');
     await user.press('Voice input');
     await user.back();

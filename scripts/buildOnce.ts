@@ -17,7 +17,7 @@ export const appSources = [
 ];
 
 export interface BuildOptions {
-  /** The name of the build in progress and error messages. */
+  /** The build's name, for progress and error messages. */
   name: string;
   platform: 'web' | 'android' | 'ios';
   dir: string;
@@ -48,9 +48,9 @@ function hashBuild({ sources, args = [], settings = {} }: BuildOptions): string 
 }
 
 /**
- * Simulates a terminal, because Expo only reports its progress on a terminal. Expo then delays
- * errors until the progress bar has gone, and may exit before printing them. Protecting
- * `console.error` prevents that.
+ * Simulates a terminal, because Expo only reports its progress on a terminal. There, Expo also
+ * replaces `console.error` to delay errors until the progress bar has gone, and may exit before
+ * printing them. So this code prevents the replacement.
  */
 const TERMINAL_EMULATION = `--import=data:text/javascript,${encodeURIComponent(`
   process.stdout.isTTY = true;

@@ -5,15 +5,15 @@ import { PROJECT_ROOT } from './runCommand';
 import { readFirstPageKeys } from './texts/firstPage';
 
 /**
- * Max compressed size of the first load, in kilobytes. Currently about 470. A new screen adds about
- * 20 bytes. Larger jumps mean that the first page imports a feature's `index.ts`, or that a screen
- * is not loaded with `later` and `screen`.
+ * Max compressed size of the files that load before the first page appears, in kilobytes. Currently
+ * about 470. A new screen adds about 20 bytes. A larger increase means that the first page imports
+ * a feature's `index.ts`, or that a route does not use `createLazyScreen`.
  */
 const FIRST_LOAD_LIMIT_KB = 473;
 
 /**
- * Max compressed size of the additional files for the sign-in. Currently about 185. Larger jumps
- * mean that a file of the sign-in imports a feature's `index.ts`.
+ * Max compressed size of the additional files for the sign-in, in kilobytes. Currently about 185. A
+ * large increase means that a file of the sign-in imports a feature's `index.ts`.
  */
 const SIGN_IN_LIMIT_KB = 210;
 
@@ -28,8 +28,8 @@ function findTexts(script: string): string[] {
 }
 
 /**
- * Returns the problems with the files that load before the first page appears, such as size limits
- * and missing texts.
+ * Checks the files that load before the first page appears. Returns the problems, such as exceeded
+ * size limits and missing texts.
  */
 export function checkFirstLoad(webDir: string): string[] {
   const page = fs.readFileSync(path.join(webDir, 'index.html'), 'utf8');

@@ -3,7 +3,10 @@ import path from 'node:path';
 
 export const PROJECT_ROOT = path.resolve(__dirname, '..');
 
-/** Keeps Expo from sending requests to its servers by default. */
+/**
+ * Environment variables for commands. They keep Expo from sending requests to its servers, unless
+ * `EXPO_OFFLINE` is already set.
+ */
 export const buildEnvironment = {
   ...process.env,
   EXPO_OFFLINE: process.env.EXPO_OFFLINE ?? '1',

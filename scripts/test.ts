@@ -12,7 +12,7 @@ const countsFile = path.join(PROJECT_ROOT, '.cache', 'tests.json');
 
 const counts = { passed: 0, failed: 0 };
 
-/** Steps without test counts, such as lint, count as one failure if they fail. */
+/** A step without test counts, such as lint, counts as one failure if it fails. */
 interface StepOutcome extends Outcome {
   passed?: number;
   failed?: number;

@@ -19,7 +19,7 @@ export type JobResult =
    * `error` is the message for the user. If it is missing, the app shows a general server error.
    */
   | { status: 'failed'; error?: string }
-  /** `warning` is a code that selects the app's message. Optional. */
+  /** `warning` is an optional code. The app shows the message that belongs to the code. */
   | { status: 'rejected'; warning?: string };
 
 export interface ChatModel {

@@ -139,7 +139,8 @@ export async function runJob(
     log(`An AI job failed: ${inspect(error)}`);
     return { status: 'failed' };
   });
-  // The server has stopped in the meantime. `recoverJobs` handles the job at the next start.
+  // The server has stopped in the meantime, so the result cannot be stored. `recoverJobs` handles
+  // the job at the next start.
   if (!db.open) return;
   const isSuccessful = result.status === 'completed' && !isEmptyCompletion(result.completion);
   if (bill && !isSuccessful) refundBill(context, bill);

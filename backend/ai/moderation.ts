@@ -8,7 +8,7 @@ const REJECTED_PHRASES = /forbidden word|違禁詞|违禁词/gi;
 /** Phrases that make the review reject a role, although the text check accepts them. */
 const REJECTED_ROLE_PHRASES = /unsuitable role|不合適的角色|不合适的角色/gi;
 
-/** The limit allows all memories of a role together, which the app checks as one text. */
+/** The maximum length is this high because the app checks all memories of a role as one text. */
 const textSchema = z.string().max(200_000);
 
 /**

@@ -85,7 +85,7 @@ function createAbortToken({ db, now }: Context, userId: string): string {
   return token;
 }
 
-/** Withdraws a cancellation and signs the owner in. */
+/** Cancels the scheduled deletion of an account and signs the owner in. */
 export function abortCancellation(context: Context, request: ApiRequest, token: string) {
   const tokenOwner = context.db
     .prepare(

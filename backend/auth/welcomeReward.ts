@@ -8,7 +8,10 @@ const referralSchema = z
   .object({ utmSource: z.string().max(100), utmDescription: z.string().max(1000) })
   .partial();
 
-/** Credits a reward to users who report where they heard of the app, but only once. */
+/**
+ * Credits a reward to users who report where they heard of the app. Each user gets the reward only
+ * once.
+ */
 export const welcomeRewardRoute = (context: Context): Route =>
   userRoute('PATCH', '/v1/user/profile/utm', ({ body, userId }) => {
     if (!body(referralSchema).utmSource) return;

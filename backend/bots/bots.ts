@@ -15,7 +15,7 @@ export interface BotRow {
   version: number;
   /** Whether all users may chat with copies of this role. */
   is_public: number;
-  /** JSON of a `Standing`, with only the fields that differ from those of a normal role. */
+  /** JSON with the role's moderation status and restrictions. Normal roles have an empty object. */
   standing: string;
   chat_rounds: number;
   deleted: number;
@@ -102,7 +102,7 @@ function replaceBotRecord(context: Context, bot: BotRow, record: string, isPubli
 }
 
 /**
- * Returns the user's own role with this id. Throws one error if the role was deleted, and another
+ * Returns the user's own role with this id. Throws a 410 error if the role was deleted, or a 404
  * error if the role does not exist or belongs to another user.
  */
 export function requireOwnedBot(context: Context, userId: string, id: string): BotRow {

@@ -20,11 +20,11 @@ import { parseAgentCommand, parseRoomMessage } from './parseMessages';
 const ENTER_TIMEOUT_MS = 120_000;
 /** If the app does not reconnect within this time, the call ends. */
 const RECONNECT_TIMEOUT_MS = 15_000;
-/** Interval of keep-alive messages. The app considers the connection lost if several are missing. */
+/** Interval of keep-alive messages. If several are missing, the app reconnects. */
 const KEEP_ALIVE_INTERVAL_MS = 2000;
 /**
- * How often the remaining minutes are checked. The call ends at the second check without minutes,
- * so that the app has time to end the call first.
+ * How often the user's remaining minutes are checked. The call ends when two checks in a row find
+ * no minutes, so that the app has time to end the call first.
  */
 const MINUTE_CHECK_INTERVAL_MS = 60_000;
 
@@ -68,7 +68,10 @@ export class Call {
    * All messages to the app. After a lost connection, the app gets the messages that it has missed.
    */
   private readonly sentMessages: string[] = [];
-  /** Number of messages from the app, over all connections. */
+  /**
+   * Number of messages received from the app since the beginning of the call, including those of
+   * earlier connections.
+   */
   private receivedCount = 0;
 
   constructor(
@@ -111,7 +114,7 @@ export class Call {
     this.socket = socket;
     this.origin = origin;
     this.restartAbsenceTimeout();
-    // Ignore events of connections that have been replaced.
+    // Ignore the events of a connection that a newer connection has replaced.
     const isCurrent = () => socket === this.socket;
     socket.on('pong', () => {
       if (isCurrent()) this.restartAbsenceTimeout();
@@ -155,8 +158,8 @@ export class Call {
   }
 
   /**
-   * Sends a keep-alive message and a ping, because a dead connection reports no error. The app's web
-   * socket replies to the ping automatically.
+   * Sends a keep-alive message and a ping, because a dead connection reports no error. The web
+   * socket of the app replies to the ping automatically.
    */
   private sendKeepAlive(): void {
     if (!this.socket) return;
@@ -165,8 +168,8 @@ export class Call {
   }
 
   /**
-   * Restarts the timeout after each sign of life from the app. The timeout is needed because a
-   * phone that loses its network does not close the connection.
+   * Restarts the timeout after which the call ends. Needed because a phone that loses its network
+   * does not close the connection.
    */
   private restartAbsenceTimeout(): void {
     clearTimeout(this.absenceTimeout);

@@ -45,7 +45,9 @@ interface PreparedReply {
   cancel(): void;
 }
 
-/** One activity of the role, such as a reply, from the beginning to the last spoken sentence. */
+/**
+ * One round of the conversation, in which the role thinks and then speaks one or more sentences.
+ */
 interface RoleActivity {
   id: string;
   startedAt: number;
@@ -57,8 +59,9 @@ interface RoleActivity {
 }
 
 interface AgentOptions {
-  /** Ids of the two participants in the room. */
+  /** The user's id in the room of the call. */
   userId: string;
+  /** The role's id in the room of the call. */
   agentId: string;
   language: string;
   /** The system prompt and the messages before the call. */
@@ -140,7 +143,10 @@ export class CallAgent {
     this.reportState(states.Listening);
   }
 
-  /** Ends the current round. The dialogue keeps the part of the reply that the user has heard. */
+  /**
+   * Ends the role's current round. The dialogue keeps the part of the reply that the user has
+   * heard.
+   */
   stop(): void {
     const { round } = this;
     this.round = undefined;
@@ -152,7 +158,7 @@ export class CallAgent {
     }
   }
 
-  /** Starts a round, which replaces the current one. */
+  /** Starts a new round of the role and ends the current round. */
   private async runRound(work: (round: RoleActivity) => Promise<void>): Promise<void> {
     this.stop();
     const round: RoleActivity = {
@@ -180,7 +186,7 @@ export class CallAgent {
     const userText = recognise(signal);
     const sentences = userText.then((text) => {
       const hasSpoken = text !== '';
-      // Even if this sound was only a cough, the user's last message may still need a reply.
+      // Even if this sound was only a cough, reply if the user's last message has no reply yet.
       const isReplyMissing = !isReplying && this.dialogue.at(-1)?.role === 'user';
       const needsReply = hasSpoken || isReplyMissing;
       return needsReply && !signal.aborted ? this.composeReply(text, signal) : [];
@@ -226,7 +232,7 @@ export class CallAgent {
     const { agentId, player } = this.options;
     for (const [index, sentence] of sentences.entries()) {
       const sound = await sentence.synthesise();
-      // A newer round has replaced this one, or the user has interrupted the role.
+      // Stop speaking if the user has interrupted the role, or if the role has begun a newer reply.
       if (round !== this.round) return;
       const nextSentence = sentences[index + 1];
       // Synthesise the next sentence while this one plays.

@@ -37,8 +37,8 @@ export class MinuteMeter {
             userId,
             startedAt + this.chargedMinutes * MINUTE_MS,
           );
-          // Skip minutes for which the user had no balance. If they were not skipped, a later
-          // balance would pay for them.
+          // Skip minutes that the user could not pay for. Otherwise, the next minutes that the user
+          // buys would pay for them.
           this.chargedMinutes = this.hasMinute ? this.chargedMinutes + 1 : begunMinutes;
         }
       })();

@@ -10,9 +10,14 @@ const SHORT_PAUSE_MS = 300;
 const LONG_PAUSE_MS = 600;
 /** Minimum duration of speech. Shorter sounds, such as clicks, are ignored. */
 const MIN_SPEECH_MS = 200;
-/** Maximum duration of a turn, for rooms that are never quiet. */
+/**
+ * Maximum duration of a turn. Without this limit, constant noise would prevent the end of the turn.
+ */
 const MAX_TURN_MS = 30_000;
-/** How much audio to keep from before the first detected speech, because words begin softly. */
+/**
+ * How much audio to keep from before the first detected speech. Without this audio, the soft
+ * beginning of the first word would be missing.
+ */
 const LEAD_IN_MS = 300;
 /**
  * How far the received audio may be ahead of real time. After a lost connection, all missed audio

@@ -125,7 +125,7 @@ it('clearing a chat hides its messages, but no later ones from a phone whose clo
 });
 
 it('stores each memory once', async () => {
-  // The role has memories from the start. This time makes the new memory newer than these.
+  // New roles already have memories. Use a later time, so that this memory is the newest.
   const nextMinute = Date.now() + 60_000;
   const memory = {
     clientMemoryId: 'm1',

@@ -7,7 +7,10 @@ import type { Locale } from '../http/texts';
 
 const dictionaries: Record<Locale, Record<string, string>> = { en, 'zh-TW': zhTw, id, ja, ko };
 
-/** Names of messages without text, as keys of the app's dictionaries. */
+/**
+ * Maps types of messages without text to their names in Chinese, which are the keys of the app's
+ * translations.
+ */
 const typeNameKeys: Record<string, string> = {
   red_packet: '红包',
   transfer: '转账',

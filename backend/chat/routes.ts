@@ -17,7 +17,10 @@ import { importMessages, readMessages, requireMessage } from './messages';
 
 const chatSchema = z.object({ cid: z.string() });
 const messageSchema = chatSchema.extend({ clientMessageId: z.string() });
-/** Edited messages have the format of the device, which may lack fields that an import requires. */
+/**
+ * Accepts any content with a type. The app sends edited messages in the format of its local
+ * storage, which may lack fields that are required for new messages.
+ */
 const editSchema = z.object({ content: serverMsgSchema.or(z.looseObject({ type: z.string() })) });
 /** Price of reading a message that a role has recalled, in Pirra (the app's currency). */
 const PEEK_PRICE = 3;

@@ -28,7 +28,10 @@ export interface CommunityBrief {
 
 const lineSchema = z.object({ author: z.string(), text: z.string().trim().min(1).max(2000) });
 
-/** Creates a schema for a list that drops invalid lines, because models may return some. */
+/**
+ * Creates a schema for a list from a model. Invalid items are dropped instead of rejecting the
+ * whole list.
+ */
 const createLinesSchema = <Line>(shape: z.ZodType<Line>) =>
   z
     .array(z.unknown())
@@ -76,7 +79,7 @@ export const createCommunityJob = (brief: CommunityBrief): ChatJob => ({
 /** Parses the model's output. Returns undefined if it does not have the requested format. */
 export function parseWrittenContent(completion: string): WrittenContent | undefined {
   try {
-    // Some models add a sentence before or after the JSON.
+    // Parse only the JSON, because some models add a sentence before or after it.
     const json = completion.slice(completion.indexOf('{'), completion.lastIndexOf('}') + 1);
     return contentSchema.parse(JSON.parse(json));
   } catch {

@@ -8,7 +8,7 @@ import type { BackendOptions, Fault } from '../index';
 import { startTestBackend } from '../testing/testBackend';
 
 const quickJobs: Fault = { path: '/v1/ai-community/*', method: 'JOB', times: 0, delay: 20 };
-/** Keeps a generation running until the end of the test. */
+/** Delays jobs so much that they are still running at the end of the test. */
 const endlessJobs: Fault = { ...quickJobs, delay: 60_000 };
 
 interface Line {

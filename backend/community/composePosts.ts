@@ -6,7 +6,10 @@ import { communityLines, neighbourIds, parseThreads } from './lines';
 import type { CommunityLine, PostWithComments } from './lines';
 import { communityScenes, parseDeeds } from './scenes';
 
-/** Max number of people who do the same thing in posts. More would be repetitive. */
+/**
+ * Max number of people about whom posts tell the same thing, such as dancing without music. More
+ * would be repetitive.
+ */
 const MAX_PEOPLE_PER_DEED = 5;
 
 const hash = (text: string): string => createHash('md5').update(text).digest('hex');
@@ -40,7 +43,8 @@ function findFacts({ language, role }: CommunityBrief): string[] {
   const { toFirstPerson } = phrasebooks[language];
   const sentences = readFirstParagraph(role.about);
   const isAboutRole = (sentence = '') => toFirstPerson(sentence) !== sentence;
-  // If the first sentence cannot be converted, the persona has another style or language.
+  // If the first sentence cannot be converted to the first person, the persona has another style or
+  // language, so use none of its sentences.
   if (!isAboutRole(sentences[0])) return [];
   const canOmitPronouns = /[\u3040-\u9fff\uac00-\ud7af]/.test(sentences[0] ?? '');
   return sentences
@@ -71,8 +75,8 @@ const mentionsTime = (index: number) => index % 4 === 0 || index % 4 === 3;
 const mentionsPlace = (index: number) => index % 4 < 2;
 
 /**
- * Composes posts about people whom the author has seen. No person does the same thing twice, and
- * consecutive posts differ.
+ * Composes posts in which the author tells what a stranger is doing, such as "The postman is
+ * dancing". No stranger does the same thing twice, and consecutive posts differ.
  */
 function composeObservations({ language, role }: CommunityBrief): {
   byOthers: PostWithComments[];

@@ -5,7 +5,8 @@ import type { NeighbourId } from './lines';
 const splitName = (name: string) => name.toLowerCase().split(/[\s,]+/);
 
 /**
- * Chinese, Japanese and Korean texts have no spaces around names, so search for part of the name.
+ * Whether a neighbour has the same name as the role, or shares a part of it. Chinese, Japanese and
+ * Korean names have no spaces between their parts, so search for the part anywhere in the name.
  */
 const sharesName = (neighbour: string, role: string): boolean =>
   splitName(role).some((word) =>

@@ -10,7 +10,10 @@ import { storeComments, storePosts } from './storeContent';
 
 export const communityPostModes = ['MIXED', 'CHARACTER', 'NPC'] as const;
 
-/** Prices in Pirra. The app shows the same prices to its users. */
+/**
+ * Prices in Pirra (the app's currency). Posts are written by the role (`CHARACTER`), by its
+ * neighbours (`NPC`), or by both (`MIXED`). The app shows the same prices.
+ */
 const PRICES = { MIXED: 10, CHARACTER: 4, NPC: 8, comments: 5 };
 
 /**
@@ -20,7 +23,7 @@ const getCommentPrice = (remainingCount: number) => Math.min(PRICES.comments, re
 
 const randomlyAddOne = (min: number) => min + Math.round(Math.random());
 
-/** Orders new posts. Posts are free until a generation has succeeded. */
+/** Orders new posts. Posts are free until the community has its first posts. */
 export function orderPosts(
   context: Context,
   { userId, locale }: UserRequest,

@@ -24,7 +24,7 @@ export interface PostRow extends AuthoredRow {
   likes: number;
   liked: number;
   favorited: number;
-  /** Added to the number of stored comments when the app shows how many comments the post has. */
+  /** The app shows `comment_count` plus this number. */
   onlookers: number;
   comment_count: number;
 }

@@ -26,7 +26,7 @@ export interface GenerationOrder {
   price: number;
   billTitle: string;
   task: Pick<CommunityBrief, 'posts' | 'comments' | 'before'>;
-  /** Stores what was written. Returns false if there was nothing to store. */
+  /** Stores the new posts or comments. Returns false if there are none. */
   store: (written: WrittenContent) => boolean;
 }
 
@@ -48,7 +48,8 @@ async function writeContent(context: Context, { bot, locale, path, task, store }
   if (fault?.status) return FAILED_RESULT;
   if (result.status !== 'completed') return result;
   const written = parseWrittenContent(result.completion);
-  // The backend may have stopped in the meantime, which closes the database.
+  // The backend may have stopped in the meantime. The database is then closed, so nothing can be
+  // stored.
   if (!written || !context.db.open) return FAILED_RESULT;
   const hasContent = context.db.transaction(() => store(written))();
   return hasContent ? result : FAILED_RESULT;
@@ -74,7 +75,8 @@ export function startGeneration(
       context.log(`A community could not be written: ${error.stack}`);
       return FAILED_RESULT;
     });
-    // The backend has stopped. At its next start it marks the generation as failed.
+    // The backend has stopped, which closes the database. At its next start, it marks this
+    // generation as failed.
     if (!db.open) return result;
     const isCompleted = result.status === 'completed';
     setStatus(context, bot.id, isCompleted ? 'IDLE' : 'FAILED');

@@ -50,8 +50,8 @@ function testingRoutes({ db }: Context): Route[] {
 }
 
 /**
- * On this server, every user may publish roles, so every account counts as a creator's unless a
- * test changes its status.
+ * On this server, every user may publish roles. Every account therefore has an active creator
+ * profile, unless a test changes its status.
  */
 export const creatorRoutes = (context: Context): Route[] => {
   const { db } = context;

@@ -1,4 +1,7 @@
-/** Opening lines, by the tags that the remote configuration lists. */
+/**
+ * Ready-made messages that start a conversation, by tag. The remote configuration lists the same
+ * tags.
+ */
 const topicsByTag: Record<string, string[]> = {
   日常: [
     '今天最想跟你分享的一件小事，是什麼呢？',
@@ -92,8 +95,8 @@ interface TopicRecord {
 }
 
 /**
- * Alternates between the tags. The app shows all topics, newest first, so without this order a
- * single tag would fill the first screens.
+ * The published topics, with alternating tags. The app shows all topics, newest first, so without
+ * this order the first screens would only show topics with the same tag.
  */
 const active = Object.values(topicsByTag)[0]!.flatMap((_, index) =>
   Object.entries(topicsByTag).map(([tag, texts]) => ({

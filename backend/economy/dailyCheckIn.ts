@@ -8,8 +8,8 @@ import { toDateString } from './days';
 const CAMPAIGN = 'daily';
 
 /**
- * Rewards for the first seven check-ins. Each reward is doubled, because the app promises newcomers
- * "617×2".
+ * Rewards for the first seven check-ins, 617 in total. Each reward is doubled, because the app
+ * promises newcomers "617×2".
  */
 const NEWCOMER_POINTS = [60, 66, 70, 75, 80, 100, 166];
 const DAILY_POINTS = 80;
@@ -23,7 +23,7 @@ export const dailyCheckInRoutes = (context: Context): Route[] => {
       .pluck()
       .all(userId, CAMPAIGN) as string[];
 
-  /** Returns the reward for a check-in. The reward depends on the number of earlier check-ins. */
+  /** Returns the reward for a check-in. The user's first seven check-ins have higher rewards. */
   const getReward = (checkInIndex: number) => {
     const points = NEWCOMER_POINTS[checkInIndex];
     return points ? points * 2 : DAILY_POINTS;

@@ -96,7 +96,6 @@ export const limitedCheckInRoutes = (context: Context): Route[] => {
           campaign.key,
           toDateString(now()),
         );
-        // Amounts from this campaign expire when it ends.
         addExpiringAmount(context, userId, '限时福利奖励', amount, getEndOfDay(state.endsAt));
       })();
       return { reward: { items }, record: { rewardSnapshot: items } };

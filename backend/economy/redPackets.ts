@@ -11,12 +11,12 @@ import { getEndOfDay } from './days';
 
 const DAY_MS = 24 * 60 * 60_000;
 
-/** How many days the amount of a "small-luck" packet can be spent. */
+/** Number of days after which the currency from a "small-luck" red packet expires. */
 const TIMED_AMOUNT_DAYS = 7;
 
 /**
- * The kinds of red packets. A "random" packet may come with any reply. Each user gets a "fixed"
- * packet once.
+ * The kinds of red packets, which are gifts of currency from a role. A "random" packet may come
+ * with any reply. Each user gets a "fixed" packet once.
  */
 const activities = [
   { id: 'small-luck', type: 'random', amount: () => randomInt(5, 31), perDay: 3, isTimed: true },
@@ -83,8 +83,8 @@ function issueRedPacket(context: Context, request: UserRequest) {
   }
 
   const [redPacketName, blessing] = texts[activity.id][locale];
-  // The time at which the amount expires. For amounts that do not expire, the time until which the
-  // packet can be opened.
+  // For currency that expires, the time of its expiry. For all other currency, the time until which
+  // the red packet can be opened.
   const expiresAt = activity.isTimed
     ? getEndOfDay(now() + TIMED_AMOUNT_DAYS * DAY_MS)
     : now() + DAY_MS;
@@ -113,7 +113,10 @@ function findRecord({ db }: Context, id: string): RedPacketRecord | undefined {
   return record ? (JSON.parse(record as string) as RedPacketRecord) : undefined;
 }
 
-/** Whether the user has received all packets of an activity: for today, or for good. */
+/**
+ * Whether the user has received all red packets of this kind: the daily number of "random" packets,
+ * or the only "fixed" packet.
+ */
 function isLimitReached(
   { db, now }: Context,
   userId: string,

@@ -9,7 +9,8 @@ interface Column {
 const FILE_NAME = /[0-9a-f]{32}\.[a-z0-9]+/g;
 
 /**
- * Compares only file names: the folders in addresses differ, and the names are random and unique.
+ * Returns the name of a file without its folder. The name is enough to find the file in stored
+ * texts, because it is random and unique, while the folders in addresses differ.
  */
 const toFileName = (key: string): string => key.slice(key.lastIndexOf('/') + 1);
 

@@ -41,7 +41,8 @@ export function checkOut(context: Context, request: UserRequest): GiftCheckoutRe
   const { userId, locale } = request;
   const order = request.body(orderSchema);
   return db.transaction(() => {
-    // If the response was lost, the app repeats the order, which is already paid.
+    // The app repeats an order if the response was lost. Return the existing order, so that the
+    // user does not pay twice.
     const existingOrderId = db
       .prepare('SELECT id FROM gift_orders WHERE user_id = ? AND idempotency_key = ?')
       .pluck()

@@ -1,6 +1,6 @@
 import type { Locale } from '../http/texts';
 
-/** What roles say in voice messages about a gift from their cabinet. */
+/** Texts of the voice messages in which roles talk about a gift that they have received. */
 const heartVoices: Record<Locale, string[]> = {
   en: [
     'I put it where I can see it. Every time I look up, I think of you.',

@@ -75,8 +75,8 @@ export function serveWebApp(webDir: string) {
     const compressedFile = compressedFiles.get(key) ?? readFile(file).then(compress[encoding]);
     compressedFiles.set(key, compressedFile);
     compressedFile.catch(() => compressedFiles.delete(key));
-    // The app has a few dozen files. If there are more entries than this limit, the oldest entries
-    // belong to earlier builds.
+    // The app has only a few dozen files. If there are more entries, delete the oldest entry, which
+    // belongs to an earlier build.
     if (compressedFiles.size > 200)
       compressedFiles.delete(compressedFiles.keys().next().value ?? '');
     return compressedFile;

@@ -12,7 +12,8 @@ interface Page {
 }
 
 /**
- * Texts that are true for this local server. The vendor's own terms are on the vendor's website.
+ * Pages whose texts describe this local server. The terms of the hosted service are on its own
+ * website.
  */
 const pages: Page[] = [
   {

@@ -20,7 +20,7 @@ export function runProgram(
         else reject(error);
       },
     );
-    // Some programs exit before they have read all input.
+    // Ignore this error, because some programs exit before they have read all input.
     program.stdin?.on('error', () => {});
     program.stdin?.end(input);
   });

@@ -45,8 +45,8 @@ export const isWave = (sound: Buffer): boolean =>
   sound.toString('latin1', 8, 16) === 'WAVEfmt ';
 
 /**
- * Returns the duration in seconds. Uses the file's length, because streaming servers leave the
- * sizes in the header open.
+ * Returns the duration in seconds. Uses the length of the file, because servers that stream the
+ * sound do not know the sizes for its header in advance.
  */
 export const getWaveSeconds = (wave: Buffer): number =>
   (wave.length - HEADER_BYTES) / wave.readUInt32LE(28);

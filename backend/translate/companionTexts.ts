@@ -30,8 +30,8 @@ export const companionTexts: Readonly<Record<string, string[]>> = Object.fromEnt
 );
 
 /**
- * Maps each text to its position in these lists. Includes all languages, because requests often do
- * not name the language of short texts.
+ * Maps each text to its position in `companionTexts`. Includes all languages, because requests
+ * often do not name the language of short texts.
  */
 const positions = new Map<string, number>();
 for (const bubbles of Object.values(companionTexts)) {
@@ -41,7 +41,10 @@ for (const bubbles of Object.values(companionTexts)) {
   });
 }
 
-/** Patterns for texts that contain the name of another role in a group, with their positions. */
+/**
+ * Patterns for texts that contain the name of another role in a group, with the position of each
+ * text in `companionTexts`.
+ */
 const textsWithNames = Object.values(companionTexts).flatMap((bubbles) =>
   bubbles.flatMap((phrase, position) => {
     if (!phrase.includes('{name}')) return [];

@@ -49,8 +49,8 @@ it('has every phrase of the companion in all languages, in the same order', () =
   const { en = [], ...others } = companionTexts;
   const getPlaceholder = (words?: string) => words && (/{\w+}/.exec(words)?.[0] ?? 'none');
   for (const [language, bubbles] of Object.entries(others)) {
-    // Compare the texts by position. If a language lacks a text or has an additional one, all later
-    // pairs have different placeholders.
+    // Compare the placeholders of texts at the same position. If a language lacks a text or has an
+    // additional one, its later texts move to other positions, where the placeholders differ.
     const pairs = en.map((words, place) => [words, bubbles[place]]);
     expect([
       language,

@@ -32,8 +32,8 @@ const toVoiceId = ({ id }: VoiceRow) => `cloned-${id}`;
 const readFailingStage = (fileName: string) => /fail-(upload|clone|preview)/.exec(fileName)?.[1];
 
 /**
- * Routes for voices from users' own recordings. No voice is really cloned: the sample is the
- * recording itself, and synthesised speech only gets a pitch of its own.
+ * Routes for voices from users' own recordings. No voice is really cloned: the sample is the user's
+ * recording, and synthesised speech only differs in pitch.
  */
 export function voiceRoutes(context: Context): Route[] {
   const { db, now } = context;

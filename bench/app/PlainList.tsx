@@ -4,7 +4,7 @@ import { useWindowDimensions } from 'react-native';
 import { type PlainMessage, PlainMessages } from './PlainMessages';
 import { readMixedChat } from './seedMixedChat';
 
-/** Renders the chat that has messages of every kind, but shows each message as plain text. */
+/** Shows the messages of the chat `MIXED_CHAT_ID` as plain text. */
 export function PlainList() {
   const { height } = useWindowDimensions();
   const [rows, setRows] = useState<PlainMessage[]>([]);

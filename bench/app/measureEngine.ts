@@ -23,14 +23,14 @@ const makeMoments = (): MomentItem[] =>
     visibility: 'public',
   }));
 
-/** Sets up the role so that its next reply also takes moments and memories into account. */
+/** These changes make the role's next reply also use moments and memories. */
 const roleWithMemories: Partial<Contact> = { interactionCount: 2, memoryCount: 30, memoryList };
 
 const findRole = () => getContacts().find(({ id }) => id === LONG_CHAT_ID);
 
 /**
- * Returns the milliseconds from the start of a reply to the request to the model. The request
- * always fails.
+ * Returns how long the app takes to build the request for a role's reply, in milliseconds. The
+ * request is not sent.
  */
 async function timeRequest(): Promise<number> {
   const start = performance.now();
@@ -108,7 +108,7 @@ async function measureReading(): Promise<ComparedDurations> {
   return samples;
 }
 
-/** Measures the device's part of a reply: building the request and parsing the response. */
+/** Measures the app's part of a reply: building the request and parsing the response. */
 export const measureEngine = async () => ({
   request: await measureRequest(),
   reading: await measureReading(),

@@ -50,7 +50,7 @@ async function measure(
   const variants = { app: work, reference: await recordDriverCalls(driver, work) };
   const samples: ComparedDurations = { app: [], reference: [] };
   for (let run = 0; run < runs; run += 1) {
-    // Alternate the order, so that warm caches do not always favor the same side.
+    // Alternate the order, so that the second measurement does not always profit from warm caches.
     const order = run % 2 ? (['app', 'reference'] as const) : (['reference', 'app'] as const);
     for (const variant of order) {
       await before?.();

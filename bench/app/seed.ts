@@ -50,8 +50,8 @@ export async function seed({ userId, accessToken, refreshToken }: Account): Prom
 }
 
 /**
- * Stores the messages of all chats. One message in ten belongs to the first chat. The others are
- * spread over all chats, as if the user switched between chats.
+ * Stores the messages of all chats. One message in ten belongs to the first chat. The remaining
+ * messages alternate between the other chats, as if the user switched between them.
  */
 async function seedMessages(): Promise<void> {
   const database = await getDatabase();
@@ -70,7 +70,7 @@ async function seedMessages(): Promise<void> {
   );
 }
 
-/** Returns as many messages as the app loads when a chat opens. */
+/** Returns the newest messages of the longest chat, as many as the app loads when a chat opens. */
 export const readLongChat = () =>
   getAll<{ id: string; role: string; content: string }>(
     `SELECT * FROM messages WHERE chat_id = 'chat-0' ORDER BY created_at DESC, id DESC LIMIT 20`,

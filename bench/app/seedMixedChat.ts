@@ -10,7 +10,7 @@ const PICTURE =
 
 const say = (number: number) => `Mixed number ${number}.`;
 
-/** Creates a message of each kind, alternately from the role and the user. */
+/** Functions that create the content of a message. The chat uses them in turn. */
 const MESSAGE_FACTORIES: ((number: number) => StoredAction)[] = [
   (number) => ({ type: 'text', content: say(number) }),
   (number) => ({ type: 'text', content: say(number) }),
@@ -45,7 +45,7 @@ export async function seedMixedChat(): Promise<void> {
   );
 }
 
-/** Returns the oldest messages first. */
+/** Returns all messages of the chat, oldest first. */
 export const readMixedChat = () =>
   getAll<{ id: string; role: string; content: string }>(
     'SELECT id, role, content FROM messages WHERE chat_id = ? ORDER BY created_at, id',

@@ -22,7 +22,8 @@ export class RestartableBrowser {
     const portFile = path.join(this.profile, 'DevToolsActivePort');
     fs.rmSync(portFile, { force: true });
     const flags = ['headless=new', 'no-sandbox', 'no-first-run', 'disable-gpu', 'lang=en-US'];
-    // Turn off the browser's own updates and requests, with which a new profile would begin.
+    // Turn off the browser's own updates and requests, which would otherwise start with each new
+    // profile.
     flags.push('disable-background-networking', 'disable-component-update', 'disable-sync');
     flags.push('remote-debugging-port=0', `user-data-dir=${this.profile}`);
     // Start the browser in its own process group, so that `crash` can end all processes of the

@@ -1,7 +1,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import type { Browser } from 'playwright-core';
-// Uses an old version of the library, because later versions do not support the Firefox of Linux
+// Use an old version of the library, because later versions do not support the Firefox of Linux
 // distributions.
 import { firefox } from 'playwright-core-firefox';
 

@@ -114,7 +114,7 @@ export class TestWorld {
   }
 }
 
-/** The browser of one user, with methods for what users do and see. */
+/** A browser page that simulates a user's phone, with methods for what users do and see. */
 export class Phone {
   constructor(
     private readonly world: TestWorld,

@@ -9,8 +9,8 @@ interface Asset {
 }
 
 /**
- * The returned function converts an image's URI, as the app uses it on a phone, to the path of the
- * image's file in a build.
+ * Returns a function that finds the file of an image. The function converts the image's URI on a
+ * phone to a path in the build.
  */
 export function createAssetFinder(bundle: string): (uri: string) => string | undefined {
   const folder = path.resolve(bundle.slice(0, bundle.indexOf('_expo')), 'assets');

@@ -87,7 +87,7 @@ function toCssStyle(props: NativeProps): CssProperties {
   return {
     background: toCssColor(props.backgroundColor),
     opacity: props.opacity,
-    // On Android, views with a higher elevation are drawn above others.
+    // Add the elevation, because Android draws views with a higher elevation above others.
     'z-index': (props.zIndex ?? 0) + 1000 * (props.elevation ?? 0),
     overflow: props.overflow === 'hidden' ? 'hidden' : undefined,
     transform: toCssTransform(props.transform),

@@ -2,8 +2,8 @@ import type { Screen } from '../device/screen';
 import { getText, readTexts, type View } from '../device/View';
 
 /**
- * Lists rendering faults on the screen: class names without a style, and views without a size or
- * smaller than their style says.
+ * Lists rendering faults on the screen: class names that have no effect, views without a size, and
+ * views that are narrower than their style demands.
  */
 export function findRenderingFaults(screen: Screen): string[] {
   const describe = (view: View): string => `${view.name} "${readTexts(view).slice(0, 40)}"`;

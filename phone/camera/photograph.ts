@@ -11,7 +11,10 @@ import { addRoleParameters, findRoleId, routes, toFileName } from '../routes';
 import { measureCharacterWidths, PAGE_HEAD } from './measureCharacterWidths';
 import type { SavePagesOptions } from './savePages';
 
-/** Takes screenshots of the same screens in a browser, with another account. */
+/**
+ * Takes screenshots of the chosen screens in a browser, for comparison with the simulated phone.
+ * Uses another account than the phone.
+ */
 async function photographBrowser(
   world: TestWorld,
   chosenRoutes: string[],
@@ -30,7 +33,10 @@ async function photographBrowser(
   }
 }
 
-/** Combines the screenshots of the simulated phone and the browser, four screens to a sheet. */
+/**
+ * Combines the screenshots into sheets. Each sheet shows four screens, both as the simulated phone
+ * and as the browser renders them.
+ */
 async function createSheets(
   page: Page,
   chosenRoutes: string[],

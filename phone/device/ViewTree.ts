@@ -11,7 +11,7 @@ export class ViewTree {
   readonly roots = new Map<number, View[]>();
   /** Functions that receive each event of a view, in addition to React's own handlers. */
   readonly listeners = new Set<ViewEventListener>();
-  /** Whether the system shows a modal. Set by the simulation of modals. */
+  /** Whether the system shows a modal. Replaced when the simulation of the screen starts. */
   isModalOpen: (dialog: View) => boolean = ({ props }) => props.visible !== false;
   dispatch: Dispatch = () => undefined;
 
@@ -43,7 +43,9 @@ export class ViewTree {
     views.forEach(registerAll);
   }
 
-  /** Sets props as an animation does. These props override the props of later renders. */
+  /**
+   * Sets props like a native animation. The animated props stay when React renders the view again.
+   */
   animate(tag: number, props: Record<string, unknown>): void {
     this.animatedProps.set(tag, { ...this.animatedProps.get(tag), ...props });
     Object.assign(this.viewsByTag.get(tag)?.props ?? {}, props);
@@ -63,8 +65,8 @@ export class ViewTree {
   }
 
   /**
-   * Returns the visible children of a view, in drawing order. Of a stack, these are the top opaque
-   * screen and any transparent screens above it.
+   * Returns the visible children of a view, in drawing order. In a navigation stack, only the
+   * topmost opaque screen and the transparent screens above it are visible.
    */
   shown(view: View): View[] {
     const visible = view.children.filter(

@@ -29,7 +29,7 @@ const ALBUM_PHOTO = {
  */
 export const photoCloud = { hasPhotos: false };
 
-/** Simulates the native modules around the photo album. The album holds one transparent photo. */
+/** Simulates the native modules for the photo album. The album contains one transparent photo. */
 export function createAlbum({ platform, folder, isModalClosing, onProblem }: AlbumOptions) {
   const latePhotoFile = path.join(folder, 'late-photo');
   let isAppEnding = false;
@@ -60,8 +60,7 @@ export function createAlbum({ platform, folder, isModalClosing, onProblem }: Alb
       }
       return { canceled: false, assets: [{ ...ALBUM_PHOTO, uri: takePhoto(folder) }] };
     },
-    // Expo's module returns no photo here, because the app's own module `OmbrinLatePhoto` does
-    // that.
+    // Return no photo here, because the app's own module `OmbrinLatePhoto` returns it.
     getPendingResultAsync: async () => null,
   };
 

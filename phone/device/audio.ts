@@ -56,11 +56,9 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
    */
   let audioSession = '';
   const activeRecorders = new Set<AudioRecorder>();
-  /**
-   * Whether recordings are set to silence an iPhone's other apps, and whether those apps are silent
-   * now.
-   */
+  /** Whether an iPhone silences other apps during recordings. */
   let silencesOtherApps = false;
+  /** Whether other apps on an iPhone are silent at the moment. */
   let areIphoneAppsSilent = false;
   /**
    * The timer that checks the audio state after a recording has ended. Cancelled if another
@@ -68,15 +66,15 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
    */
   let stateCheck: ReturnType<typeof setTimeout> | undefined;
   /**
-   * On Android, the app's own module silences other apps while the app listens to the module's
-   * event `headphonesChange`.
+   * Whether other apps are silent. On Android, the app's own native module silences them as long as
+   * its event `headphonesChange` has a listener.
    */
   const areOtherAppsSilent = (): boolean =>
     platform === 'ios' ? areIphoneAppsSilent : deviceEvents.listenerCount('headphonesChange') > 0;
 
   /**
-   * Changes the audio session, which stops open microphones. An iPhone sends no event for this, so
-   * the app does not notice.
+   * Changes the audio session. On an iPhone, this stops open microphones without an event, so the
+   * app does not notice. Reports this as a problem.
    */
   function setAudioSession(next: string): void {
     if (platform === 'ios' && next !== audioSession && openMicrophones.size > 0) {
@@ -91,8 +89,8 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
     earpieceTimer = undefined;
   };
   /**
-   * Starts or cancels the timeout after which Android mutes the earpiece. Android checks for a call
-   * whenever a microphone opens or closes.
+   * Starts the timeout after which Android mutes the earpiece, or cancels the timeout if a call
+   * uses the earpiece. Android checks this whenever a microphone opens or closes.
    */
   function startEarpieceTimeout(): void {
     if (platform === 'ios') return;
@@ -195,7 +193,8 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
       clearInterval(this.timer);
     }
     private load(source: unknown): void {
-      // Assets that came with an update are local files and only have a `uri`.
+      // Check only `uri`, because assets from an over-the-air update are local files without other
+      // fields.
       if (!(source as { uri?: string }).uri) return onProblem('The sound has no URI');
       setTimeout(() => {
         this.isLoaded = true;

@@ -4,13 +4,13 @@ import { getText, isText, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
 /**
- * Interval between checks, in milliseconds. A text that is cut off in only one check may still be
- * moving.
+ * Interval between checks, in milliseconds. A text is only reported if two successive checks find
+ * it cut off, because its frame may still be changing.
  */
 const CHECK_INTERVAL_MS = 150;
 
 /**
- * Reports texts that are too high for their frame. An iPhone leaves out each line that does not fit
+ * Reports texts that are taller than their frame. An iPhone hides each line that does not fit
  * completely.
  */
 export function createLineCheck(

@@ -3,8 +3,8 @@ import { now } from './node';
 import { createEngineTimers } from './engineTimers';
 
 /**
- * Globals that the phone's JavaScript engine has in addition to the language itself. All other
- * globals of Node are removed.
+ * Globals of Node that the phone's JavaScript engine also has. All other globals that are not part
+ * of the language are removed.
  */
 const KEPT_GLOBALS = ['TextEncoder', 'atob', 'btoa'];
 /**
@@ -21,7 +21,10 @@ const MISSING_FEATURES: [owner: object, names: string[]][] = [
   [Map, ['groupBy']],
 ];
 
-/** On the phone's engine, `matchAll` does not return named groups, unlike `exec`. */
+/**
+ * Removes named groups from the results of `matchAll`, because the phone's engine returns them only
+ * from `exec`.
+ */
 function removeNamedGroups(): void {
   const matches = Object.getPrototypeOf(''.matchAll(/$/g)) as IterableIterator<RegExpExecArray>;
   const { next } = matches;

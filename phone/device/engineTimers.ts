@@ -1,6 +1,9 @@
 import { clearTimeout, now, pause, setInterval, setTimeout } from './node';
 
-/** Max delay of timers that count as reactions to a press, in milliseconds. */
+/**
+ * Max delay of short timers, in milliseconds. `settle` waits only for these timers, because they
+ * probably belong to the app's reaction to a press.
+ */
 const MAX_DELAY_MS = 300;
 /**
  * Max number of rounds in `settle`. A limit is needed because some timers start new timers forever.
@@ -47,7 +50,7 @@ export function createEngineTimers() {
       cancelAnimationFrame: clear,
     },
     /**
-     * Waits until all short timers have fired, and also the short timers that these have started.
+     * Waits until all short timers have fired, including short timers that start while others fire.
      */
     async settle(): Promise<void> {
       for (let step = 0; step < MAX_ROUNDS && shortTimers.size > 0; step += 1) {

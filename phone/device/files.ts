@@ -19,8 +19,8 @@ export function takePhoto(folder: string): string {
 }
 
 /**
- * The type of session whose downloads fail when the connection breaks. With other types,
- * interrupted downloads never settle.
+ * The session type for downloads in the foreground. With all other types, downloads never settle
+ * after the connection breaks.
  */
 const FOREGROUND_SESSION = 1;
 
@@ -84,7 +84,7 @@ export function createFiles(documents: string, cache: string, request: SendReque
   };
   return {
     module,
-    /** Whether the connection breaks in the middle of each download. */
+    /** Sets whether the connection breaks in the middle of each download. */
     interruptDownloads: (isInterrupted: boolean) => {
       areDownloadsInterrupted = isInterrupted;
     },

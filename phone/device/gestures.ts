@@ -16,8 +16,8 @@ const ACTIVE = 4;
 const STATE_END = 5;
 const DRAG_STEP_COUNT = 8;
 /**
- * Android treats a swipe inwards as Back if it begins within this distance of the left or right
- * edge. This is the largest distance that users can choose.
+ * Android treats a swipe from the left or right edge as Back if it begins within this distance of
+ * the edge. This is the largest distance that users can choose.
  */
 const BACK_EDGE_WIDTH = 40;
 
@@ -45,7 +45,7 @@ export function createGestures(screen: Screen, platform: 'android' | 'ios', emit
     Math.abs(distance.x) > Math.abs(distance.y) &&
     (distance.x > 0 ? x : SCREEN_SIZE.width - x) < BACK_EDGE_WIDTH;
 
-  /** Finds the innermost enabled recognizer of this kind under the finger. */
+  /** Finds the innermost enabled recognizer under the finger that has the given kind. */
   function find(kind: string, target: View) {
     const path = screen.tree.getVisibleViews().filter((view) => containsView(view, target));
     const window = path.findLast(isWindow) ?? path[0]!;

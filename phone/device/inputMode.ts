@@ -24,7 +24,10 @@ export function createInputMode(
         mode = defaultMode;
       },
     },
-    /** Called when the keyboard opens. Reports if both the system and the app move the window. */
+    /**
+     * Called when the keyboard opens. Reports a problem if both the system and the app move the
+     * window.
+     */
     check: () => {
       if (platform === 'ios' || mode === 'resize' || mountedHooks === 0) return;
       onProblem('Both the system and the app move the screen for the keyboard');

@@ -10,7 +10,7 @@ const START_DELAY_MS = 33;
 /** Duration of the keyboard's animation, in milliseconds. */
 const DURATION_MS = 250;
 
-/** Eases out: starts fast and slows down. */
+/** Returns the eased progress of an animation, which starts fast and slows down. */
 const easeOut = (progress: number): number => 1 - (1 - progress) ** 3;
 
 type Emit = (event: string, payload: unknown) => void;
@@ -23,8 +23,8 @@ const createFrame = (screenY: number, height: number) => ({
 });
 
 /**
- * Simulates the system's keyboard. It opens when a field gets the focus, covers the lower part of
- * the screen, and reports its movement to the app.
+ * Simulates the system's keyboard. The keyboard opens when a field gets the focus, covers the lower
+ * part of the screen, and reports its movement to the app.
  */
 export function createKeyboard(
   tree: ViewTree,
@@ -117,7 +117,7 @@ export function createKeyboard(
   }
 
   function focus(view: View): void {
-    // The system only opens the keyboard for a field in the front window.
+    // Ignore fields that cannot be edited or that a modal covers, as the system does.
     if (!isInput(view) || view.props.editable === false || dialogs.isCoveredByModal(view)) return;
     const isOther = focused?.tag !== view.tag;
     if (isOther) {
@@ -128,14 +128,15 @@ export function createKeyboard(
     }
     if (!dialogs.isInFront(view)) return;
     if (view.props.showSoftInputOnFocus !== false) void move(true, isOther);
-    // On Android, the previous field's keyboard stays open.
+    // This field shows no keyboard. On an iPhone, close the keyboard of the previous field. On
+    // Android, it stays open.
     else if (platform === 'ios') void move(false);
   }
 
   const knownTags = new Set<number>();
-  /** Focuses new fields with `autoFocus`. */
+  /** Updates the focus after a render. Focuses new fields that have `autoFocus`. */
   function update(): void {
-    // A field loses the focus when another screen covers it.
+    // Remove the focus from a field that another screen covers.
     if (focused && !isShown(focused)) blur(focused);
     for (const view of tree.getAllViews().filter(isInput)) {
       if (knownTags.has(view.tag)) continue;
@@ -148,7 +149,7 @@ export function createKeyboard(
     focus,
     blur,
     update,
-    /** Closes the keyboard as its own key does. On Android, the field keeps the focus. */
+    /** Closes the keyboard, like the key that hides it. On Android, the field keeps the focus. */
     close: async (): Promise<void> => {
       if (platform === 'android' || !focused) return move(false);
       blur(focused);

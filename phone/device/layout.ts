@@ -40,7 +40,7 @@ const isSameFrame = (one: Frame | undefined, other: Frame): boolean =>
   one.width === other.width &&
   one.height === other.height;
 
-/** Returns the size without padding and border. */
+/** Returns the size of a box without padding and border. */
 function getInnerSize(box: Box): Size {
   const { width, height } = box.getComputedLayout();
   const edge = (side: number) => box.getComputedPadding(side) + box.getComputedBorder(side);
@@ -113,7 +113,7 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeasur
     const moved = getTranslation(view);
     const frame = { x: left + x + moved.x, y: parentTop + y + moved.y, width, height };
     const laidOut = { x: parent.x + x, y: parent.y + y };
-    Object.assign(view, { frame, laidOut });
+    Object.assign(view, { frame, layoutPosition: laidOut });
     sendLayoutEvents(view, before, { x, y, width, height });
     if (isText(view)) {
       availableSizes.set(view, getInnerSize(box));
@@ -164,7 +164,7 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeasur
 
   return {
     frameOf,
-    /** Returns the space that a text has for its lines. */
+    /** Returns the size of a text's frame without padding and border. */
     getAvailableSize: (text: View): Size | undefined => availableSizes.get(text),
     layOut,
     scroll,

@@ -35,7 +35,10 @@ export function createModals(
   const openModals = new Map<number, OpenModal>();
   const ignoredTags = new Set<number>();
 
-  /** An iPhone does not show modals of a covered screen. */
+  /**
+   * Finds all modals in a view. `isCovered` marks modals of a covered screen, which an iPhone does
+   * not show.
+   */
   const find = (view: View, host: number, isCovered = false): FoundModal[] => {
     const inner = isWindow(view) ? view.tag : host;
     const own = isModal(view) ? [{ modal: view, host, isCovered }] : [];
@@ -123,7 +126,9 @@ export function createModals(
     /** Whether a modal that is open or closing covers this view. */
     isCoveredByModal: (view: View): boolean =>
       [...openModals.values()].some(({ modal }) => !containsView(tree.current(modal), view)),
-    /** Android opens no keyboard for a window that does not have the focus yet. */
+    /**
+     * Whether the window of this view has the focus. Without the focus, Android opens no keyboard.
+     */
     isInFront: (view: View): boolean =>
       ![...openModals.values()].some(
         ({ modal, hasFocus }) => !hasFocus && containsView(tree.current(modal), view),

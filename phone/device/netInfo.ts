@@ -2,7 +2,7 @@ import type { StartConditions } from './nextStart';
 import { setTimeout } from './node';
 import type { EventSender, Platform } from './reactNative';
 
-/** Milliseconds until Android has reported the network state to the library. */
+/** Milliseconds until Android answers the library's first request for the network state. */
 const RESPONSE_DELAY_MS = 20;
 
 const state = (type: string, isConnected: boolean) => ({
@@ -13,8 +13,8 @@ const state = (type: string, isConnected: boolean) => ({
 });
 
 /**
- * Simulates `@react-native-community/netinfo`. On Android, the library reports no network until it
- * has its first answer from the system.
+ * Simulates `@react-native-community/netinfo`. On Android, the library reports that there is no
+ * network until the system has responded for the first time.
  */
 export function createNetInfo(
   platform: Platform,

@@ -21,7 +21,7 @@ interface NetworkOptions {
 }
 
 /**
- * Simulated timeout of requests that are never answered, in milliseconds. On a phone, this is a
+ * Simulated timeout of requests without a response, in milliseconds. On a phone, the timeout is a
  * minute.
  */
 const REQUEST_TIMEOUT_MS = 300;
@@ -36,7 +36,10 @@ export function createNetwork({ platform, emit, readFile, request, resolveUrl }:
   let lastRequest = 0;
   let unansweredUrls: string[] | undefined;
 
-  /** Only an iPhone marks the error as a timeout. */
+  /**
+   * Ends a request with a timeout error. Only an iPhone also sends the flag that marks the error as
+   * a timeout.
+   */
   const failWithTimeout = (id: number) => {
     const end = platform === 'ios' ? ['The request timed out.', true] : ['timeout'];
     if (pendingRequests.delete(id)) emit('didCompleteNetworkResponse', [id, ...end]);
@@ -154,7 +157,7 @@ export function createNetwork({ platform, emit, readFile, request, resolveUrl }:
   };
   return {
     modules,
-    /** Stops all responses. Returns a list to which the URLs of new requests are added. */
+    /** Stops responding to requests. Returns a list to which the URLs of new requests are added. */
     stopResponses: () => (unansweredUrls = [] as string[]),
     areResponsesStopped: () => !!unansweredUrls,
   };

@@ -15,7 +15,7 @@ export function createReactNative(
   const display = { ...SCREEN_SIZE, scale: 3, fontScale: TEXT_SCALE, densityDpi: 480 };
   const version = { major: 0, minor: 86, patch: 3, prerelease: null };
   const noop = () => undefined;
-  /** Creates functions that resolve to false. */
+  /** Creates functions that call their callback with `false`. */
   const createFalseGetters = (names: string[]) =>
     Object.fromEntries(
       names.map((name) => [name, (answer: (is: boolean) => void) => answer(false)]),

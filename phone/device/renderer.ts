@@ -32,7 +32,7 @@ export function createRenderer(
     },
     measureLayout: (view: View, from: View, _fail: () => void, callback: LayoutCallback) => {
       const { width, height } = frameOf(view);
-      // Unlike the other functions, `measureLayout` ignores scrolling and transforms.
+      // Use the position without scrolling and transforms, because `measureLayout` ignores both.
       const [inner = ORIGIN, outer = ORIGIN] = [view, from].map(
         (one) => tree.current(one).layoutPosition,
       );
@@ -90,7 +90,7 @@ export function createRenderer(
   };
 
   const sizeOf = (view: View) => [frameOf(view).width, frameOf(view).height];
-  /** The DOM-like methods of refs. */
+  /** Native functions for the methods of refs that resemble those of DOM elements. */
   const dom = {
     ...measure,
     linkRootNode: (root: number, handle: object): View =>

@@ -49,7 +49,7 @@ export function request({ method, url, headers, body }: RequestInput) {
   return { reply, cancel: () => void activeRequest?.destroy(new Error('canceled')) };
 }
 
-/** The system's immediate error when the phone is offline. */
+/** Creates the result of a request while the phone is offline: an immediate error. */
 export const createOfflineFailure = (): ReturnType<SendRequest> => ({
   reply: Promise.reject(new Error('Unable to resolve host')),
   cancel: () => undefined,

@@ -60,7 +60,7 @@ export function createScrolling(tree: ViewTree) {
     });
   }
 
-  /** Limits the position to the size of the content. */
+  /** Scrolls a list to a position, but not beyond the ends of its content. */
   function moveTo(view: View, { x, y }: Point): void {
     const { size, window, extraSpace } = contents.get(view.tag)!;
     offsets.set(view.tag, {
@@ -84,7 +84,8 @@ export function createScrolling(tree: ViewTree) {
 
   /** Updates the scroll position after a layout and returns it. */
   function updateAfterLayout(view: View, box: Box): Point {
-    // On an iPhone, a list's refresh indicator comes before its content.
+    // Use the last child as the content, because an iPhone's list has its refresh indicator before
+    // the content.
     const inner = view.children.at(-1);
     if (view.name === LIST_WRAPPER && inner)
       extraSpaces.set(inner.tag, view.props.contentInsetBottom ?? 0);

@@ -53,7 +53,10 @@ async function collectGarbage(): Promise<void> {
   }
 }
 
-/** Errors of Reanimated's runtime are no instances of this runtime's `Error`. */
+/**
+ * Returns the stack trace of an error. Does not use `instanceof Error`, because errors of
+ * Reanimated's runtime are instances of another class.
+ */
 const describe = (error: unknown): string => (error as Error | undefined)?.stack ?? String(error);
 
 export async function startPhone(options: PhoneOptions) {

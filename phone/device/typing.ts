@@ -2,7 +2,7 @@ import { pause } from './node';
 import { isInput, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
-/** Input that the keyboard has not committed yet. */
+/** Text that the keyboard may still change, for example with an auto-correction. */
 export interface UncommittedInput {
   /** Whether an input method is still composing the last letters. */
   isComposing?: boolean;
@@ -22,7 +22,8 @@ interface FieldState {
 }
 
 /**
- * The app's own native module `OmbrinTyping`. A module-level object, because a phone has only one
+ * Simulates the app's own native module `OmbrinTyping`. The simulation of text input below
+ * replaces most of these functions. This is a module-level object, because a phone has only one
  * keyboard.
  */
 export const nativeTyping = {
@@ -36,7 +37,7 @@ export const nativeTyping = {
   },
 };
 
-/** Whether inline predictions are on, an iPhone's default. */
+/** Whether the keyboard shows inline predictions. By default, an iPhone does. */
 let hasPredictions = true;
 
 /** Simulates text input: changes by the user, and changes by the app. */
@@ -95,10 +96,10 @@ export function createTyping(
     }
   }
 
-  // On an iPhone, a touch outside of the field commits an auto-corrected word, but only after the
-  // app has received the touch.
+  // On an iPhone, commit an auto-corrected word when the user touches something outside of the
+  // field. The app receives the touch before the corrected text.
   tree.listeners.add((view, type) => {
-    // When a field loses the focus, letters that are still being composed stay as they are.
+    // Keep the letters that an input method is still composing when the field loses the focus.
     if (type === 'topBlur' && uncommitted?.isComposing) uncommitted = undefined;
     if (platform !== 'ios' || type !== 'topTouchEnd' || isInput(view)) return;
     if (uncommitted?.correction) void pause(5).then(finishWord);
@@ -124,8 +125,8 @@ export function createTyping(
   return {
     write,
     /**
-     * Presses the keyboard's Send key and immediately types more letters. As on a busy phone, the
-     * app receives these letters late: after the promise of `untilDelivered` has resolved.
+     * Presses the keyboard's Send key and immediately types more letters. To simulate a busy phone,
+     * the app receives these letters late: after `untilDelivered` has resolved.
      */
     async sendAndKeepTyping(
       view: View,
@@ -156,8 +157,8 @@ export function createTyping(
       view.props.text = text;
     },
     /**
-     * Reports a change of the text alignment while an input method is composing a word, because the
-     * change interrupts the input method.
+     * Checks that the text alignment of a field does not change while the user is composing a word
+     * with an input method, because such a change interrupts the input method.
      */
     update(): void {
       if (!uncommitted?.isComposing) return;

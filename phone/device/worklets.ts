@@ -97,7 +97,10 @@ export function createWorklets({ report, screen }: WorkletOptions) {
       true,
     );
 
-  /** React Native's functions, by the objects that represent them in Reanimated's runtime. */
+  /**
+   * Maps the placeholders for functions in Reanimated's runtime to the real functions in React
+   * Native's runtime.
+   */
   const functions = new WeakMap<object, (...args: unknown[]) => unknown>();
   const serializeFunction = (call: (...args: unknown[]) => unknown) =>
     new SerializedValue(
@@ -189,8 +192,8 @@ export function createWorklets({ report, screen }: WorkletOptions) {
 
   const host = {
     /**
-     * Runs the library's setup code first. Each piece consists of its code, its location and its
-     * source map.
+     * Runs Reanimated's setup code. `pieces` repeats three values: code, location and source map.
+     * Only the code is needed.
      */
     loadUnpackers: (...pieces: string[]) =>
       pieces.forEach((code, i) => i % 3 === 0 && vm.runInContext(`(${code})()`, ui as never)),
@@ -220,7 +223,7 @@ export function createWorklets({ report, screen }: WorkletOptions) {
     createSerializableInitializer: (from: object) => serializeForUnpacker(from, 'Handle'),
     createSerializableNonWorkletFunction: serializeFunction,
     createSerializableWorklet: (from: object) => serializeForUnpacker(from, 'Worklet'),
-    // Creates a value in Reanimated's runtime and returns a handle for it.
+    // Creates a value in Reanimated's runtime and returns a reference to it.
     createShareable: (_id: number, first: unknown, isNow: boolean, host: unknown) => {
       const unpack = () =>
         (ui.__shareableHostUnpacker as (...args: unknown[]) => unknown)(

@@ -30,9 +30,7 @@ async function photograph(
 const paint = async (page: Page, picture: Picture, density?: number): Promise<Pixels> =>
   readPixels(await photograph(page, picture, density));
 
-/**
- * Paints an image as WebP. For wide gradients, these files are ten times smaller than PNG files.
- */
+/** Paints an image as WebP. WebP files of wide gradients are ten times smaller than PNG files. */
 async function paintWebp(page: Page, picture: Picture): Promise<Buffer> {
   const png = (await photograph(page, picture)).toString('base64');
   const webp = await page.evaluate(async (source) => {

@@ -1,9 +1,9 @@
 /* The environment of all tests of the app. */
 
-// React's test renderer logs a deprecation warning in all other environments.
+// Without this flag, React's test renderer logs a deprecation warning.
 Object.assign(globalThis, { IS_REACT_NATIVE_TEST_ENVIRONMENT: true });
 
-// React Native and Node have no `localStorage` and `sessionStorage`.
+// Define `localStorage` and `sessionStorage`, which React Native and older versions of Node lack.
 for (const name of ['localStorage', 'sessionStorage'] as const) {
   if (typeof globalThis[name] !== 'undefined') continue;
   const entries = new Map<string, string>();
@@ -20,7 +20,7 @@ for (const name of ['localStorage', 'sessionStorage'] as const) {
   Object.defineProperty(globalThis, name, { value: storage, configurable: true });
 }
 
-// Tests check which toasts are shown, without rendering them.
+// Replace toasts with mock functions, so that tests can check them without rendering.
 jest.mock('@backpackapp-io/react-native-toast/lib/commonjs/headless', () => ({
   toast: Object.assign(jest.fn(), {
     success: jest.fn(),
@@ -33,5 +33,6 @@ jest.mock('@backpackapp-io/react-native-toast/lib/commonjs/headless', () => ({
 }));
 jest.mock('expo-sqlite/localStorage/install', () => ({}));
 
-// This module connects to Expo's development server, which keeps the test process from exiting.
+// Mock this module, because it connects to Expo's development server, which would keep the test
+// process from exiting.
 jest.mock('expo/src/async-require/setup', () => ({}));

@@ -8,7 +8,6 @@ export const NAVIGATION_FUNCTIONS = [
   'closeWithPhotos',
   'onClose',
   'onSaved',
-  'onPosted',
   'onReopen',
 ];
 const NAVIGATION_CALL = new RegExp(
@@ -34,9 +33,9 @@ const isExit = (node) =>
   (node.type === 'BlockStatement' && node.body.length > 0 && isExit(node.body.at(-1)));
 
 /**
- * Finds the call of `isStillCurrent` in a condition. The operator "&&" stands for conditions that
- * must be false if the task is stale, as in `hasItems && isStillCurrent()`. "||" stands for
- * conditions that must then be true, as in `isEmpty || !isStillCurrent()`.
+ * Finds the call of `isStillCurrent` in a condition. If `operator` is "&&", the condition must be
+ * false for a stale task, as in `hasItems && isStillCurrent()`. If `operator` is "||", the
+ * condition must be true for a stale task, as in `isEmpty || !isStillCurrent()`.
  */
 function findTaskCheck(condition, operator) {
   if (condition.type === 'LogicalExpression') {

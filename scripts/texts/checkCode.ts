@@ -34,7 +34,7 @@ export function checkCode(folder: string, keys: ReadonlySet<string>): CodeCheck 
   }
   const isUsed = (key: string) =>
     literals.has(key) ||
-    // i18next adds these plural suffixes to the keys.
+    // Ignore the plural suffixes that i18next adds to the keys.
     literals.has(key.replace(/_(one|other)$/, '')) ||
     patterns.some((name) => name.test(key));
   return { missing, unused: [...keys].filter((key) => !isUsed(key)) };

@@ -10,10 +10,14 @@ export type Dictionaries = Record<Language, Dictionary>;
 type LanguageExceptions = Record<string, readonly Language[]>;
 
 export interface DictionaryExceptions {
-  /** Texts whose line breaks differ from those of their key, by the beginning of the key. */
+  /**
+   * Texts that may have more or fewer line breaks than their key. Listed by the beginning of the
+   * key.
+   */
   lineBreaks: LanguageExceptions;
-  /** Parts of sentences whose text starts or ends with a space although the key does not. */
+  /** Parts of sentences that must begin with a space, although their key does not. */
   spaceBefore: LanguageExceptions;
+  /** Parts of sentences that must end with a space, although their key does not. */
   spaceAfter: LanguageExceptions;
 }
 

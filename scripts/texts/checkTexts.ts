@@ -23,7 +23,7 @@ const readDictionaries = (folder: string): Dictionaries =>
 
 /**
  * Compares the dictionaries with each other and with the code. `--unused` also reports entries that
- * no code uses. `--write` updates the texts of the first page, and adds the texts that follow as
+ * no code uses. `--write` updates `firstPage.json`, and adds the keys that are passed as further
  * arguments.
  */
 function main([option, ...added]: string[]): void {

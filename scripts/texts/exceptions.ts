@@ -6,7 +6,8 @@ export const untranslatedTexts: ReadonlySet<string> = new Set([
   '日本語',
   '简体中文',
   '繁體中文',
-  // These texts are compared with texts that the backend or older versions of the app have stored.
+  // Do not translate these texts, because the app compares them with texts that the backend or
+  // older versions of the app have stored.
   '在線',
   '推薦',
   'beta测试',
@@ -50,11 +51,14 @@ export const untranslatedTexts: ReadonlySet<string> = new Set([
   '登录态初始化失败:',
 ]);
 
-/** Files with prompts for the AI. Only texts that they translate explicitly are for users. */
+/**
+ * Files with prompts for the AI. In these files, a text is only for users if the code translates it
+ * explicitly.
+ */
 export const PROMPT_FILES =
   /^ai\/(?!jobs\/billTitles)|^chat\/background\/|^chat\/group\/director\/|^call\/prompts\/|Prompt\.tsx?$/;
 
-/** Files whose Chinese texts are settings or for developers. */
+/** Files whose Chinese texts need no translation, because they are settings or for developers. */
 export const UNTRANSLATED_FILES =
   /^(core\/remote-config\/builtIn|core\/widget|devtools|economy\/invitations\/builtInActivity|chat\/easter-eggs|shell\/updates\/forcedUpdateTexts|account\/(captcha|phone|rebind|register\/ImportPage|verify-code\/ReplaceBindPhoneModal))\b/;
 

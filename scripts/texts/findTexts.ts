@@ -8,9 +8,9 @@ interface CodeText {
 interface CodeTexts {
   /** Texts for users, which need a dictionary entry. */
   texts: CodeText[];
-  /** All string literals. A key may be stored in a variable before it is translated. */
+  /** All string literals, because a key may be stored in a variable before it is translated. */
   literals: Set<string>;
-  /** Keys that the code builds from templates. */
+  /** Patterns for keys that the code builds from templates. */
   patterns: RegExp[];
 }
 

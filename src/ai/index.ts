@@ -1,6 +1,7 @@
 export * from './jobs/audioJobs';
 export * from './jobs/billTitles';
 export * from './jobs/completionJob';
+export { normalizeAiMessages, type AiJobType, type AiMessage } from './jobs/completionRequest';
 export { getFailureMessage } from './jobs/getFailureMessage';
 export { AuditRejectError, isAuditRejectError, isFinalJobError } from './jobs/jobErrors';
 export * from './jobs/pollResult';
@@ -24,8 +25,8 @@ export { shouldWaitBeforeGenerate } from './pipeline/delivery/shouldWaitBeforeGe
 export { getVoiceGuideInfo } from './pipeline/delivery/voiceGuide';
 export { cleanupDraftPoolData } from './pipeline/effects/momentDrafts';
 export { addRoleMemory } from './pipeline/effects/addRoleMemory';
-export { createReplyEffects, type ReplyEffects } from './pipeline/effects/replyEffects';
-export { useUpdateStatus } from './pipeline/effects/useUpdateStatus';
+export { applyMessageActions } from './pipeline/effects/replyEffects';
+export { useUpdateStatus, type ReplyEffects } from './pipeline/effects/useUpdateStatus';
 export * from './pipeline/interruptedUploads';
 export { cleanupRateLimitData } from './pipeline/limits/dailyRecord';
 export { cleanupPendingEventsData } from './pipeline/moments/pendingMomentEvents';

@@ -45,7 +45,7 @@ interface Payment {
   path: string;
   /** The price in Pirra. Negative if the user receives Pirra. */
   price: number;
-  /** Whether the user can make this payment only once, so that the server rejects a second one. */
+  /** Whether the user can make this payment only once. The server then rejects a second payment. */
   isOnce?: boolean;
   /**
    * Loads the code of the payment in a new tab. Returns a function that opens the confirmation
@@ -314,8 +314,7 @@ describe.each(Object.entries(payments))('%s', (_, payment) => {
     await setFault({ delay: 100, loseAnswer: true });
     const paying = tab.openConfirmation()();
     await tab.whenOrderSent;
-    // After a reload, the old tab sends nothing more, so its later requests must not reach the
-    // server.
+    // The test cannot stop the old tab, as a reload does. Instead, make its later requests fail.
     tab.setServer(brokenServerUrl);
     const reloaded = await openTab(payment);
     await paying;

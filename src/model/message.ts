@@ -1,7 +1,9 @@
-/** Who wrote a message. */
 export type MessageRole = 'user' | 'assistant' | 'system';
 
-/** The state of a message's upload. Messages with the state "local" are never uploaded. */
+/**
+ * The state of a message's upload. Messages with the status "local" are not uploaded: their text
+ * must first be moderated, their file must first be uploaded, or they exist only on this device.
+ */
 export type SyncStatus = 'local' | 'pending' | 'synced' | 'failed';
 
 /**

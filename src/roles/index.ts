@@ -7,4 +7,5 @@ export * from './official';
 export * from './profile';
 export * from './templates';
 export * from './unread';
-export { openChat, setFirstPageReader, type OpenChatOptions } from './openChat';
+export { setFirstPageReader } from './chatPreloading';
+export { openChat, type OpenChatOptions } from './openChat';

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { groupsAtom, store, unreadAtom } from '@/core/state';
-import { openChat, preloadChat, registerSpareChatScreen, setFirstPageReader } from './openChat';
+import { preloadChat, registerSpareChatScreen, setFirstPageReader } from './chatPreloading';
+import { openChat } from './openChat';
 
 jest.mock('expo-router', () => ({
   router: { push: jest.fn(), replace: jest.fn(), prefetch: jest.fn() },

@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { getGroupById } from '@/core/state';
+import { getSpareScreenOpener, readFirstPageOfChat } from './chatPreloading';
 import { consumeUnread } from './unread/unreadCounts';
 
 export interface OpenChatOptions {
@@ -18,55 +18,9 @@ export interface OpenChatOptions {
   replacesScreen?: boolean;
 }
 
-/** Loads a chat's newest messages. Must never reject, because `openChat` waits for the promise. */
-type FirstPageReader = (chatId: string) => Promise<void>;
-
-/** Set once at the start of the app. Undefined in tests, so chats then open without waiting. */
-let readFirstPage: FirstPageReader | undefined;
-
 /**
- * Registers the function that loads a chat's newest messages. This file cannot import that
- * function, because the code of the chats loads later.
- */
-export function setFirstPageReader(read: FirstPageReader): void {
-  readFirstPage = read;
-}
-
-/**
- * Loads the newest messages of a role's or a group's chat. The messages of a group are stored under
- * its `cid`.
- */
-const readFirstPageOfChat = (id: string): Promise<void> | undefined =>
-  readFirstPage?.(getGroupById(id)?.cid || id);
-
-type SpareScreenOpener = (params: Record<string, string>) => void;
-
-/**
- * Opens a chat in a screen that was rendered in advance. Set only while the list of chats has
- * focus.
- */
-let showChatInSpareScreen: SpareScreenOpener | undefined;
-
-/**
- * Registers a chat screen that was rendered in advance. The next chat opens in this screen, which
- * is faster. Returns a function that unregisters the screen.
- */
-export function registerSpareChatScreen(show: SpareScreenOpener): () => void {
-  showChatInSpareScreen = show;
-  return () => {
-    showChatInSpareScreen = undefined;
-  };
-}
-
-/**
- * Loads a chat's newest messages in advance, before the user opens the chat. Failures do not
- * matter, because the chat loads them again.
- */
-export const preloadChat = (id: string): void => void readFirstPageOfChat(id);
-
-/**
- * The id of the chat that is being opened. Set while the chat's first page loads. If the user
- * presses another chat in the meantime, the other chat's id replaces this one.
+ * The id of the chat whose first page is loading before the chat opens. If the user presses another
+ * chat in the meantime, that chat's id replaces this one.
  */
 let requestedChatId: string | undefined;
 
@@ -81,7 +35,7 @@ export async function openChat(
   if (requestedChatId === id) return;
   requestedChatId = id;
   if (!messageId) await readFirstPageOfChat(id);
-  // If the user has pressed another chat in the meantime, do not open this one.
+  // If the user has pressed another chat in the meantime, do not open this chat.
   if (requestedChatId !== id) return;
   requestedChatId = undefined;
   consumeUnread(id);
@@ -89,6 +43,7 @@ export async function openChat(
   const params: { id: string; messageId?: string; from?: string } = { id };
   if (messageId) params.messageId = messageId;
   if (from) params.from = from;
+  const showInSpareScreen = isGroup ? undefined : getSpareScreenOpener();
   const chat = { pathname: isGroup ? '/chat/group' : '/chat', params } as const;
   if (replacesScreen) {
     // Prepare a new screen for this chat. Otherwise, `replace` could show the chat screen that was
@@ -96,8 +51,8 @@ export async function openChat(
     router.prefetch(chat);
     // eslint-disable-next-line house/no-late-steps -- the wait for the first page is imperceptible
     router.replace(chat);
-  } else if (showChatInSpareScreen && !isGroup) {
-    showChatInSpareScreen(params);
+  } else if (showInSpareScreen) {
+    showInSpareScreen(params);
   } else {
     // eslint-disable-next-line house/no-late-steps -- the wait for the first page is imperceptible
     router.push(chat);

@@ -3,7 +3,7 @@ export { recordCloudSync } from './backup/cloudSyncRecord';
 export {
   downloadBackup,
   parseBackupMoments,
-  readBackupMoments,
+  readBackupMomentsText,
   UnusableBackupError,
 } from './backup/cloudFiles';
 export * from './backup/exportFiles';

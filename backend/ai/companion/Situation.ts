@@ -23,8 +23,9 @@ export interface Situation {
   /** The role's age in years. Empty if unknown. */
   age: string;
   userName: string;
-  /** The user's local date and time, such as "2025-01-31" and "21:05". Empty if unknown. */
+  /** The user's local date, such as "2025-01-31". Empty if unknown. */
   date: string;
+  /** The user's local time, such as "21:05". Empty if unknown. */
   time: string;
   /** Sentences from the role's persona, in the first person. */
   facts: string[];
@@ -35,8 +36,8 @@ export interface Situation {
   /** Statements from the user's earlier messages, newest first. */
   statements: string[];
   /**
-   * Statements from messages that may be too old for the prompt. The user may have deleted these
-   * messages, so only use the statements to answer questions.
+   * Statements from messages that may no longer be part of the prompt. The user may have deleted
+   * these messages, so only use the statements to answer questions.
    */
   olderStatements: string[];
   /** The role's last reply if the reply ended with a question. If not, an empty string. */

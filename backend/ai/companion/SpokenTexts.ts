@@ -5,8 +5,8 @@
 const MAX_SPOKEN_LENGTH = 8000;
 
 /**
- * Remembers what roles have said, by conversation id or moment id. Needed because a prompt may not
- * contain the role's last reply yet.
+ * Remembers what roles have said in each conversation, and about each post. Needed because a prompt
+ * may not contain the role's last reply yet.
  */
 export class SpokenTexts {
   private readonly texts = new Map<string, string>();

@@ -9,8 +9,8 @@ import type { Situation } from './Situation';
 import { isAppNote, isLastingFact, isStatement } from './topics';
 
 /**
- * Themes of questions that the role answers in the same way when the user repeats them. If a
- * repeated question has another theme, the role may evade it.
+ * Themes of questions that the role answers again when the user repeats them. Repeated questions
+ * about other themes may be evaded.
  */
 const REPEATABLE_THEMES = new Set<QuestionTheme | undefined>(['work', 'home', 'origin']);
 
@@ -37,8 +37,8 @@ export function answerAboutRole({
   if (name) return toNameAnswer(name);
 
   const wasJustSaid = wereLinesSaidRecently([fact], spokenBefore);
-  // Whether the role may repeat a fact that it has just said. It may not if the user asks for more,
-  // as in "Which island?" after "I grew up on an island".
+  // Whether the role may repeat a fact that it has just said. A question such as "Which island?"
+  // after "I grew up on an island" asks for more, so repeating the fact would be no answer.
   const canRepeat =
     !patterns.isOpenQuestion.test(text) ||
     REPEATABLE_THEMES.has(findTheme(text, patterns)) ||
@@ -65,9 +65,7 @@ const ELLIPTICAL_QUESTION = /^[a-z']+( [a-z']+)?\?*$/i;
 /** Matches yes-or-no questions about the world: "Is Spanish hard?" */
 const QUESTION_ABOUT_WORLD = /^(is|are|was|were|will|does|can|apakah)\b(?!.*\byour?\b)/i;
 
-/**
- * Answers questions that do not contain "you". They can be about the user, or about anything else.
- */
+/** Answers questions without "you", which are about the user or about anything else. */
 export const answerQuestion = (situation: Situation): PreparedAnswer =>
   situation.patterns.mentionsUser.test(situation.text)
     ? answerAboutUser(situation)

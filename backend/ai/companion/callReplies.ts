@@ -3,7 +3,7 @@ import type { Situation } from './Situation';
 import { sayLine } from './sayLine';
 import { joinSentences, splitSentences } from './sentences';
 
-/** Matches the note that the app adds to a prompt after a long silence in a call. */
+/** Matches the note that the app adds to a prompt when nobody has spoken for a while in a call. */
 const SILENCE_NOTE = /^\(对方已经沉默/;
 
 /** Returns the role's next sentences in a call: two at most, because listeners cannot skim. */

@@ -24,7 +24,7 @@ import { composeMomentReactions, composeThoughts } from './composeThoughts';
 import { composeProactiveMessage } from './composeProactiveMessage';
 
 /**
- * Types of jobs whose results are not chat messages. Such jobs may still have a conversation id.
+ * Types of jobs that may belong to a conversation, but whose results are not messages of the role.
  */
 const HELPER_JOB_TYPES = new Set(['json_fix_free', 'summary', 'character_card_free', 'community']);
 

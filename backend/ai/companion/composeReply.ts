@@ -68,7 +68,7 @@ function answerMessage(text: string, situation: Situation, isLast: boolean): Ans
     !isPainfulConversation([point], patterns);
   if (isStory) return { point };
   const answer = findAnswer({ ...situation, text: point });
-  // If the user has sent several messages, only answer small talk in the last message.
+  // Only answer small talk, such as a remark about food, if it is the user's last message.
   const isSmallTalk = subjectTopics.some((subject) => subject === answer?.topic);
   return isSmallTalk && !isLast ? { point } : { point, answer };
 }

@@ -16,8 +16,8 @@ type Action = { type: string } & Record<string, unknown>;
 const ALL_POSTS_ID = 'moments';
 
 /**
- * Scores of drafts for the feed. The app publishes a draft immediately if its score is high enough,
- * and 8 always is.
+ * How much a role wants to share a draft with the user's feed. The app publishes drafts with a high
+ * score immediately, and 8 is always high enough.
  */
 const POST_SCORES = { requested: 8, new: 6, repeated: 1 };
 

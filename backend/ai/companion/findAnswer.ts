@@ -58,7 +58,7 @@ function answerSubject(topic: Topic, situation: Situation): PreparedAnswer | und
   const fact = related.find((one) => !spokenBefore.includes(one));
   if (fact) return { lines: phrases.tellingRelatedFact, values: { fact } };
   if (isBriefAnswer(text, patterns) && isAskedAbout(topic, situation)) return undefined;
-  // Teachers belong to the topic "study", but "I'm a teacher" is about work.
+  // "I'm a teacher" matches the topic "study", but answer it like a message about work.
   const isWork = topic === 'study' && patterns.tellsJob.test(text);
   return answerTopic(isWork ? 'work' : topic, situation);
 }
@@ -142,7 +142,10 @@ function answerTopic(topic: Topic, situation: Situation): PreparedAnswer | undef
   return wereLinesSaidRecently(lines, spokenBefore) && !needsAnswer ? undefined : { lines, topic };
 }
 
-/** Topics for which the role answers a sticker like a text. */
+/**
+ * Topics that a sticker can have in common with a text. The role then answers the sticker with its
+ * lines for this topic.
+ */
 const STICKER_TOPICS = new Set<Topic>(['sadness', 'anger', 'affection', 'bedtime', 'thanks']);
 
 /** Answers the app's notes in brackets, which stand for gifts, stickers, photos and nudges. */

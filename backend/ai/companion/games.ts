@@ -2,7 +2,7 @@ import type { Phrasebook } from './phrases';
 import type { Situation } from './Situation';
 
 interface ChatGame {
-  /** The bubble with which the role proposes the game. It ends a line for bored users. */
+  /** The last bubble of the line with which the role proposes the game to a bored user. */
   proposal: string;
   /** The role's possible replies to the user's first move. */
   moves: readonly string[];

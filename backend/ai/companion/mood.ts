@@ -3,8 +3,8 @@ import type { LanguagePatterns, Phrasebook, Topic } from './phrases';
 import { findTopic, isAboutRole, isAppNote } from './topics';
 
 /**
- * The number of recent user messages that determine the mood. Fear and anger count for fewer
- * messages.
+ * How many of the user's last messages determine the mood. Fear and anger pass sooner, so fewer
+ * messages count for them.
  */
 const MOOD_MESSAGE_COUNT = 4;
 const PASSING_MOOD_MESSAGE_COUNT = 2;
@@ -35,7 +35,7 @@ export const endsExcitedly = (text: string): boolean => /[!！]{2,}$/.test(text.
 
 /**
  * How long the role stays gentle after consoling the user for a loss, measured in characters that
- * the role writes. Ends earlier if the role responds to something happy.
+ * the role writes. This period ends early if the role responds to something happy.
  */
 const CONSOLING_LENGTH = 1500;
 const lossTopics: Topic[] = ['crisis', 'grief', 'heartbreak'];

@@ -1,6 +1,6 @@
 /**
- * Returns the last position in `said` of each bubble of a line, highest first. -1 means that the
- * bubble has not been said.
+ * Returns where each bubble of a line was last said in the role's earlier texts, highest position
+ * first. -1 means that the bubble has not been said.
  */
 const findPositions = (line: string, said: string): number[] =>
   line
@@ -9,7 +9,8 @@ const findPositions = (line: string, said: string): number[] =>
     .sort((a, b) => b - a);
 
 /**
- * Compares two lines by their most recent bubbles. If these are equal, compares the oldest bubbles.
+ * Compares two lines by how recently the role has said their bubbles: first by the bubbles said
+ * last, then by the bubbles said first.
  */
 const comparePositions = (a: number[], b: number[]): number =>
   (a[0] ?? 0) - (b[0] ?? 0) || (a.at(-1) ?? 0) - (b.at(-1) ?? 0);

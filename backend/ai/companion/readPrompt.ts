@@ -33,8 +33,9 @@ interface Conversation {
   reminders: string[];
   /** The role's earlier replies, oldest first. */
   replies: string[];
-  /** The user's messages before and after the role's last reply. */
+  /** The user's messages before the role's last reply. */
   before: string[];
+  /** The user's messages after the role's last reply. */
   after: string[];
 }
 
@@ -58,8 +59,8 @@ function readConversation(messages: ChatMessage[]): Conversation {
 }
 
 /**
- * Converts prompts for proactive messages to the format of all other prompts. They contain the chat
- * as a list in one message, followed by information about the role and the user.
+ * Converts prompts for proactive messages to the format of all other prompts. Such a prompt
+ * contains the chat as a list in one message, followed by information about the role and the user.
  */
 const unfoldHistory = (messages: ChatMessage[]): ChatMessage[] =>
   messages.flatMap((message) => {
@@ -79,8 +80,8 @@ const unfoldHistory = (messages: ChatMessage[]): ChatMessage[] =>
 
 /**
  * Parses the prompt of a chat with one role. `lastSpoken` contains the role's recent messages,
- * which may still be missing in the prompt. `userMessages` contains the user's last messages, some
- * of which may be too old for the prompt.
+ * which may not be part of the prompt yet. `userMessages` contains the user's last messages, some
+ * of which may no longer be part of the prompt.
  */
 export function readPrompt(job: ChatJob, lastSpoken = '', userMessages: string[] = []): Situation {
   const { system, reminders, replies, before, after } = readConversation(
@@ -143,7 +144,8 @@ export function readPrompt(job: ChatJob, lastSpoken = '', userMessages: string[]
 }
 
 /**
- * Removes the text that the app adds around messages that are quoted, spoken or need a decision.
+ * Returns only what the user has written or said. Removes quoted messages, and the texts that the
+ * app adds to voice messages and to requests for a decision.
  */
 const unwrapMessage = (content: string): string =>
   content

@@ -1,8 +1,8 @@
 import { phrasebooks } from './phrases';
 
 /**
- * The beginning of the companion's own memories in Chinese. Looks like a label of the prompt, but
- * is not.
+ * The Chinese phrase with which the companion begins its memories. The phrase looks like a label of
+ * the prompt, so exclude it when searching for the next label.
  */
 const MEMORY_PREFIX = phrasebooks['zh-TW'].memory.replace('{words}', '');
 

@@ -11,7 +11,7 @@ export type PlaceholderValues = Partial<
 export interface PreparedAnswer {
   lines: readonly string[];
   values?: PlaceholderValues;
-  /** The message's topic. Missing if the answer depends on more than the topic. */
+  /** The message's topic. Only set if `lines` are the general answers to this topic. */
   topic?: Topic;
 }
 

@@ -49,7 +49,8 @@ export function summarise({ system, phrases, patterns, text: transcript }: Situa
   const byImportance = [...new Set([...facts, ...questions, ...longestFirst])];
   const kept = new Set(byImportance.slice(0, MAX_SENTENCES));
   const summary = sentences
-    // Keep the order of the conversation, and each sentence only once.
+    // Keep the order of the conversation. Each sentence appears only once, because `delete` returns
+    // false for repetitions.
     .filter((sentence) => kept.delete(sentence))
     .map(shortenSentence)
     .join(SUMMARY_SEPARATOR);

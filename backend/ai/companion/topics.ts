@@ -31,7 +31,7 @@ export function findTopic(
     .replace(/(?<=\S )"[^"]*"/g, '')
     .trim();
   const topic = [...remarkTopics, ...subjectTopics].find((one) => topics[one].test(told));
-  // Users who add "lol" to a complaint want no comfort.
+  // Users who add "lol" to a complaint want no comfort, so only respond to the laughter.
   if (topic && laughableTopics.has(topic) && topics.laughter.test(told)) return 'laughter';
   const hasWords = /\p{L}|\p{N}/u.test(told);
   return topic ?? (hasWords ? undefined : emojiTopics.find(([signs]) => signs.test(told))?.[1]);

@@ -31,8 +31,8 @@ const drawPortrait = (behind: SceneRenderer, person: PersonDrawing) =>
   behind(640, 640) + group(drawBust(person), 'transform="translate(-4 12) scale(1.08)"');
 
 /**
- * A square portrait for lists, and a tall portrait for whole screens. In the tall portrait, the
- * face must be above the card about the role.
+ * Two portraits of each role: a square portrait for lists, and a tall portrait for whole screens.
+ * In the tall portrait, the face must be above the card with the role's description.
  */
 const portraits = Object.entries({
   ...people,

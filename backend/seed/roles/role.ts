@@ -23,7 +23,8 @@ export type SeedRoleName = keyof typeof seedRoles;
 
 /**
  * Texts of a role. The first paragraph of the persona describes the role's life in sentences that
- * the built-in companion can quote in the first person. Only real models use the rest.
+ * the built-in companion can quote in the first person. The other paragraphs are only used by
+ * language models.
  */
 type PersonTexts = Required<
   Pick<

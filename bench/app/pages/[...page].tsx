@@ -10,7 +10,7 @@ const PAGES: Record<string, ComponentType | undefined> = {
   })),
 };
 
-/** Renders a minimal page by default, or a page that uses the message database. */
+/** Renders a minimal page, or the page that the query of the URL selects. */
 export default function Page() {
   const Chosen = PAGES[window.location.search];
   if (!Chosen) return <Text>{LONG_CHAT_ROLE_NAME}</Text>;

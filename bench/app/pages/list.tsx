@@ -23,8 +23,8 @@ function Row({ message: { role, content } }: { message: PlainMessage }) {
 }
 
 /**
- * Renders the newest messages of the longest chat. They look as in the app, but have almost no
- * functions.
+ * Shows the newest messages of the longest chat in bubbles like the app's, but with almost none of
+ * the app's functions, for comparison.
  */
 export default function List() {
   const [rows, setRows] = useState<PlainMessage[]>([]);

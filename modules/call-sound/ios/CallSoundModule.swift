@@ -2,10 +2,11 @@ import AVFoundation
 import ExpoModulesCore
 import UIKit
 
-/// The sound of calls: the microphone, the loudspeaker, and turning the screen off at the ear. Do not change
-/// the audio session's category while the microphone is open, because that stops it.
+/// The sound of calls: the microphone, the loudspeaker, and turning the screen off at the ear. Do
+/// not change the audio session's category while the microphone is open, because the change stops
+/// the microphone.
 public class CallSoundModule: Module {
-  /// Whether a call uses the earpiece. Use it only on the main thread.
+  /// Whether a call uses the earpiece. Use this property only on the main thread.
   private var isUsedAtEar = false
 
   public func definition() -> ModuleDefinition {
@@ -25,7 +26,8 @@ public class CallSoundModule: Module {
 
     OnDestroy {
       NotificationCenter.default.removeObserver(self)
-      // If JavaScript restarts during a call, it does not end the monitoring.
+      // If JavaScript restarts during a call, it does not end the proximity monitoring, so end it
+      // here.
       DispatchQueue.main.async {
         self.isUsedAtEar = false
         self.updateProximityMonitoring()
@@ -59,9 +61,10 @@ public class CallSoundModule: Module {
     }
   }
 
-  /// While the monitoring is enabled, an iPhone turns its screen off when the proximity sensor is covered. If
-  /// the phone is at the ear when a call ends, keep the monitoring until it is taken away: React Native's
-  /// timers stop while the screen is off, and continue only after the notification about that.
+  /// Turns the proximity monitoring on or off. While the monitoring is on, an iPhone turns its
+  /// screen off when the sensor is covered. If the phone is at the ear when a call ends, keep the
+  /// monitoring on until the phone is taken away: React Native's timers stop while the screen is
+  /// off, and only continue after iOS has reported that the sensor is no longer covered.
   @MainActor @objc private func updateProximityMonitoring() {
     UIDevice.current.isProximityMonitoringEnabled = isUsedAtEar || UIDevice.current.proximityState
   }

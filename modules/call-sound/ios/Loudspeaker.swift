@@ -4,11 +4,13 @@ import AVFoundation
 enum Loudspeaker {
   static var isOn = false
 
-  /// Applies `isOn`. Does nothing before the microphone is open, which then calls this function itself.
+  /// Applies `isOn`. Does nothing until the microphone is open. The microphone calls this function
+  /// when it opens.
   static func apply() throws {
     let session = AVAudioSession.sharedInstance()
     guard session.mode == .voiceChat else { return }
-    // Selecting the loudspeaker would also take the sound away from a headset.
+    // Do not select the loudspeaker while a headset is connected, because the sound would no longer
+    // play in the headset.
     let hasHeadset = session.currentRoute.outputs.contains {
       $0.portType != .builtInReceiver && $0.portType != .builtInSpeaker
     }

@@ -13,8 +13,8 @@ final class Microphone: SharedObject {
       let session = AVAudioSession.sharedInstance()
       guard session.recordPermission == .granted else { throw NoMicrophoneException() }
       isOpen = true
-      // This category also allows playback on a Bluetooth headset. Set it first: changing it stops a running
-      // engine.
+      // Set the category before the engine starts, because changing the category stops a running
+      // engine. This category also allows playback on a Bluetooth headset.
       try session.setCategory(.playAndRecord, mode: .voiceChat, options: [bluetooth])
       try session.setActive(true)
       try? Loudspeaker.apply()
@@ -61,7 +61,7 @@ final class Microphone: SharedObject {
     queue.async { [weak self] in
       guard let self, self.isOpen else { return }
       self.stopEngine()
-      // If this fails, JavaScript restarts the microphone, because its samples stop.
+      // Ignore errors: JavaScript restarts the microphone when it receives no more samples.
       try? self.startEngine()
     }
   }

@@ -40,8 +40,8 @@ public class TypingModule: Module {
       }
     }
 
-    // Finishes the last word and returns the new text. If the user has typed more since JavaScript read the
-    // text, returns it as it was.
+    // Finishes the last word and returns the new text. If the user has typed more since JavaScript
+    // read the text, returns `text` unchanged.
     Function("finishText") { (text: String) -> String in
       DispatchQueue.main.sync {
         MainActor.assumeIsolated {
@@ -76,8 +76,9 @@ public class TypingModule: Module {
     }
   }
 
-  /// The keyboard reads the setting only when it appears, so it must be reloaded. Leave the keyboards for
-  /// passwords and numbers and the app's own ones alone, because they show no predictions.
+  /// Disables inline predictions in a field that gets the focus. The keyboard reads this setting
+  /// only when it appears, so reload the keyboard. Keyboards for passwords and numbers and the
+  /// app's own keyboards show no predictions, so leave them unchanged.
   @MainActor @objc private func disableInlinePredictions(_ notification: Notification) {
     guard #available(iOS 17.0, *) else { return }
     if let textField = notification.object as? UITextField {
@@ -101,7 +102,8 @@ extension UIResponder {
   }
 }
 
-/// UIKit has no function that returns the first responder, but it sends actions without a target there.
+/// Returns the focused field. UIKit has no function for this, but it sends actions without a target
+/// to the focused field, so send an action that stores its receiver.
 @MainActor private func findFocusedField() -> UITextInput? {
   firstResponder = nil
   UIApplication.shared.sendAction(#selector(UIResponder.storeFirstResponder), to: nil, from: nil, for: nil)
@@ -113,8 +115,8 @@ extension UIResponder {
   return fullRange.flatMap { field.text(in: $0) } ?? ""
 }
 
-/// Compares UTF-16 units, as UIKit's text positions do. Swift's own `hasPrefix` compares whole characters,
-/// and a combining mark after the prefix changes its last character.
+/// Compares UTF-16 units, as UIKit's text positions do. Swift's own `hasPrefix` compares whole
+/// characters, so it fails if a combining mark follows the prefix.
 private func hasPrefix(_ text: String, _ prefix: String) -> Bool {
   text.utf16.starts(with: prefix.utf16)
 }
@@ -182,7 +184,8 @@ private func hasPrefix(_ text: String, _ prefix: String) -> Bool {
   }
 }
 
-/// UIKit does not notify React Native when marked text becomes normal text, or when code changes the text.
+/// Notifies React Native that the text has changed. UIKit does not do so when marked text becomes
+/// normal text, or when code changes the text.
 @MainActor private func notifyTextChanged(_ field: UITextInput) {
   if let textField = field as? UITextField {
     textField.sendActions(for: .editingChanged)

@@ -7,7 +7,7 @@ public class AppGroupModule: Module {
     Name("AppGroupModule")
 
     AsyncFunction("setValue") { (key: String, value: String) in
-      // Builds without an app group have no widget.
+      // Builds without an app group have no widget, so do nothing.
       guard let groupId = Bundle.main.object(forInfoDictionaryKey: "OmbrinAppGroup") as? String else { return }
       UserDefaults(suiteName: groupId)?.set(value, forKey: key)
     }

@@ -5,7 +5,7 @@ import { resize } from './resize';
 
 const FRAMES = 225;
 const [WIDTH, HEIGHT] = [390, 844];
-/** The frame in which the two figures meet. */
+/** The frame in which the weaver and the cowherd meet. */
 const MEETING_FRAME = 120;
 
 /** The night sky. Wider than the screen, to cover windows with other proportions. */
@@ -27,7 +27,7 @@ const random = createRandom(20260819);
 
 const stars = Array.from({ length: 34 }, (_, at) => {
   const [x, delay, low] = [random(-20, 410), random(0, 70), random(20, 45)];
-  // Every second star belongs to the Milky Way, which separates the two figures.
+  // Place every second star in the Milky Way, which separates the weaver and the cowherd.
   const y = at % 2 ? random(20, 440) : 90 + (x / WIDTH) * 190 + random(-36, 36);
   const size = random(3, 7);
   return layer({

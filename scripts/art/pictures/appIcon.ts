@@ -10,7 +10,10 @@ const face = (color: string) =>
   `<circle cx="420" cy="490" r="34" fill="${color}"/><circle cx="604" cy="490" r="34" fill="${color}"/>
   <path d="M450 575q62 52 124 0" stroke="${color}" stroke-width="26" stroke-linecap="round"/>`;
 
-/** Android crops icons to different shapes. Only a circle in the middle is always visible. */
+/**
+ * Shrinks a drawing to fit into a circle in the middle, because Android crops icons to different
+ * shapes and only this circle is always visible.
+ */
 const withinCircle = (content: string) =>
   `<g transform="translate(512 512) scale(.86) translate(-512 -508)">${content}</g>`;
 

@@ -38,7 +38,8 @@ const frames = {
 };
 
 /**
- * The illuminated niche behind a gift. The top of the gift's image covers the niche's upper edge.
+ * The illuminated niche behind each gift. The top of the gift's image covers the niche's upper
+ * edge.
  */
 const niches = inBothSchemes('economy/cabinet/gift-item-bg', frames, (file, colors) => {
   const [top, middle, deep] = colors.frame;
@@ -60,8 +61,8 @@ const niches = inBothSchemes('economy/cabinet/gift-item-bg', frames, (file, colo
 });
 
 /**
- * The drawer below the niche, with paper for the role's message. The app stretches this part to fit
- * the text.
+ * The drawer below each gift, with paper for the role's message. The app stretches this image to
+ * fit the text.
  */
 const drawers = inBothSchemes('economy/cabinet/gift-item-content-bg', frames, (file, colors) =>
   picture(

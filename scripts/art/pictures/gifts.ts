@@ -1,7 +1,7 @@
 import { picture, type Picture } from '../picture';
 import { embedSvg, gradients, heart, linearGradient, radialGradient, sparkle } from '../shapes';
 
-/** Colors of the gift cards. They match the light effects of the opening animation. */
+/** Colours of the gift cards. They match the colours of the animation in which a gift opens. */
 const lights = {
   pink: ['#FFD3E1', '#FF9CBE 62%', '#F2658F'],
   blue: ['#CFE9FF', '#86C5F8 62%', '#4A93DC'],

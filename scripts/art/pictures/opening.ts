@@ -8,7 +8,7 @@ const backdrops = {
   gold: { colors: ['#FFE9B8', '#E3AD58 42%', '#A8622C'], seed: 37 },
 };
 
-/** Draws blurred lights. The moving parts are drawn by the app. */
+/** Draws the blurred lights in the background. The app itself draws the moving parts. */
 function drawLights(seed: number): string {
   const next = createRandom(seed);
   return Array.from({ length: 9 }, () => {

@@ -3,7 +3,7 @@ import { embedSvg, linearGradient, sparkle } from '../shapes';
 
 const stripes = Array.from({ length: 13 }, (_, at) => at * 30);
 
-/** An awning. The shop's cards scroll under its round edge. */
+/** The header of the shop, an awning. The shop's cards scroll under its round edge. */
 const headers = inBothSchemes(
   'economy/shop/giftshop-header-bg',
   {

@@ -11,11 +11,9 @@ interface Tone {
 interface Group {
   tones: Tone[];
   mean: PremultipliedColor;
-  /**
-   * The channel in which the colours vary most, and its variance multiplied by the number of
-   * pixels.
-   */
+  /** Index of the channel in which the colours vary most. */
   widest: number;
+  /** Variance of the colours in the channel `widest`, multiplied by the number of pixels. */
   spread: number;
 }
 

@@ -8,7 +8,7 @@ export interface Pixels {
 }
 
 /**
- * The Paeth filter of PNG: predicts a byte from its neighbors to the left, above and diagonally
+ * The Paeth filter of PNG: predicts a byte from its neighbours to the left, above and diagonally
  * above.
  */
 function predictPaeth(left: number, above: number, corner: number): number {

@@ -85,7 +85,7 @@ test.each([
 test('if the only backup is gone, the sign-in continues but a manual restore fails', async () => {
   mockApi({ 'GET /v1/files/query/paginate': { body: { files: [{ url: 'a', createdAt: '' }] } } });
   jest.mocked(files.download).mockResolvedValue({ status: 410 });
-  await expect(restoreMoments('anna', { isNew: false })).resolves.toBe(false);
+  await expect(restoreMoments('anna', { isNew: false })).resolves.toEqual({ needsBackup: false });
   await expect(restoreFromCloud('anna')).rejects.toThrow('The backup is gone');
 });
 
@@ -95,7 +95,7 @@ test('if the copy on the device is corrupt, the cloud backup is restored', async
   jest.mocked(files.download).mockResolvedValue({ status: 200 });
   jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"m"}]' }));
   store.set(momentsAtom, RESET);
-  await expect(restoreMoments('anna', { isNew: false })).resolves.toBe(false);
+  await expect(restoreMoments('anna', { isNew: false })).resolves.toEqual({ needsBackup: false });
   expect(store.get(momentsAtom)).toEqual([{ id: 'm' }]);
 });
 

@@ -7,7 +7,7 @@ import { toast } from '@/platform/toast';
 import {
   downloadBackup,
   parseBackupMoments,
-  readBackupMoments,
+  readBackupMomentsText,
   recordCloudSync,
   UnusableBackupError,
   type BackupData,
@@ -23,56 +23,59 @@ function assertSignedIn(accountId: string): void {
 
 /**
  * Replaces the moments (the user's posts) on this device with the moments of a backup. If another
- * account has written the backup, also replaces the user id in it. Rejects if the account changes
- * in the meantime.
+ * account has written the backup, also replaces the user id in it. Resolves to the data of the
+ * backup, without `moments` if the backup contains none. Rejects if the account changes in the
+ * meantime.
  */
 export async function importCloudBackup(text: string, accountId: string): Promise<BackupData> {
   assertSignedIn(accountId);
-  const moments = await readBackupMoments(text, accountId);
+  const moments = await readBackupMomentsText(text, accountId);
   assertSignedIn(accountId);
-  if (moments) {
-    store.set(momentsAtom, parseBackupMoments(moments));
-    SyncStorage.setItem(STORAGE_KEYS.MOMENTS, moments);
-  }
-  return moments === undefined ? { user_id: accountId } : { moments, user_id: accountId };
+  if (!moments) return { user_id: accountId };
+  store.set(momentsAtom, parseBackupMoments(moments));
+  SyncStorage.setItem(STORAGE_KEYS.MOMENTS, moments);
+  return { moments, user_id: accountId };
 }
 
-/** Downloads a cloud backup and imports it. Resolves to whether the backup contained moments. */
+/** How restoring the moments ended. If an error occurs, the functions below reject instead. */
+export type RestoreOutcome =
+  | 'restored'
+  /** There is no backup, or no backup contains moments. */
+  | 'noMoments'
+  /** Another user has signed in, so nothing was changed. */
+  | 'accountChanged';
+
+/** Downloads a cloud backup and imports it. */
 async function importUploadedBackup(
   { url, createdAt }: UploadedFile,
   accountId: string,
-): Promise<boolean> {
+): Promise<RestoreOutcome> {
   const text = await downloadBackup(url);
-  if (!isSignedIn(accountId)) return false;
+  if (!isSignedIn(accountId)) return 'accountChanged';
   const { moments } = await importCloudBackup(text, accountId);
-  if (!moments) return false;
+  if (!moments) return 'noMoments';
   recordCloudSync(accountId, moments, Date.parse(createdAt) || 0);
-  return true;
+  return 'restored';
 }
 
 /**
- * The result of a restore from the cloud. "noBackup" means that there is no backup, or that no
- * backup contains moments.
- */
-export type CloudRestoreOutcome = 'restored' | 'noBackup' | 'accountChanged';
-
-/**
- * Imports the newest backup that contains moments and is intact. Rejects if a backup cannot be
- * downloaded now. Rejects with `UnusableBackupError` if backups exist but are all deleted or
- * corrupt.
+ * Replaces the moments on this device with the moments of the newest cloud backup that contains
+ * moments and is intact. Rejects if a backup cannot be downloaded now. Rejects with
+ * `UnusableBackupError` if backups exist but are all deleted or corrupt, and with `AbortedError` if
+ * the account changes while a backup is being read. Shows no messages.
  */
 async function importNewestBackup(
   accountId: string,
-  onBeforeImport: () => void,
-): Promise<CloudRestoreOutcome> {
+  onBeforeImport?: () => void,
+): Promise<RestoreOutcome> {
   const { files: newestFirst } = await getUploadedFiles();
   let unusableBackupError: UnusableBackupError | undefined;
   for (const backup of newestFirst) {
     if (!isSignedIn(accountId)) return 'accountChanged';
-    onBeforeImport();
+    onBeforeImport?.();
     try {
-      const isImported = await importUploadedBackup(backup, accountId);
-      if (isImported) return 'restored';
+      const outcome = await importUploadedBackup(backup, accountId);
+      if (outcome !== 'noMoments') return outcome;
     } catch (error) {
       // Try the next backup, because an older backup may still be intact.
       if (!(error instanceof UnusableBackupError)) throw error;
@@ -81,19 +84,15 @@ async function importNewestBackup(
   }
   if (!isSignedIn(accountId)) return 'accountChanged';
   if (unusableBackupError) throw unusableBackupError;
-  return 'noBackup';
+  return 'noMoments';
 }
 
 /**
- * Replaces the moments on this device with the moments of the newest cloud backup. Shows the
- * progress unless `silent` is set. Rejects if a backup cannot be downloaded now, or if all backups
- * are deleted or corrupt.
+ * Calls `importNewestBackup`. Unless `silent` is set, shows a toast while the function runs and
+ * after a success.
  */
-export async function restoreFromCloud(
-  accountId: string,
-  silent = false,
-): Promise<CloudRestoreOutcome> {
-  if (silent) return importNewestBackup(accountId, () => undefined);
+export async function restoreFromCloud(accountId: string, silent = false): Promise<RestoreOutcome> {
+  if (silent) return importNewestBackup(accountId);
   let isRestored = false;
   try {
     const outcome = await importNewestBackup(accountId, () =>
@@ -103,6 +102,8 @@ export async function restoreFromCloud(
     if (isRestored) toast.success(i18n.t('恢复成功'), RESTORE_TOAST);
     return outcome;
   } finally {
+    // After a success, the toast shows the result. In all other cases, it still shows the progress,
+    // so remove it.
     if (!isRestored) toast.dismiss(RESTORE_TOAST.id);
   }
 }

@@ -17,9 +17,25 @@ import { releaseImage } from '@/platform/images';
 
 const { PROFILE, MOMENTS, CONTACTS, USER_ID } = STORAGE_KEYS;
 
+/** The profile that early app versions stored on the device, before the app had accounts. */
+interface LegacyProfile extends Partial<Omit<UserProfile, 'id' | 'birthday' | 'avatar'>> {
+  /** The user's id on this device, from before the app had accounts. */
+  id?: string | number;
+  /** Eight digits, for example "20000131". */
+  birthday?: string | number;
+  /** The path of a file on this device. */
+  avatar?: string;
+}
+
+/** Returns undefined if no profile is stored, or if its text is corrupt. */
+function readLegacyProfile(): LegacyProfile | undefined {
+  const stored = tryParse(SyncStorage.getItem(PROFILE));
+  return typeof stored === 'object' && stored !== null ? stored : undefined;
+}
+
 /**
- * Whether to copy the profile that an early app version stored on this device into the account,
- * because the account's own profile is empty.
+ * Whether to copy the profile that an early app version stored on this device into the account.
+ * True if such a profile exists, and the account's own profile is empty.
  */
 export const shouldMigrateData = (profile: Partial<UserProfile>): boolean =>
   !profile.name &&
@@ -30,18 +46,18 @@ export const shouldMigrateData = (profile: Partial<UserProfile>): boolean =>
   !!SyncStorage.getItem(PROFILE);
 
 /**
- * Whether the account that signs in should take over the data on this device, which was created
- * before the app had accounts.
+ * Whether to keep the data on this device for the account that signs in. True if the data was
+ * created before the app had accounts, and its profile will be migrated to the account.
  */
-export async function shouldAdoptLocalData(): Promise<boolean> {
-  const { id } = Object(tryParse(SyncStorage.getItem(PROFILE))) as { id?: unknown };
-  if (!id || String(id) !== getUserId()) return false;
+export async function shouldKeepLocalData(): Promise<boolean> {
+  const localId = readLegacyProfile()?.id;
+  if (!localId || String(localId) !== getUserId()) return false;
   const accountProfile = await getProfile();
   return shouldMigrateData(accountProfile);
 }
 
 /** Converts a date such as "20000131" to "2000-01-31", the only format that the server accepts. */
-const addDateHyphens = (digits: unknown): string | undefined =>
+const addDateHyphens = (digits: LegacyProfile['birthday']): string | undefined =>
   /^\d{8}$/.test(String(digits))
     ? String(digits).replace(/^(....)(..)(..)$/, '$1-$2-$3')
     : undefined;
@@ -50,7 +66,7 @@ const addDateHyphens = (digits: unknown): string | undefined =>
  * Uploads the avatar of the local profile. Resolves to undefined if the profile has no avatar or if
  * the upload fails.
  */
-async function uploadLocalAvatar(reference: unknown): Promise<string | undefined> {
+async function uploadLocalAvatar(reference: string | undefined): Promise<string | undefined> {
   if (!reference) return undefined;
   try {
     const uri = getLocalFilePrefix(String(reference));
@@ -66,8 +82,9 @@ async function uploadLocalAvatar(reference: unknown): Promise<string | undefined
 }
 
 /**
- * Replaces the user id that this device used before the sign-in with the account's id, in all
- * stored data.
+ * Replaces the old user id with the account's id in all data on this device. The id occurs in
+ * several fields, so this function searches the JSON text. Other text cannot change, because the
+ * old id is long and unique.
  */
 function replaceStoredUserId(oldId: string, newId: string): void {
   const chats = SyncStorage.getAllKeys().filter((key) => key.startsWith('chat:'));
@@ -79,20 +96,21 @@ function replaceStoredUserId(oldId: string, newId: string): void {
   store.set(contactsAtom, readStoredJson(CONTACTS, []));
 }
 
-async function moveProfileToAccount(accountId: string): Promise<boolean> {
-  const stored = tryParse(SyncStorage.getItem(PROFILE));
-  if (typeof stored !== 'object' || stored === null) return false;
+async function migrateProfile(accountId: string): Promise<boolean> {
+  const localProfile = readLegacyProfile();
+  if (!localProfile) return false;
   const signal = getSessionSignal();
-  const { id, createdAt, birthday, avatar, ...fields } = stored as Record<string, unknown>;
+  const { id, createdAt, birthday, avatar, ...fields } = localProfile;
   const localId = id ? String(id) : '';
 
   if (localId) await bindClientUid(localId);
+  // If the avatar cannot be uploaded, upload the rest of the profile without it, because the
+  // avatar's file may be lost for good.
   const avatarUrl = await rejectIfAborted(signal, uploadLocalAvatar(avatar));
   await updateProfile({ ...fields, birthday: addDateHyphens(birthday), avatar: avatarUrl });
   if (signal.aborted) return false;
   if (localId) replaceStoredUserId(localId, accountId);
-  // Remove the profile only when everything else has succeeded, so that the next sign-in can retry
-  // after a failure.
+  // Delete the stored profile last, so that the next sign-in can try again after a failure.
   SyncStorage.removeItem(PROFILE);
   return true;
 }
@@ -102,5 +120,11 @@ async function moveProfileToAccount(accountId: string): Promise<boolean> {
  * whether that was successful. Never rejects: after a failure, the profile stays on the device
  * until the next sign-in.
  */
-export const migrateLocalDataToServer = ({ id }: UserProfile): Promise<boolean> =>
-  moveProfileToAccount(id).catch(() => false);
+export async function migrateLocalDataToServer({ id }: UserProfile): Promise<boolean> {
+  try {
+    return await migrateProfile(id);
+  } catch (error) {
+    logger.warning('本地资料迁移失败:', error);
+    return false;
+  }
+}

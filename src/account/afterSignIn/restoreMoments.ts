@@ -13,23 +13,25 @@ import { UserFacingError } from '../auth/failures';
 import { restoreFromCloud } from './cloudBackup';
 
 /**
- * Restores the moments that this device kept when the account signed out. Resolves to false if the
+ * Restores the moments that this device kept when the account signed out. Returns false if the
  * device has no moments of this account, or if they are corrupt. The caller then uses the cloud
  * backup.
  */
 function restoreFromDevice(accountId: string): boolean {
   try {
-    return restoreLocalMomentsBackup(accountId) !== false;
+    const backup = restoreLocalMomentsBackup(accountId);
+    return backup !== false;
   } catch (error) {
-    if (accountId !== getUserId()) throw error;
+    // Another user has signed in, so do not continue with the cloud backup.
+    if (error instanceof AbortedError) throw error;
     logger.error('本地动态备份已损坏:', error);
     return false;
   }
 }
 
 /**
- * Merges the moments that other devices have uploaded. Never rejects: after a failure, the next
- * upload merges them.
+ * Merges the moments in the cloud, which may come from other devices, into the moments on this
+ * device. Never rejects: after a failure, the next upload merges them.
  */
 async function mergeCloudMoments(accountId: string): Promise<void> {
   try {
@@ -55,28 +57,28 @@ async function replaceWithCloudMoments(accountId: string): Promise<void> {
 }
 
 /**
- * Restores the account's moments after a sign-in, from this device and from the cloud. Resolves to
- * true if this device has moments that are not in the cloud. Rejects with an error for the user if
- * the moments cannot be restored now.
+ * Restores the account's moments after a sign-in, from this device and from the cloud.
+ * `needsBackup` is true if this device has moments that are not in the cloud. Rejects with a
+ * `UserFacingError` if the moments cannot be restored now.
  */
 export async function restoreMoments(
   accountId: string,
   { isNew }: { isNew: boolean },
-): Promise<boolean> {
+): Promise<{ needsBackup: boolean }> {
   try {
     const isRestoredFromDevice = restoreFromDevice(accountId);
     if (isRestoredFromDevice) {
       await mergeCloudMoments(accountId);
-      return hasMomentsToUpload();
+      return { needsBackup: hasMomentsToUpload() };
     }
     // A new account has no moments in the cloud, so there is nothing to fetch.
     if (!isNew) await replaceWithCloudMoments(accountId);
-    return false;
+    return { needsBackup: false };
   } catch (error) {
     if (error instanceof AbortedError) throw error;
     logger.error('恢复动态失败:', error);
-    // Do not continue without the moments: the next sign-out would upload an empty list, which
-    // hides the backup.
+    // Do not continue without the moments. Otherwise, the next sign-out would upload an empty list
+    // as the newest backup.
     throw new UserFacingError('恢复失败');
   }
 }

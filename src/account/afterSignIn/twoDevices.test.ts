@@ -104,7 +104,7 @@ test('a device without changes does not overwrite newer moments of another devic
 describe('when both devices have changed the moments', () => {
   const UPLOAD = 'POST /v1/files/manage/upload';
 
-  /** Signs in on both devices, and gives both the same two moments. */
+  /** Signs in on both devices, and stores the same two moments on both devices. */
   async function shareMoments() {
     mockApi(server);
     switchTo('phone');

@@ -1,51 +1,21 @@
 import { apiClient, WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { SignInTokens } from './signInTokens';
 
 /** The ways to sign in, with their names in analytics events. */
 export type SignInMethod = 'email' | 'mobile_phone_number' | 'google' | 'apple';
 
-/**
- * The tokens of a sign-in. The user is signed in while the tokens are stored. Before that, and
- * after `takeBack`, only this object contains the tokens.
- */
-export class SignInTokens {
-  private storeTokens: (() => void) | undefined;
-
-  /**
-   * `storeTokens` is a function that stores the tokens. Leave it out if the tokens are stored
-   * already.
-   */
-  constructor(storeTokens?: () => void) {
-    this.storeTokens = storeTokens;
-  }
-
-  /** Whether only this object contains the tokens. The user can then still sign in with them. */
-  get canBeStored(): boolean {
-    return this.storeTokens !== undefined;
-  }
-
-  store(): void {
-    this.storeTokens?.();
-    this.storeTokens = undefined;
-  }
-
-  /**
-   * Signs the user out by removing the stored tokens, and keeps the tokens in this object. All
-   * other data stays on the device. Until the app closes, the user can continue the sign-in.
-   */
-  takeBack(): void {
-    this.storeTokens = apiClient.setTokensAside();
-  }
-}
-
-/** The server's response about the account that signs in. */
-export interface SignInAccount {
+interface SignInResponse {
   /** Whether this sign-in has created the account. */
   isSignUp: boolean;
   profile: { uid: string };
+}
+
+/** The response to a sign-in, extended with facts that only the app knows. */
+export interface SignInAccount extends SignInResponse {
   /**
-   * Whether the app has joined this account with an account of the sibling app. Undefined until the
-   * app has tried this. The code for joining accounts works only once, so the result is kept here
-   * for a second attempt to sign in.
+   * Whether this account was joined with an account of the sibling app. Undefined until the app has
+   * tried to join the accounts. The server accepts the joining code only once, so a repeated
+   * sign-in reuses this value.
    */
   isRebound?: boolean;
   /** The user's first name from Apple. */
@@ -64,13 +34,14 @@ const post = <T = unknown>(path: string, body: object): Promise<T> =>
  * chosen another way to sign in by the time the server responds.
  */
 async function sendSignInRequest(path: string, body: object): Promise<SignInReply> {
-  let storeTokens: (() => void) | undefined;
-  const onTokens = (store: () => void) => {
-    storeTokens = store;
+  let tokens: SignInTokens | undefined;
+  const onTokens = (storeTokens: () => void) => {
+    tokens = SignInTokens.held(storeTokens);
   };
   const options = { ...WITHOUT_ERROR_TOASTS, onTokens };
-  const account = await apiClient.post<SignInAccount>(`/v1/auth/${path}`, body, options);
-  return { ...account, tokens: new SignInTokens(storeTokens) };
+  const response = await apiClient.post<SignInResponse>(`/v1/auth/${path}`, body, options);
+  if (!tokens) throw new Error('The server sent no tokens');
+  return { ...response, tokens };
 }
 
 export const getSmsWithCaptcha = (mobilePhoneNumber: string, captchaVerifyParam: string) =>
@@ -110,7 +81,7 @@ export const smsBind = (binding: {
 
 /**
  * Schedules the deletion of the account on the server. Signing in before the end of the delay
- * cancels the deletion.
+ * stops the deletion.
  */
 export const cancelAccount = (delaySeconds: number) => post('cancelAccount', { delaySeconds });
 

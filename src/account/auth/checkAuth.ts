@@ -36,30 +36,30 @@ export interface CheckAuthOptions {
 }
 
 /** Shows the user what has failed, and lets the app continue with the data on the device. */
-function continueWithLocalData(error?: unknown): false {
-  // Screens wait for this event. After it, they show the contacts on the device.
+function continueWithLocalData(error?: unknown): void {
+  // Screens wait for this event before they show the contacts on the device.
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   const hasResponse = getServerError(error).status > 0;
   showErrorToast(error, i18n.t(hasResponse ? SERVER_ERROR_TEXT : '网络连接失败，请检查网络设置'));
-  return false;
 }
 
 /**
- * Whether the error of a request means that the session has ended. Only valid for requests that
- * were sent after a token refresh: before that, the status 401 may only mean that the access token
- * has expired.
+ * Whether the error of a request means that the session has ended. Call this only for requests that
+ * were sent after a token refresh. Before a refresh, the status 401 may only mean that the access
+ * token has expired.
  */
 function isSessionExpiredError(error: unknown): boolean {
   if (isRejectedByServer(error, [401])) return true;
-  // Apart from the status 401, only an error of a token refresh shows that the session has ended.
-  // Such an error can arrive here, because any request may start another refresh.
-  const isFromRefresh = !isApiFailure(error) || error.config?.url?.includes('app_auth_tokens');
-  return !!isFromRefresh && shouldResetSession(error);
+  // Before the request, the API client may have tried to refresh the tokens. The error then
+  // contains the URL of the refresh. If no refresh token is stored, the error is not an API
+  // failure.
+  const isRefreshError = !isApiFailure(error) || !!error.config?.url?.includes('app_auth_tokens');
+  return isRefreshError && shouldResetSession(error);
 }
 
 /**
- * Loads the profile. Resolves to undefined if that fails, but may succeed later. Rejects if the
- * session has ended.
+ * Loads the profile. Resolves to undefined after a temporary error. Rejects if the session has
+ * ended.
  */
 async function reloadProfile(): Promise<UserProfile | undefined> {
   try {
@@ -88,22 +88,34 @@ async function updateContactsFromServer(
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
 }
 
-/** Loads the account's data. Rejects if the roles cannot be loaded or the session has ended. */
-async function loadAccountData(options: CheckAuthOptions, signal: AbortSignal): Promise<void> {
+/** Starts the analytics services in the background. */
+function startStatistics(): void {
   // Ignore a failure, because the server needs this request only for statistics.
   sendOpenScreen().catch(() => undefined);
   initSdks();
   void updateAdjustInfo();
+}
 
-  const profile = await reloadProfile();
-  if (signal.aborted) return;
+/** Loads data that other screens will need soon, and installs an update of the app. */
+function startBackgroundTasks(isBetaUser: boolean | undefined): void {
   void prefetchLimitedCheckin();
   void queryClient.prefetchQuery({
     queryKey: [queryKeys.creatorMe],
     queryFn: getCreatorMe,
     staleTime: Infinity,
   });
-  void runSilentProductionHotUpdateOnce({ isBetaUser: profile?.isBetaUser });
+  void runSilentProductionHotUpdateOnce({ isBetaUser });
+}
+
+/**
+ * Loads the account's data. Rejects if the roles cannot be loaded or the session has ended. If the
+ * profile cannot be loaded, continues without it, because screens fetch it again.
+ */
+async function loadAccountData(options: CheckAuthOptions, signal: AbortSignal): Promise<void> {
+  startStatistics();
+  const profile = await reloadProfile();
+  if (signal.aborted) return;
+  startBackgroundTasks(profile?.isBetaUser);
 
   if (!options.skipMigrate && profile && shouldMigrateData(profile)) {
     await migrateLocalDataToServer(profile);
@@ -115,30 +127,34 @@ async function loadAccountData(options: CheckAuthOptions, signal: AbortSignal): 
 }
 
 /**
- * Signs the user out if the session has ended. Otherwise, lets the app continue with the data on
- * the device. Always resolves to false, the result of `checkAuth`.
+ * Signs the user out if `isExpired` is true, which means that the server no longer accepts the
+ * session. Otherwise, lets the app continue with the data on the device.
  */
 async function handleSessionFailure(
   error: unknown,
+  isExpired: boolean,
   signal: AbortSignal,
-  endsSession: (error: unknown) => boolean,
   logLabel: string,
-): Promise<false> {
+): Promise<void> {
   const isOnline = await isConnected();
   // Do nothing: the API client already signs the user out, or another session has begun.
-  if (isRefreshFailureHandled(error) || signal.aborted) return false;
-  if (isOnline && endsSession(error)) {
+  if (isRefreshFailureHandled(error) || signal.aborted) return;
+  if (isOnline && isExpired) {
     await resetSession();
-    return false;
+    return;
   }
   logger.error(logLabel, error);
-  return continueWithLocalData(error);
+  continueWithLocalData(error);
 }
 
 /**
- * Refreshes the session, and loads the account's profile and roles. Never rejects. Resolves to true
- * if the data is up to date. Otherwise, the user was signed out, or the app continues with the data
- * on the device and shows the error.
+ * Sets up the app for the signed-in user: refreshes the tokens, loads the profile and the roles,
+ * and starts background tasks such as statistics and updates of the app. Opens the sign-in screen
+ * if no user is signed in.
+ *
+ * Resolves to true if the roles are up to date. Otherwise, the user was signed out, or the app
+ * continues with the data on the device and shows the error. Rejects only if the tokens of an
+ * expired session cannot be deleted.
  */
 export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean> {
   if (!apiClient.getToken()) {
@@ -148,17 +164,22 @@ export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean
   const signal = getSessionSignal();
   const isOnline = await isConnected();
   if (signal.aborted) return false;
-  if (!isOnline) return continueWithLocalData();
+  if (!isOnline) {
+    continueWithLocalData();
+    return false;
+  }
 
   try {
     await apiClient.refresh();
   } catch (error) {
-    return handleSessionFailure(error, signal, shouldResetSession, '刷新登录态失败:');
+    await handleSessionFailure(error, shouldResetSession(error), signal, '刷新登录态失败:');
+    return false;
   }
   try {
     await loadAccountData(options, signal);
     return !signal.aborted;
   } catch (error) {
-    return handleSessionFailure(error, signal, isSessionExpiredError, '登录态初始化失败:');
+    await handleSessionFailure(error, isSessionExpiredError(error), signal, '登录态初始化失败:');
+    return false;
   }
 }

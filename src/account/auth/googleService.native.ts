@@ -27,6 +27,6 @@ export const googleService = {
     return data.idToken;
   },
 
-  /** On phones, Google returns no token in a URL. */
+  /** Returns nothing, because Google adds the token to the URL only in browsers. */
   takeReturnedToken: (): string | undefined => undefined,
 };

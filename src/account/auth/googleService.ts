@@ -4,15 +4,20 @@ const CLIENT_ID = process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID ?? '';
 const AUTHORIZATION_URL = 'https://accounts.google.com/o/oauth2/v2/auth';
 const OAUTH_STATE_KEY = 'google_sign_in';
 
-/** Decodes the claims in the payload of a JSON Web Token (JWT). */
-function decodeTokenClaims(token: string): { nonce?: string } {
+/** Returns the nonce in a JSON Web Token (JWT), or undefined if the token is malformed. */
+function decodeNonce(token: string): unknown {
   const claims = token.split('.')[1] ?? '';
-  return JSON.parse(atob(claims.replace(/-/g, '+').replace(/_/g, '/')));
+  try {
+    return Object(JSON.parse(atob(claims.replace(/-/g, '+').replace(/_/g, '/')))).nonce;
+  } catch {
+    return undefined;
+  }
 }
 
 /**
- * Sign in with Google in a browser. The browser leaves the page for Google, which redirects to the
- * sign-in page with an id token in the URL's hash.
+ * Sign in with Google in a browser. Phones use `googleService.native.ts` instead. The browser
+ * leaves the page for Google, which redirects to the sign-in page with an id token in the URL's
+ * hash.
  */
 export const googleService = {
   /** Whether this build has the client id that Google requires. */
@@ -58,7 +63,7 @@ export const googleService = {
     const isRequestedHere =
       !!requestState &&
       redirectParams.get('state') === requestState &&
-      decodeTokenClaims(token).nonce === requestState;
+      decodeNonce(token) === requestState;
     return isRequestedHere ? token : undefined;
   },
 };

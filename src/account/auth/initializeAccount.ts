@@ -3,12 +3,12 @@ import { getUserId } from '@/core/profile';
 import { toast } from '@/platform/toast';
 import { startOver } from '@/session';
 import { openSignInScreen } from '../sign-in/openSignInScreen';
-import { SignInTokens } from './authApi';
 import { checkAuth } from './checkAuth';
 import { API_ERROR_TOAST, showSignInError } from './failures';
 import { restoreLostSession } from './restoreLostSession';
 import { signIn } from './signIn';
 import { isSigningIn, markSignInComplete } from './signInAttempt';
+import { SignInTokens } from './signInTokens';
 import { getUnfinishedSignIn, hasCompletedSignIn, type UnfinishedSignIn } from './unfinishedSignIn';
 
 /**
@@ -17,18 +17,25 @@ import { getUnfinishedSignIn, hasCompletedSignIn, type UnfinishedSignIn } from '
  * Rejects only if the storage of the device fails.
  */
 export async function initializeAccount(): Promise<void> {
-  // Check this before the first `await`: the user may begin to sign in while this function runs.
-  const wasSignInInterrupted = !isSigningIn() && getUnfinishedSignIn() !== null;
+  // Check this before the first `await`, because the user may begin to sign in while this function
+  // runs.
+  const wasInterrupted = !isSigningIn() && getUnfinishedSignIn() !== null;
   const isSignInRestored = await restoreLostSession();
   const unfinishedSignIn = getUnfinishedSignIn();
   if (!unfinishedSignIn) {
     await checkAuth({ skipMigrate: true });
     return;
   }
-  // Whether the sign-in was begun before this start of the app. If not, the user has begun it since
-  // then, and it is still running.
-  const isFromEarlierStart = wasSignInInterrupted || isSignInRestored;
+  // Continue only sign-ins from before the app started. A newer sign-in is still running.
+  const isFromEarlierStart = wasInterrupted || isSignInRestored;
   if (isFromEarlierStart) await continueSignIn(unfinishedSignIn);
+}
+
+/** Opens the app if this account is signed in and its moments are restored. */
+function openAppIfSignedIn(uid: string): void {
+  if (!hasCompletedSignIn() || getUserId() !== uid) return;
+  markSignInComplete();
+  startOver('/(tabs)');
 }
 
 /**
@@ -38,22 +45,22 @@ export async function initializeAccount(): Promise<void> {
  */
 async function continueSignIn({ method, reply }: UnfinishedSignIn): Promise<void> {
   openSignInScreen();
-  // The restart has cleared the fields of the sign-in screen, such as the email address. Show that
-  // the app is busy, so that the user does not fill them in again.
+  // The restart of the app has cleared the fields of the sign-in screen, such as the e-mail
+  // address. Show that the app is busy, so that the user does not fill them in again.
   toast.loading(i18n.t('验证中...'), API_ERROR_TOAST);
-  // `SignInTokens` needs no function that stores the tokens, because they are stored already.
-  const getReply = async () => ({ ...reply, tokens: new SignInTokens() });
-  const outcome = await signIn(method, getReply).catch(showSignInError);
-  if (outcome === 'signedIn') {
-    toast.dismiss(API_ERROR_TOAST.id);
-    return;
+  const getReply = async () => ({ ...reply, tokens: SignInTokens.stored() });
+  try {
+    const outcome = await signIn(method, getReply);
+    if (outcome === 'signedIn') {
+      toast.dismiss(API_ERROR_TOAST.id);
+      return;
+    }
+  } catch (error) {
+    showSignInError(error);
   }
-  // If only later steps have failed, open the app. The next start loads the missing data, such as
-  // the roles.
-  const areMomentsRestored = hasCompletedSignIn() && getUserId() === reply.profile.uid;
-  if (areMomentsRestored) {
-    markSignInComplete();
-    // eslint-disable-next-line house/no-late-steps -- The user cannot leave the sign-in screen meanwhile.
-    startOver('/(tabs)');
-  }
+  // If the moments could not be restored, `signIn` has removed the tokens, so the user must sign in
+  // again. If only a later step has failed, the next start of the app loads the missing data, such
+  // as the roles.
+  // eslint-disable-next-line house/no-late-steps -- The user cannot leave the sign-in screen meanwhile.
+  openAppIfSignedIn(reply.profile.uid);
 }

@@ -3,56 +3,76 @@ import { apiClient } from '@/core/api';
 import {
   belongsToStoredUser,
   readRevertedChange,
-  setSessionOrigin,
+  setSessionOriginWithoutBackup,
+  type RevertedChange,
 } from '@/core/api/sessionBackup';
 import { storeTokens } from '@/core/api/tokens';
 import { store } from '@/core/state';
 import { resetSession, startOver } from '@/session';
 import { endRegistration, isRegisteringAtom } from '../register/registration';
-import { markSignInUnfinished, parseSessionOrigin } from './unfinishedSignIn';
+import { hasFinishedRegistration, markSignInUnfinished } from './unfinishedSignIn';
+
+/*
+ * Browsers write changes of the storage to the disk with a delay. So a crash can revert the latest
+ * sign-in, sign-out or token refresh. This module finds the lost change in the backup of the
+ * session, and repeats it.
+ */
 
 /**
- * Marks the registration as finished again, because a crash has reverted this. Otherwise, the app
- * would repeat the registration.
+ * A session that a browser crash has reverted. Contains the tokens of the sign-in or token refresh.
  */
-function markRegistrationFinished(): void {
-  if (!store.get(isRegisteringAtom)) return;
+type LostSession = Extract<RevertedChange, { kind: 'session' }>['session'];
+
+/**
+ * Ends the registration if the user had finished it before the crash. Otherwise, the app would
+ * repeat the registration.
+ */
+function repeatEndOfRegistration({ origin }: LostSession): void {
+  if (!store.get(isRegisteringAtom) || !hasFinishedRegistration(origin)) return;
   endRegistration();
   // Leave the registration screens. If the app was opened on another screen, stay there.
   if (getLinkingURL()?.includes('/register/')) startOver('/(tabs)');
 }
 
 /**
- * After a crash, repeats the last change of the session that the browser had not written to the
- * disk yet: a sign-out, a sign-in or a token refresh. Resolves to true if the tokens of a sign-in
- * were restored. The caller must then continue this sign-in.
+ * Stores the tokens of the reverted sign-in again. Returns false if the user has signed in since
+ * then, because the new session must be kept.
+ */
+function repeatSignIn(session: LostSession): boolean {
+  if (apiClient.getToken()) return false;
+  setSessionOriginWithoutBackup(session.origin);
+  storeTokens(session);
+  markSignInUnfinished(session.origin);
+  return true;
+}
+
+/**
+ * If a browser crash has reverted the latest sign-in, sign-out or token refresh, repeats that
+ * change. Resolves to true if the tokens of a sign-in were restored. The caller must then continue
+ * this sign-in.
  */
 export async function restoreLostSession(): Promise<boolean> {
   const hadToken = !!apiClient.getToken();
   const lostChange = await readRevertedChange();
-  if (lostChange.kind === 'nothing') return false;
-  if (lostChange.kind === 'signOut') {
-    if (hadToken) await resetSession();
-    return false;
+  switch (lostChange.kind) {
+    case 'nothing':
+      return false;
+    case 'signOut':
+      if (hadToken) await resetSession();
+      return false;
+    case 'session': {
+      const { session } = lostChange;
+      if (hadToken && belongsToStoredUser(session)) {
+        // The user is still signed in. The crash has reverted only a token refresh, so store the
+        // new tokens again.
+        storeTokens(session);
+        repeatEndOfRegistration(session);
+        return false;
+      }
+      // The crash has reverted the sign-out of an earlier session, whose tokens are now stored
+      // again. End that session first.
+      if (hadToken) await resetSession();
+      return repeatSignIn(session);
+    }
   }
-
-  const { session } = lostChange;
-  const isTokenRefresh = hadToken && belongsToStoredUser(session);
-  if (isTokenRefresh) {
-    storeTokens(session);
-    const isRegistered = parseSessionOrigin(session.origin)?.reply.isSignUp === false;
-    if (isRegistered) markRegistrationFinished();
-    return false;
-  }
-
-  // The stored tokens belong to an earlier session, whose sign-out was reverted, too. End that
-  // session first.
-  if (hadToken) await resetSession();
-  // If the user has signed in again while the earlier session was being cleared, keep the new
-  // session.
-  if (apiClient.getToken()) return false;
-  setSessionOrigin(session.origin);
-  storeTokens(session);
-  markSignInUnfinished(session.origin);
-  return true;
 }

@@ -18,10 +18,10 @@ const isNotUploaded = ({ id, serverId, cid }: Contact): boolean =>
   id !== OFFICIAL_ASSISTANT_ID && !serverId && !cid;
 
 /**
- * Merges the roles from the server with the roles on the device. A role that is only on the device
- * is kept in these cases: it was never uploaded, it was added after the server's list was requested
- * (its id is not in `knownIds`), or the server has no roles at all. With `discardOrphans`, removes
- * all roles that are only on the device.
+ * Merges the roles from the server with the roles on the device. With `discardOrphans`, removes all
+ * roles that are only on the device. Otherwise, keeps such a role if it was never uploaded, or if
+ * it was created after the request for the server's roles (its id is not in `knownIds`). If the
+ * server has no roles at all, keeps all roles on the device.
  */
 export function mergeSessionContacts(
   accountId: string,

@@ -1,17 +1,16 @@
 import { sensorTrack } from '@/core/analytics';
-import { apiClient } from '@/core/api';
 import { logger, reportError } from '@/core/diagnostics';
-import { AbortedError, appEvents, EVENTS, getSessionSignal, throwIfAborted } from '@/core/events';
+import { AbortedError, appEvents, EVENTS, throwIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { queryClient } from '@/core/query';
-import { isSignupAtom, loginTypeAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
+import { isSignupAtom, loginTypeAtom, store } from '@/core/state';
 import { LoginType } from '@/model';
 import { toast } from '@/platform/toast';
 import { resumeContactMemorySync } from '@/roles';
 import { clearSessionData, startOver } from '@/session';
 import { getPostLoginRoute } from '../afterSignIn/getPostLoginRoute';
-import { shouldAdoptLocalData } from '../afterSignIn/localProfile';
+import { shouldKeepLocalData } from '../afterSignIn/localProfile';
 import { backUpMoments, restoreMoments } from '../afterSignIn/restoreMoments';
 import { signUpAttribution } from '../afterSignIn/signUpAttribution';
 import {
@@ -19,10 +18,11 @@ import {
   verifyPendingTascalRebindMigration,
 } from '../rebind/rebindState';
 import { beginRegistration } from '../register/registration';
+import { cancelDeletionAndSignIn, getCancelDeletionToken } from './accountDeletion';
 import type { SignInMethod, SignInReply } from './authApi';
-import { cancelDeletionAndSignIn } from './cancellation';
 import { checkAuth } from './checkAuth';
 import { API_ERROR_TOAST } from './failures';
+import { NewSession } from './newSession';
 import { beginSignIn, markSignInComplete } from './signInAttempt';
 import { clearUnfinishedSignIn, storeUnfinishedSignIn } from './unfinishedSignIn';
 
@@ -33,28 +33,15 @@ const LOGIN_TYPES: Record<SignInMethod, LoginType> = {
   apple: LoginType.APPLE,
 };
 
-/**
- * The result of an attempt to sign in. Rejects after all other failures. - "cancelled": the user
- * has left the sign-in, or another sign-in or a sign-out has replaced it. - "incomplete": the user
- * is signed in, but the roles could not be loaded. The error was shown.
- */
-export type SignInOutcome = 'signedIn' | 'cancelled' | 'incomplete';
-
-/**
- * Joins this account with an account of the sibling app, if the user has requested that before this
- * sign-in. Resolves to whether the accounts were joined. Never rejects: an error is reported, and
- * the sign-in continues.
- */
-async function joinSiblingAccount(method: SignInMethod): Promise<boolean> {
-  if (method !== 'apple' && method !== 'mobile_phone_number') return false;
-  try {
-    const sourceUserId = await verifyPendingTascalRebindMigration();
-    return !!sourceUserId;
-  } catch (error) {
-    reportError(error, { module: 'Auth', operation: 'autoVerifyTascalCode' });
-    return false;
-  }
-}
+/** How a sign-in ended. If a sign-in fails, `signIn` rejects instead. */
+export type SignInOutcome =
+  | 'signedIn'
+  /**
+   * The user has left the sign-in page, or another sign-in or a sign-out has ended this sign-in.
+   */
+  | 'cancelled'
+  /** The user is signed in, but the roles could not be loaded. The error was shown. */
+  | 'incomplete';
 
 function trackLoginSucceeded(method: SignInMethod, isSignUp: boolean): void {
   store.set(isSignupAtom, isSignUp);
@@ -70,92 +57,79 @@ function trackLoginFailed(method: SignInMethod, error: unknown): void {
 }
 
 /**
- * Deletes the previous account's data from the device. Keeps the data if the same account signs in
- * again, or if the new account takes the data over.
+ * Joins this account with an account of the sibling app, if this was prepared before the sign-in.
+ * Resolves to whether the accounts were joined. Never rejects: errors are reported, and the sign-in
+ * continues.
  */
-async function deletePreviousAccountData(uid: string, throwIfReplaced: () => void): Promise<void> {
-  if (getUserId() === uid) return;
-  const isAdopted = await shouldAdoptLocalData();
-  throwIfReplaced();
-  if (isAdopted) return;
-  await clearSessionData({ force: true });
-  queryClient.clear();
-  throwIfReplaced();
+async function joinSiblingAccount(method: SignInMethod): Promise<boolean> {
+  if (method !== 'apple' && method !== 'mobile_phone_number') return false;
+  try {
+    const sourceUserId = await verifyPendingTascalRebindMigration();
+    return !!sourceUserId;
+  } catch (error) {
+    reportError(error, { module: 'Auth', operation: 'autoVerifyTascalCode' });
+    return false;
+  }
 }
 
 /**
- * Makes the account the owner of the data on this device. Returns the signal of the new session.
+ * Tries to join the accounts only once for each sign-in, because the server accepts the joining
+ * code only once. Stores the result in `reply`: if the user enters the same sign-in code again
+ * after a failure, `verifyCodeOnce` returns the same object.
  */
-function beginSession(method: SignInMethod, uid: string): AbortSignal {
-  SyncStorage.setItem(STORAGE_KEYS.USER_ID, uid);
-  store.set(loginTypeAtom, LOGIN_TYPES[method]);
-  return getSessionSignal();
-}
-
-interface SignedInSession {
-  /** Whether the device has moments that are not in the cloud yet. */
-  needsBackup: boolean;
-  /** Whether the account is still signed in. */
-  isSignedIn: () => boolean;
-}
-
-/**
- * Stores the tokens, and restores the account's moments on this device. If the moments cannot be
- * restored or the attempt is cancelled, removes the tokens again: without its moments, the account
- * would later upload an empty backup. Rejects with AbortedError if another sign-in or a sign-out
- * has replaced this sign-in.
- */
-async function startAccountSession(
+async function joinSiblingAccountOnce(
   method: SignInMethod,
   reply: SignInReply,
-  attempt: AbortSignal,
-): Promise<SignedInSession> {
-  const { isSignUp, givenName, tokens } = reply;
+  session: NewSession,
+): Promise<void> {
+  reply.isRebound ??= await joinSiblingAccount(method);
+  session.throwIfEnded();
+  // Store the result on the device as well, because the app may close before the sign-in is
+  // complete.
+  storeUnfinishedSignIn({ method, reply });
+}
+
+/**
+ * Deletes the previous account's data from the device. Keeps the data if the same account signs in
+ * again, or if the data is from before the app had accounts.
+ */
+async function deletePreviousAccountData(uid: string, session: NewSession): Promise<void> {
+  if (getUserId() === uid) return;
+  const isKept = await shouldKeepLocalData();
+  session.throwIfEnded();
+  if (isKept) return;
+  await clearSessionData({ force: true });
+  queryClient.clear();
+  session.throwIfEnded();
+}
+
+/**
+ * Prepares the device for the account: deletes the previous account's data, and restores the
+ * account's moments. Resolves to whether the device has moments that are not in the cloud yet.
+ * Rejects with AbortedError if the session ends in the meantime.
+ */
+async function prepareDevice(
+  method: SignInMethod,
+  reply: SignInReply,
+  session: NewSession,
+): Promise<boolean> {
+  const { isSignUp, givenName } = reply;
   const { uid } = reply.profile;
-  tokens.store();
-  const firstToken = apiClient.getToken();
-  /** The signal of the new session. Undefined until the data of the previous account is deleted. */
-  let session: AbortSignal | undefined;
-  const isSignedIn = (): boolean => {
-    const token = apiClient.getToken();
-    if (!token) return false;
-    if (!session) return token === firstToken;
-    // Do not compare the token, which the API client may have refreshed.
-    return !session.aborted && getUserId() === uid;
-  };
-  const throwIfReplaced = () => {
-    if (attempt.aborted || !isSignedIn()) throw new AbortedError('Another session has taken over');
-  };
-  const takeTokensBack = () => {
-    if (isSignedIn()) tokens.takeBack();
-  };
-  attempt.addEventListener('abort', takeTokensBack);
+  // Store the sign-in, so that the next start of the app can continue it if the app closes now.
+  storeUnfinishedSignIn({ method, reply });
+  await joinSiblingAccountOnce(method, reply, session);
 
-  try {
-    // Store the progress, so that the next start continues this sign-in if the app closes now.
-    storeUnfinishedSignIn({ method, reply });
-    // Keep the result in `reply`. If the user tries the same code again, the app uses this object
-    // again, and must not join the accounts a second time.
-    reply.isRebound ??= await joinSiblingAccount(method);
-    throwIfReplaced();
-    storeUnfinishedSignIn({ method, reply });
+  await deletePreviousAccountData(uid, session);
+  session.takeOverDevice();
+  store.set(loginTypeAtom, LOGIN_TYPES[method]);
+  trackLoginSucceeded(method, isSignUp);
 
-    await deletePreviousAccountData(uid, throwIfReplaced);
-    session = beginSession(method, uid);
-    trackLoginSucceeded(method, isSignUp);
-
-    const isNew = isSignUp && !reply.isRebound;
-    if (isNew) beginRegistration(givenName);
-    const needsBackup = await restoreMoments(uid, { isNew });
-    throwIfReplaced();
-    clearUnfinishedSignIn();
-    return { needsBackup, isSignedIn };
-  } catch (error) {
-    // After an abort, `takeTokensBack` was already called, and a newer attempt may have stored the
-    // same tokens again.
-    if (!attempt.aborted) takeTokensBack();
-    throw error;
-  }
+  const isNew = isSignUp && !reply.isRebound;
+  if (isNew) beginRegistration(givenName);
+  const { needsBackup } = await restoreMoments(uid, { isNew });
+  session.throwIfEnded();
+  clearUnfinishedSignIn();
+  return needsBackup;
 }
 
 /**
@@ -164,22 +138,69 @@ async function startAccountSession(
  */
 async function finishSignIn(
   { isSignUp, isRebound = false }: SignInReply,
-  { needsBackup, isSignedIn }: SignedInSession,
-  attempt: AbortSignal,
-): Promise<SignInOutcome> {
+  session: NewSession,
+  needsBackup: boolean,
+): Promise<'signedIn' | 'incomplete'> {
   const isReady = await checkAuth({ discardOrphanLocalContacts: isRebound });
-  if (attempt.aborted || !isSignedIn()) throw new AbortedError('Another session has taken over');
+  session.throwIfEnded();
   if (!isReady) return 'incomplete';
 
   resumeContactMemorySync('session-ending');
   const isJoinPending = getTascalRebindMigrationState() !== null;
   if (isRebound || !isJoinPending) resumeContactMemorySync('tascal-rebind');
   markSignInComplete();
-  // eslint-disable-next-line house/no-late-steps -- If the user had left the page, the attempt would be aborted.
+  // eslint-disable-next-line house/no-late-steps -- If the user had left the page, the session would have ended.
   startOver(getPostLoginRoute(isSignUp, isRebound));
-  if (needsBackup) void backUpMoments(isSignedIn);
+  if (needsBackup) void backUpMoments(session.isSignedIn);
   appEvents.emit(EVENTS.DATABASE_REINIT);
   return 'signedIn';
+}
+
+/** Runs all steps that follow after the server has accepted the user. */
+async function beginSession(
+  method: SignInMethod,
+  reply: SignInReply,
+  attempt: AbortSignal,
+): Promise<SignInOutcome> {
+  const { tokens, profile } = reply;
+  tokens.store();
+  const session = new NewSession(profile.uid, attempt);
+  const takeTokensBack = () => {
+    if (session.isSignedIn()) tokens.takeBack();
+  };
+  // Until `markSignInComplete` is called, leaving the sign-in page aborts the attempt and signs the
+  // user out. Afterwards, nothing can abort the attempt.
+  attempt.addEventListener('abort', takeTokensBack);
+
+  let needsBackup = false;
+  try {
+    needsBackup = await prepareDevice(method, reply, session);
+  } catch (error) {
+    // Sign the user out again. If the user continued without the restored moments, the app would
+    // later upload an empty backup. After an abort, `takeTokensBack` was already called, and a
+    // newer sign-in may have stored the same tokens again.
+    if (!attempt.aborted) takeTokensBack();
+    throw error;
+  }
+  return finishSignIn(reply, session, needsBackup);
+}
+
+/**
+ * Sends the sign-in request. If the account is scheduled for deletion, sends a second request,
+ * which cancels the deletion and signs the user in.
+ */
+async function requestSignIn(
+  request: () => Promise<SignInReply>,
+  attempt: AbortSignal,
+): Promise<SignInReply> {
+  try {
+    return await request();
+  } catch (error) {
+    throwIfAborted(attempt);
+    const cancelToken = getCancelDeletionToken(error);
+    if (!cancelToken) throw error;
+    return cancelDeletionAndSignIn(cancelToken);
+  }
 }
 
 /**
@@ -192,18 +213,14 @@ export async function signIn(
 ): Promise<SignInOutcome> {
   const attempt = beginSignIn();
   try {
-    const reply = await request().catch((error: unknown) => {
-      throwIfAborted(attempt);
-      return cancelDeletionAndSignIn(error);
-    });
+    const reply = await requestSignIn(request, attempt);
     throwIfAborted(attempt);
-    const account = await startAccountSession(method, reply, attempt);
-    return await finishSignIn(reply, account, attempt);
+    return await beginSession(method, reply, attempt);
   } catch (error) {
     if (attempt.aborted) return 'cancelled';
     if (error instanceof AbortedError) {
-      // Remove the toast that says "Verifying…". If the attempt itself was aborted, a newer attempt
-      // already uses this toast.
+      // Another session has taken over, so remove the toast that says "Verifying…". If the attempt
+      // itself was aborted, keep the toast, because a newer attempt may already use it.
       toast.dismiss(API_ERROR_TOAST.id);
       return 'cancelled';
     }

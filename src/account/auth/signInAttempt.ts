@@ -1,15 +1,15 @@
 import { toast } from '@/platform/toast';
 import { API_ERROR_TOAST } from './failures';
 
-/** The newest attempt to sign in. A failed attempt stays set until the user leaves the page. */
+/** The latest sign-in. After a failure, it stays set until the user leaves the page. */
 let newestAttempt: AbortController | undefined;
 
-/** Whether the user has begun to sign in since the app started, and the sign-in is not complete. */
+/** Whether a sign-in has begun since the app started, and is not complete yet. */
 export const isSigningIn = (): boolean => newestAttempt !== undefined;
 
 /**
- * Begins an attempt to sign in, and cancels the previous attempt. Returns a signal that is aborted
- * when the user leaves the page or begins another attempt.
+ * Begins a sign-in, and cancels the previous sign-in if it is still running. Returns a signal that
+ * is aborted when the user leaves the page or begins another sign-in.
  */
 export function beginSignIn(): AbortSignal {
   newestAttempt?.abort();
@@ -23,7 +23,7 @@ export function markSignInComplete(): void {
 }
 
 /**
- * Cancels the current attempt, because the user has left its page or chosen another way to sign in.
+ * Cancels the current sign-in, because the user has left the page or chosen another way to sign in.
  */
 export function cancelSignIn(): void {
   if (!newestAttempt) return;

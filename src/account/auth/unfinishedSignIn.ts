@@ -13,8 +13,8 @@ export interface UnfinishedSignIn {
 }
 
 /**
- * Stores the sign-in, so that the next start of the app can continue it. Deleting the previous
- * account's data does not delete this.
+ * Stores the sign-in, so that the next start of the app can continue it. The stored sign-in remains
+ * when the previous account's data is deleted.
  */
 export function storeUnfinishedSignIn({ method, reply }: UnfinishedSignIn): void {
   const { isSignUp, isRebound, givenName, profile } = reply;
@@ -37,19 +37,27 @@ export const getUnfinishedSignIn = (): UnfinishedSignIn | null =>
   checkIsLoggedIn() ? readStoredJson<UnfinishedSignIn | null>(UNFINISHED_SIGN_IN_KEY, null) : null;
 
 /**
- * Marks the sign-in of a restored session as unfinished. The crash has also reverted the restored
- * moments, so the sign-in must restore them again. `origin` describes the sign-in.
+ * Marks a sign-in as unfinished after a browser crash has reverted it. The crash has also reverted
+ * the restored moments, so the app must restore them again. `origin` is the sign-in as JSON.
  */
 export const markSignInUnfinished = (origin: string): void =>
   SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, origin);
 
-/** Parses the description of the sign-in with which a session began. */
+/** Parses the description of a sign-in, which is stored with the session as JSON. */
 export const parseSessionOrigin = (origin: string | null | undefined): UnfinishedSignIn | null =>
   origin ? (tryParse(origin) as UnfinishedSignIn) : null;
 
 /**
- * Records that a new user has finished the registration. If a crash reverts the sign-in, the next
- * start then restores the user's moments instead of repeating the registration.
+ * Whether the user has finished the registration, or already had an account before the sign-in.
+ * `origin` is the sign-in as JSON.
+ */
+export const hasFinishedRegistration = (origin: string): boolean =>
+  // For new users, `isSignUp` is true until `recordRegistrationEnd` is called.
+  parseSessionOrigin(origin)?.reply.isSignUp === false;
+
+/**
+ * Records that a new user has finished the registration. If a browser crash reverts the sign-in,
+ * the next start of the app then restores the user's moments instead of repeating the registration.
  */
 export function recordRegistrationEnd(): void {
   const signIn = parseSessionOrigin(getSessionOrigin());

@@ -1,6 +1,6 @@
 import { useProfile } from '@/core/profile';
 import { logoutSession } from '@/session';
-import { deactivateAccount } from './cancellation';
+import { deactivateAccount } from './accountDeletion';
 import { checkAuth } from './checkAuth';
 import { sendEmailCode, sendSmsCode } from './sendCode';
 import { useSignIn } from './useSignIn';

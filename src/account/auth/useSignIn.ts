@@ -1,6 +1,5 @@
-import { useCallback, useMemo, useState } from 'react';
+import { useState } from 'react';
 import { RESET, store } from '@/core/state';
-import { verifyCodeOnce } from './verifyCodeOnce';
 import { appleService } from './appleService';
 import {
   appleLoginOrSignup,
@@ -11,55 +10,54 @@ import {
   type SignInReply,
 } from './authApi';
 import { codeEmailAtom } from './codeEmail';
-import { showSignInError } from './failures';
 import { signIn } from './signIn';
+import { verifyCodeOnce } from './verifyCodeOnce';
+
+async function requestAppleLogin(): Promise<SignInReply> {
+  const { credentials, givenName } = await appleService.login();
+  const reply = await appleLoginOrSignup(credentials);
+  return { ...reply, givenName };
+}
 
 /**
- * Returns a function for each way to sign in. `emailLogin` and `smsLogin` resolve to whether the
- * user is signed in, and reject on failure. `googleLogin` and `appleLogin` show errors themselves
- * and never reject.
+ * Returns one function for each way to sign in. Each function resolves to whether the user is
+ * signed in, and rejects if the sign-in fails. The caller must show the error with
+ * `showSignInError`.
  */
 export function useSignIn() {
-  const [loading, setLoading] = useState(false);
+  /**
+   * Identifies the latest sign-in while it runs. Older sign-ins may end later, and must not reset
+   * this value.
+   */
+  const [newestAttempt, setNewestAttempt] = useState<symbol | null>(null);
 
-  const runSignIn = useCallback(
-    async (method: SignInMethod, request: () => Promise<SignInReply>) => {
-      setLoading(true);
-      try {
-        const outcome = await signIn(method, request);
-        return outcome === 'signedIn';
-      } finally {
-        setLoading(false);
-      }
+  const runSignIn = async (
+    method: SignInMethod,
+    request: () => Promise<SignInReply>,
+  ): Promise<boolean> => {
+    const attempt = Symbol(method);
+    setNewestAttempt(attempt);
+    try {
+      const outcome = await signIn(method, request);
+      return outcome === 'signedIn';
+    } finally {
+      setNewestAttempt((newest) => (newest === attempt ? null : newest));
+    }
+  };
+
+  return {
+    loading: newestAttempt !== null,
+    async emailLogin(email: string, code: string): Promise<boolean> {
+      const verify = () => verifyCodeOnce(`${email} ${code}`, () => verifyEmailCode(email, code));
+      const isSignedIn = await runSignIn('email', verify);
+      if (isSignedIn) store.set(codeEmailAtom, RESET);
+      return isSignedIn;
     },
-    [],
-  );
-
-  const methods = useMemo(
-    () => ({
-      emailLogin: async (email: string, code: string) => {
-        const verify = () => verifyCodeOnce(`${email} ${code}`, () => verifyEmailCode(email, code));
-        const isSignedIn = await runSignIn('email', verify);
-        if (isSignedIn) store.set(codeEmailAtom, RESET);
-        return isSignedIn;
-      },
-      smsLogin: (areaCode: string, phone: string, code: string) =>
-        runSignIn('mobile_phone_number', () =>
-          verifyCodeOnce(`${phone} ${code}`, () => verifySmsCode(areaCode, phone, code)),
-        ),
-      googleLogin: async (idToken: string) => {
-        await runSignIn('google', () => googleLoginOrSignup(idToken)).catch(showSignInError);
-      },
-      appleLogin: async () => {
-        const request = async () => {
-          const { credentials, givenName } = await appleService.login();
-          const reply = await appleLoginOrSignup(credentials);
-          return { ...reply, givenName };
-        };
-        await runSignIn('apple', request).catch(showSignInError);
-      },
-    }),
-    [runSignIn],
-  );
-  return { loading, ...methods };
+    smsLogin(areaCode: string, phone: string, code: string): Promise<boolean> {
+      const verify = () => verifySmsCode(areaCode, phone, code);
+      return runSignIn('mobile_phone_number', () => verifyCodeOnce(`${phone} ${code}`, verify));
+    },
+    googleLogin: (idToken: string) => runSignIn('google', () => googleLoginOrSignup(idToken)),
+    appleLogin: () => runSignIn('apple', requestAppleLogin),
+  };
 }

@@ -1,35 +1,48 @@
+import { cancelDeletionAndSignIn, getCancelDeletionToken } from './accountDeletion';
 import type { SignInReply } from './authApi';
-import { cancelDeletionAndSignIn, isDeletionPending } from './cancellation';
 import { isRejectedRequest } from './failures';
 
 /*
  * The server accepts each code only once. But the user may need the same code again, if the sign-in
- * fails after the code was accepted, or after leaving the page. So this module stores the server's
- * response for each code. `codeKey` consists of the e-mail address or phone number and the code.
+ * fails after the code was accepted, or after leaving the page. So this module stores the result
+ * for each code. `codeKey` consists of the e-mail address or phone number and the code.
  */
 
-const signInRepliesByCode = new Map<string, SignInReply>();
+type CodeState =
+  | { kind: 'checking'; reply: Promise<SignInReply> }
+  | { kind: 'accepted'; reply: SignInReply }
+  /**
+   * The code is correct, but the account is scheduled for deletion. `cancelToken` stops the
+   * deletion.
+   */
+  | { kind: 'deletionPending'; cancelToken: string };
 
-/** The request in flight that checks a code. */
-let pendingCheck: { codeKey: string; reply: Promise<SignInReply> } | undefined;
+/** The codes that are being checked, and the codes that the server has accepted. */
+const codeStates = new Map<string, CodeState>();
 
-/**
- * The server's response to a correct code for an account that is scheduled for deletion. The
- * response contains the token that cancels the deletion, so it is kept until that has succeeded.
- */
-let pendingDeletion: { codeKey: string; response: unknown } | undefined;
-
-/**
- * If the error response says that the account is scheduled for deletion, cancels the deletion and
- * signs the user in. For other errors, rejects with the response.
- */
-async function cancelDeletionForCode(codeKey: string, response: unknown): Promise<SignInReply> {
-  pendingDeletion = isDeletionPending(response) ? { codeKey, response } : undefined;
+/** Cancels the deletion of the account and signs the user in. */
+async function cancelDeletion(codeKey: string, cancelToken: string): Promise<SignInReply> {
   try {
-    return await cancelDeletionAndSignIn(response);
+    return await cancelDeletionAndSignIn(cancelToken);
   } catch (error) {
-    // Delete the stored response, because the server would reject its token again.
-    if (isRejectedRequest(error)) pendingDeletion = undefined;
+    // Keep the token, so that the user can try again, unless the server has rejected the token.
+    if (isRejectedRequest(error)) codeStates.delete(codeKey);
+    else codeStates.set(codeKey, { kind: 'deletionPending', cancelToken });
+    throw error;
+  }
+}
+
+/** Checks a code that the server has not accepted yet. */
+async function verifyNewCode(
+  codeKey: string,
+  verify: () => Promise<SignInReply>,
+): Promise<SignInReply> {
+  try {
+    return await verify();
+  } catch (error) {
+    const cancelToken = getCancelDeletionToken(error);
+    if (cancelToken) return cancelDeletion(codeKey, cancelToken);
+    codeStates.delete(codeKey);
     throw error;
   }
 }
@@ -37,15 +50,13 @@ async function cancelDeletionForCode(codeKey: string, response: unknown): Promis
 async function checkCode(
   codeKey: string,
   verify: () => Promise<SignInReply>,
+  earlierState: CodeState | undefined,
 ): Promise<SignInReply> {
-  let reply: SignInReply;
-  if (pendingDeletion?.codeKey === codeKey) {
-    reply = await cancelDeletionForCode(codeKey, pendingDeletion.response);
-  } else {
-    reply = await verify().catch((error: unknown) => cancelDeletionForCode(codeKey, error));
-  }
-  pendingDeletion = undefined;
-  signInRepliesByCode.set(codeKey, reply);
+  const reply =
+    earlierState?.kind === 'deletionPending'
+      ? await cancelDeletion(codeKey, earlierState.cancelToken)
+      : await verifyNewCode(codeKey, verify);
+  codeStates.set(codeKey, { kind: 'accepted', reply });
   return reply;
 }
 
@@ -53,19 +64,16 @@ async function checkCode(
  * Checks a code with `verify`. Resolves to the earlier reply if the server has already accepted the
  * code. If the same code is being checked, waits for that request.
  */
-export async function verifyCodeOnce(
+export function verifyCodeOnce(
   codeKey: string,
   verify: () => Promise<SignInReply>,
 ): Promise<SignInReply> {
-  const accepted = signInRepliesByCode.get(codeKey);
-  if (accepted?.tokens.canBeStored) return accepted;
-  if (pendingCheck?.codeKey !== codeKey) {
-    pendingCheck = { codeKey, reply: checkCode(codeKey, verify) };
+  const state = codeStates.get(codeKey);
+  if (state?.kind === 'checking') return state.reply;
+  if (state?.kind === 'accepted' && state.reply.tokens.isHeld) {
+    return Promise.resolve(state.reply);
   }
-  const check = pendingCheck;
-  try {
-    return await check.reply;
-  } finally {
-    if (pendingCheck === check) pendingCheck = undefined;
-  }
+  const reply = checkCode(codeKey, verify, state);
+  codeStates.set(codeKey, { kind: 'checking', reply });
+  return reply;
 }

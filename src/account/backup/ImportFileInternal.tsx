@@ -1,37 +1,39 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
 import { isValidJson } from '@/core/app';
+import { logger } from '@/core/diagnostics';
 import { useProfile } from '@/core/profile';
 import { device } from '@/platform/device';
 import { pickDocument } from '@/platform/documents';
+import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
-import { getFile } from '@/session';
 import { UploadSvg } from '@/ui/icons';
 import { Button, ThemedText } from '@/ui/kit';
-import { importCloudBackup } from '../afterSignIn/cloudBackup';
-import { trackBackupPress, useMomentsImport, type MomentsImportOutcome } from './useMomentsImport';
+import { importCloudBackup, type RestoreOutcome } from '../afterSignIn/cloudBackup';
+import { useMomentsImport } from './useMomentsImport';
 
-/** Lets beta testers import moments from a file. Simulators show this, too. */
+/** A button that imports moments from a file. Only visible to beta testers and on simulators. */
 export function ImportFileInternal() {
   const { t } = useTranslation();
   const { id, isBetaUser } = useProfile().profile;
   const askToImport = useMomentsImport();
   if (!isBetaUser && device.isPhysicalDevice) return null;
 
-  const importMoments = async (text: string): Promise<MomentsImportOutcome> => {
+  const importMoments = async (text: string): Promise<RestoreOutcome> => {
     const { moments } = await importCloudBackup(text, id);
-    if (!moments) throw new Error('The file has no moments');
-    return 'imported';
+    return moments ? 'restored' : 'noMoments';
   };
   const chooseFile = async () => {
-    trackBackupPress('import', 'local');
+    sensorTrack.click('import_chat_history_click', { content_add_info: { type: 'local' } });
     try {
       const file = await pickDocument('application/json');
       if (!file) return;
-      const text = await getFile(file.uri, false);
+      const text = await files.readText(file.uri);
       if (isValidJson(text)) askToImport(t('确定从该文件导入？'), () => importMoments(text));
       else toast.error(t('文件格式不正确'));
-    } catch {
+    } catch (error) {
+      logger.error('读取动态文件失败:', error);
       toast.error(t('导入失败'));
     }
   };

@@ -47,3 +47,13 @@ test("the account's exported files are listed once each, newest first, and can b
   expect(names()).toHaveLength(2);
   expect(SyncStorage.getItem('sync_data_file_name')).not.toContain('a.json');
 });
+
+test('a file that is exported while the list is being read stays in the list', async () => {
+  SyncStorage.setItem('user_id', 'anna');
+  mockDisk.set('a.json', '{"user_id":"anna"}');
+  SyncStorage.setItem('sync_data_file_name', '["a.json"]');
+  const { result } = renderHook(useExportedFiles);
+  await act(() => result.current.exportFile());
+  await waitFor(() => expect(result.current.files).toHaveLength(2));
+  expect(result.current.files[1]?.name).toBe('a.json');
+});

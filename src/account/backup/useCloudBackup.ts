@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { useProfile } from '@/core/profile';
@@ -9,7 +10,7 @@ import { getUploadedFiles } from '@/core/uploads';
 import { toast } from '@/platform/toast';
 import { hasMoments, uploadMoments } from '@/session';
 import { restoreFromCloud } from '../afterSignIn/cloudBackup';
-import { trackBackupPress, useMomentsImport, type MomentsImportOutcome } from './useMomentsImport';
+import { useMomentsImport } from './useMomentsImport';
 
 /**
  * Loads the newest cloud backup of the moments. Returns functions that create and restore backups.
@@ -24,13 +25,16 @@ export function useCloudBackup() {
     queryFn: getUploadedFiles,
   });
 
-  const backUp = async () => {
-    trackBackupPress('export', 'cloud');
-    if (!hasMoments()) {
-      toast(t('暂无动态'));
-      return;
-    }
+  const runWhileBusy = async <Result>(work: () => Promise<Result>): Promise<Result> => {
     setIsBusy(true);
+    try {
+      return await work();
+    } finally {
+      setIsBusy(false);
+    }
+  };
+
+  const uploadAndReload = async () => {
     try {
       await uploadMoments();
       toast.success(t('已成功备份到云端'));
@@ -38,25 +42,20 @@ export function useCloudBackup() {
     } catch (error) {
       logger.error('备份到云端失败:', error);
       showErrorToast(error, t('备份失败'));
-    } finally {
-      setIsBusy(false);
     }
   };
 
-  const restoreLatest = async (): Promise<MomentsImportOutcome> => {
-    setIsBusy(true);
-    try {
-      const outcome = await restoreFromCloud(id, true);
-      if (outcome === 'noBackup') throw new Error('No backup has moments');
-      return outcome === 'restored' ? 'imported' : 'accountChanged';
-    } finally {
-      setIsBusy(false);
-    }
+  const backUp = async () => {
+    sensorTrack.click('export_chat_history_click', { content_add_info: { type: 'cloud' } });
+    if (hasMoments()) await runWhileBusy(uploadAndReload);
+    else toast(t('暂无动态'));
   };
 
   const importLatest = () => {
-    trackBackupPress('import', 'cloud');
-    askToImport(t('从{{source}}导入数据？', { source: t('云端') }), restoreLatest);
+    sensorTrack.click('import_chat_history_click', { content_add_info: { type: 'cloud' } });
+    askToImport(t('从{{source}}导入数据？', { source: t('云端') }), () =>
+      runWhileBusy(() => restoreFromCloud(id, true)),
+    );
   };
 
   return {

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { sensorTrack } from '@/core/analytics';
 import { tryParse } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { getUserId } from '@/core/profile';
@@ -12,7 +13,6 @@ import {
   getFileSize,
   selectBackupData,
 } from '@/session';
-import { trackBackupPress } from './useMomentsImport';
 
 export interface ExportedFile {
   name: string;
@@ -21,29 +21,37 @@ export interface ExportedFile {
 }
 
 /**
- * Whether this account has exported the file. Files of other accounts stay on the device after a
- * sign-out.
+ * Reads an exported backup file. Resolves to undefined if the file cannot be read, or if another
+ * account has exported it: exported files stay on the device after a sign-out. Only the content of
+ * the file shows to which account it belongs, so this function must parse the whole file.
  */
-async function isFileOfThisAccount({ name, size }: ExportedFile): Promise<boolean> {
+async function readFileOfThisAccount(name: string): Promise<ExportedFile | undefined> {
+  const size = await getFileSize(name);
   // Include missing files, so that the user can delete their names from the list.
-  if (size === 0) return true;
-  const text = await getFile(name);
-  const { user_id: writerId } = selectBackupData(tryParse(text));
-  return writerId === getUserId();
+  if (size === 0) return { name, size };
+  try {
+    const text = await getFile(name);
+    const { user_id: writerId } = selectBackupData(tryParse(text));
+    return writerId === getUserId() ? { name, size } : undefined;
+  } catch (error) {
+    logger.error('读取导出文件失败:', error);
+    return undefined;
+  }
 }
 
-/** Reads the exported files of this account, newest first. Leaves out files that cannot be read. */
+/** Reads the exported files of this account, newest first. Never rejects. */
 async function readFilesOfThisAccount(): Promise<ExportedFile[]> {
   // Two exports within the same second write to the same file, so remove duplicate names.
   const names = [...new Set(getExportedNames())].reverse();
-  const files = await Promise.all(
-    names.map(async (name) => ({ name, size: await getFileSize(name) })),
-  );
-  const areOwn = await Promise.all(
-    files.map((file) => isFileOfThisAccount(file).catch(() => false)),
-  );
-  return files.filter((_, index) => areOwn[index]);
+  const files = await Promise.all(names.map(readFileOfThisAccount));
+  return files.filter((file) => file !== undefined);
 }
+
+/** Joins two lists without duplicate files. */
+const joinLists = (newer: ExportedFile[], older: ExportedFile[]): ExportedFile[] => [
+  ...newer,
+  ...older.filter(({ name }) => !newer.some((file) => file.name === name)),
+];
 
 /** Returns the account's backup files on this device, with functions to export and delete them. */
 export function useExportedFiles() {
@@ -52,16 +60,21 @@ export function useExportedFiles() {
   const [isExporting, setIsExporting] = useState(false);
 
   useEffect(() => {
-    void readFilesOfThisAccount().then(setFiles);
+    const showStoredFiles = async () => {
+      const storedFiles = await readFilesOfThisAccount();
+      // Keep the files that the user has exported while the stored files were being read.
+      setFiles((exportedSince) => joinLists(exportedSince, storedFiles));
+    };
+    void showStoredFiles();
   }, []);
 
   const exportFile = async () => {
-    trackBackupPress('export', 'local');
+    sensorTrack.click('export_chat_history_click', { content_add_info: { type: 'local' } });
     setIsExporting(true);
     try {
       const name = await exportAllData();
       const file = { name, size: await getFileSize(name) };
-      setFiles((shown) => (shown.some((other) => other.name === name) ? shown : [file, ...shown]));
+      setFiles((shown) => joinLists([file], shown));
       toast.success(t('导出成功'));
     } catch (error) {
       logger.error('导出到本地失败:', error);

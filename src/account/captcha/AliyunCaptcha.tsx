@@ -4,11 +4,11 @@ import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native';
 import { logger } from '@/core/diagnostics';
 import { OverlayModal, Toaster } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { buildCaptchaHtml } from './buildCaptchaHtml';
+import { buildCaptchaHtml, type CaptchaMessage } from './buildCaptchaHtml';
 import { CAPTCHA_CLOSE_DELAY, type CaptchaConfig } from './captchaConfig';
 import { CaptchaErrorView } from './CaptchaErrorView';
 import { CaptchaPage } from './CaptchaPage';
-import type { CaptchaPageHandle, CaptchaResult } from './captchaPageProps';
+import type { CaptchaPageHandle } from './captchaPageProps';
 import { createCaptchaStyles } from './createCaptchaStyles';
 
 export interface CaptchaHandle {
@@ -19,13 +19,21 @@ export interface CaptchaHandle {
 interface AliyunCaptchaProps {
   ref: Ref<CaptchaHandle>;
   config: CaptchaConfig;
-  /** Sends the solution of the captcha, and resolves to whether the server has accepted it. */
+  /**
+   * Sends the solution of the captcha to the server. `captchaResult` is whether the solution was
+   * correct. `bizResult` is whether the action that the captcha protects has succeeded, true by
+   * default.
+   */
   onVerify: (
     captchaVerifyParam: string,
-  ) => Promise<Pick<CaptchaResult, 'captchaResult'> & Partial<CaptchaResult>>;
+  ) => Promise<{ captchaResult: boolean; bizResult?: boolean }>;
   onBizResult?: (result: unknown) => void;
   onError?: (error: string) => void;
   onReady?: () => void;
+  /**
+   * Called when the captcha closes. Called again if the user closes the captcha while a correct
+   * solution is being checked.
+   */
   onClose?: () => void;
 }
 
@@ -42,20 +50,14 @@ function useCaptchaHtml(config: CaptchaConfig): string {
   );
 }
 
-interface CaptchaMessage {
-  type?: string;
-  data?: unknown;
-}
-
-/**
- * Parses a message from the captcha's page. Returns an empty message if the text cannot be parsed.
- */
-function parseCaptchaMessage(text: string): CaptchaMessage {
+/** Parses a message from the captcha's page. Returns undefined if the text is not JSON. */
+function parseCaptchaMessage(text: string): CaptchaMessage | undefined {
   try {
-    return Object(JSON.parse(text)) as CaptchaMessage;
+    // The cast is safe, because `buildCaptchaHtml` builds the page and all of its messages.
+    return JSON.parse(text) as CaptchaMessage;
   } catch (error) {
     logger.error('Captcha message parse error:', error);
-    return {};
+    return undefined;
   }
 }
 
@@ -86,6 +88,8 @@ export function AliyunCaptcha({
   };
   useImperativeHandle(ref, () => ({
     open: () => {
+      // The previous captcha may still have a timer, which would close the new captcha.
+      clearTimeout(closeTimer.current);
       Keyboard.dismiss();
       setError(null);
       setIsOpen(true);
@@ -99,13 +103,19 @@ export function AliyunCaptcha({
     onError?.(reportedMessage);
   };
 
+  /**
+   * Leaves the user time to see the success. Then calls `close` even if the user has already closed
+   * the modal or left the screen, because `close` also reports the success with `onClose`.
+   */
+  const closeAfterSuccess = () => {
+    closeTimer.current = setTimeout(close, CAPTCHA_CLOSE_DELAY);
+  };
+
   const verify = async (captchaVerifyParam: string) => {
     try {
       const { captchaResult, bizResult = true } = await onVerify(captchaVerifyParam);
       page.current?.showResult({ captchaResult, bizResult });
-      // Close the modal even if the user has already closed it, because `onClose` reports the
-      // success to the caller.
-      if (captchaResult && bizResult) closeTimer.current = setTimeout(close, CAPTCHA_CLOSE_DELAY);
+      if (captchaResult && bizResult) closeAfterSuccess();
     } catch (failure) {
       logger.error('[Captcha] Verify failed:', failure);
       page.current?.showResult({ captchaResult: false, bizResult: false });
@@ -113,12 +123,24 @@ export function AliyunCaptcha({
   };
 
   const handleMessage = (text: string) => {
-    const { type, data } = parseCaptchaMessage(text);
-    if (type === 'log') logger.log('[Captcha]', data);
-    if (type === 'ready') onReady?.();
-    if (type === 'verify') void verify(String(data));
-    if (type === 'bizResult') onBizResult?.(data);
-    if (type === 'error') showError(String(data));
+    const message = parseCaptchaMessage(text);
+    switch (message?.type) {
+      case 'log':
+        logger.log('[Captcha]', message.data);
+        break;
+      case 'ready':
+        onReady?.();
+        break;
+      case 'verify':
+        void verify(message.data);
+        break;
+      case 'bizResult':
+        onBizResult?.(message.data);
+        break;
+      case 'error':
+        showError(message.data);
+        break;
+    }
   };
 
   const retry = () => {

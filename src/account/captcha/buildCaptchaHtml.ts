@@ -35,9 +35,35 @@ const buildCaptchaCss = (titleColor: string) => `
   #captcha-element > div { max-width: 100%; }
   #captcha-button { display: none; }`;
 
+/** A message that the page sends to the app. */
+export type CaptchaMessage =
+  /** `data` is a text for developers. */
+  | { type: 'log'; data: string }
+  /** The captcha is visible. */
+  | { type: 'ready'; data: null }
+  /** The user has solved the captcha. `data` is the solution, which the server must check. */
+  | { type: 'verify'; data: string }
+  /** The captcha has shown the result. `data` is the `bizResult` that the app has sent. */
+  | { type: 'bizResult'; data: unknown }
+  /** The captcha cannot be used. `data` is the reason. */
+  | { type: 'error'; data: string };
+
+/** The options of the captcha service, which defines their names. */
+interface CaptchaServiceOptions {
+  SceneId: string;
+  mode: 'embed';
+  /** The CSS selectors of the page's elements for the captcha. */
+  element: string;
+  button: string;
+  slideStyle: { width: number; height: number };
+  language: string;
+  immediate: boolean;
+  captchaLogoImg: string;
+}
+
 /**
- * Sends messages to the app: on phones through the web view's bridge, in browsers to the parent
- * window.
+ * Sends messages to the app as JSON: on phones through the web view's bridge, in browsers to the
+ * parent window.
  */
 const SEND_TO_APP_SCRIPT = `
   function post(type, data) {
@@ -50,14 +76,19 @@ const SEND_TO_APP_SCRIPT = `
     try { post('log', msg); } catch (error) {}
   }`;
 
-const buildStartCaptchaScript = (options: object) => `
-  var instance = null;
+/**
+ * Waits for the script of the captcha service, and shows the captcha. Then, for each solution:
+ * 1. The service calls `captchaVerifyCallback` with the solution, and waits for its promise.
+ * 2. The page sends the message "verify" to the app, which asks the server to check the solution.
+ * 3. The app passes a `CaptchaResult` to `handleVerifyResult`, which resolves the promise.
+ * 4. The service shows the result, and the page sends the message "bizResult".
+ */
+const buildStartCaptchaScript = (options: CaptchaServiceOptions) => `
   var pendingResolve = null;
   var checks = 0;
 
-  function getInstance(made) { instance = made; }
   function captchaVerifyCallback(captchaVerifyParam) {
-    post('verify', captchaVerifyParam);
+    post('verify', String(captchaVerifyParam));
     return new Promise(function (resolve) { pendingResolve = resolve; });
   }
   function onBizResultCallback(bizResult) { post('bizResult', bizResult); }
@@ -83,12 +114,13 @@ const buildStartCaptchaScript = (options: object) => `
       window.initAliyunCaptcha(Object.assign(${toScriptLiteral(options)}, {
         captchaVerifyCallback: captchaVerifyCallback,
         onBizResultCallback: onBizResultCallback,
-        getInstance: getInstance,
+        // The service passes the captcha to this function, but the page does not need it.
+        getInstance: function () {},
         onError: onError
       }));
       post('ready', null);
     } catch (error) {
-      post('error', (error && error.message) || 'Captcha init failed');
+      post('error', String((error && error.message) || 'Captcha init failed'));
     }
   }
   function waitForScript() {
@@ -104,7 +136,7 @@ export function buildCaptchaHtml(
   { region, prefix, sceneId, slideWidth, slideHeight, language }: Required<CaptchaConfig>,
   titleColor = '#333',
 ): string {
-  const options = {
+  const options: CaptchaServiceOptions = {
     SceneId: sceneId,
     mode: 'embed',
     element: '#captcha-element',

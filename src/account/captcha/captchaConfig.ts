@@ -32,7 +32,7 @@ const sceneId =
     ? process.env.EXPO_PUBLIC_CAPTCHA_SCENE_ID_BETA
     : process.env.EXPO_PUBLIC_CAPTCHA_SCENE_ID;
 
-/** The environment is read only here, so a change takes effect after a restart. */
+/** The environment variables are read only once, so a change takes effect after a restart. */
 export const CAPTCHA_DEFAULT_CONFIG: CaptchaConfig = {
   region: 'cn',
   prefix: process.env.EXPO_PUBLIC_CAPTCHA_PREFIX ?? 'local0',

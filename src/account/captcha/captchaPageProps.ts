@@ -1,6 +1,9 @@
 import type { Ref } from 'react';
 
-/** The result that the captcha shows to the user. */
+/**
+ * The result that the captcha shows to the user. The captcha service defines the names of the
+ * fields.
+ */
 export interface CaptchaResult {
   captchaResult: boolean;
   bizResult: boolean;

@@ -1,4 +1,4 @@
-import { router, useFocusEffect } from 'expo-router';
+import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
@@ -38,6 +38,7 @@ export function ProfileScreen() {
   const [isStatusOpen, setIsStatusOpen] = useState(false);
   const preferences = useChatPreferenceBadge();
   const { isCreator } = useCreatorProfile();
+  // Each sign-in and sign-out mounts this screen again, so this value cannot become outdated.
   const canSendFeedback = !!settings.feedbackUrl && checkIsLoggedIn();
 
   return (
@@ -50,34 +51,36 @@ export function ProfileScreen() {
       >
         <ProfileHeader onPressStatus={() => setIsStatusOpen(true)} />
         <SettingGroup>
-          <LinkRow title={t('Pirra钱包')} name="my_wallet" to="/more/assets" />
+          <LinkRow title={t('Pirra钱包')} analyticsName="my_wallet" to="/more/assets" />
         </SettingGroup>
         <SettingGroup>
-          <LinkRow title={t('收藏')} name="collect_message" to="/more/favorites" />
+          <LinkRow title={t('收藏')} analyticsName="collect_message" to="/more/favorites" />
           <LinkRow
             title={t('聊天偏好设置')}
-            name="settings_chat_preference"
+            analyticsName="settings_chat_preference"
             badge={preferences.isMarked && <View className="h-2 w-2 rounded-full bg-danger" />}
-            to={() => {
-              preferences.markAsSeen();
-              router.navigate('/more/preference');
-            }}
+            onPress={preferences.markAsSeen}
+            to="/more/preference"
           />
         </SettingGroup>
         {isCreator ? (
           <SettingGroup>
-            <LinkRow title={t('我的创作者主页')} name="creator_home" to="/more/creator-home" />
+            <LinkRow
+              title={t('我的创作者主页')}
+              analyticsName="creator_home"
+              to="/more/creator-home"
+            />
           </SettingGroup>
         ) : null}
         <SettingGroup>
           {canSendFeedback ? (
             <LinkRow
               title={t('功能许愿和反馈')}
-              name="feedback"
-              to={() => void openFeedbackEmail()}
+              analyticsName="feedback"
+              onPress={() => void openFeedbackEmail()}
             />
           ) : null}
-          <LinkRow title={t('更多')} name="settings" to="/setting" />
+          <LinkRow title={t('更多')} analyticsName="settings" to="/setting" />
         </SettingGroup>
         <RewardBanner />
       </ScrollView>

@@ -12,7 +12,8 @@ const BIND_PHONE_POPUP_INFO = { id: 'bind_phone', title: '绑定手机号' };
 
 /**
  * Explains that an action requires a phone number, and opens the screen on which the user can bind
- * a number.
+ * a number. The texts exist only in Chinese, because the app accepts only numbers from mainland
+ * China.
  */
 export function AutoShowBindPhoneModal() {
   const { t } = useTranslation();

@@ -18,19 +18,23 @@ import { useResendCountdown } from '../sign-in/useResendCountdown';
 
 interface PhoneFormProps {
   heading: string;
-  /** The country code, shown before the number. */
+  /** The country code, shown before the number. Only a label: all numbers have the same code. */
   areaCode?: string;
   /** Whether the code is used to sign in or to bind the number to the account. */
   type: 'login' | 'bind';
 }
 
-/** A form that sends a code to a phone number in mainland China. */
+/**
+ * A form that sends a code to a phone number. The texts exist only in Chinese, because the app
+ * accepts only numbers from mainland China.
+ */
 export function PhoneForm({ heading, areaCode, type }: PhoneFormProps) {
   const [phone, setPhone] = useState('');
   const secondsLeft = useResendCountdown();
   const { requestCode, captcha } = useSmsCode(phone, () =>
     router.push({ pathname: '/setting/verify-code', params: { phone, type } }),
   );
+  const keyboardSpace = useKeyboardSpace();
   const canSend = phone.length === PHONE_NUMBER_LENGTH && secondsLeft === 0;
 
   const submit = () => {
@@ -42,7 +46,7 @@ export function PhoneForm({ heading, areaCode, type }: PhoneFormProps) {
   return (
     <FlowGradientBackground>
       <Navbar transparent />
-      <Animated.View className="flex-1" style={useKeyboardSpace()}>
+      <Animated.View className="flex-1" style={keyboardSpace}>
         <ScrollView keyboardShouldPersistTaps="handled" contentContainerClassName="grow">
           <View className="w-full max-w-[420px] gap-4 self-center px-6 pt-12">
             <ThemedText type="title" role="heading" className="mb-4">

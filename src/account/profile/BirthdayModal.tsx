@@ -21,9 +21,13 @@ function parseBirthday(text?: string): Date {
   return isValid(day) ? day : DEFAULT_BIRTHDAY;
 }
 
+/** A sheet in which the user chooses their birthday. */
 export function BirthdayModal({ show, onClose }: ProfileEditorProps) {
   const { t } = useTranslation();
   const { birthday } = useProfile().profile;
+  /**
+   * The day that the user has chosen. Kept when the sheet closes, until the user leaves the screen.
+   */
   const [chosen, setChosen] = useState<Date>();
   const day = chosen ?? parseBirthday(birthday);
   const { isSaving, save } = useProfileEditor({ field: 'birthday', onSaved: onClose });

@@ -16,7 +16,7 @@ export function NameModal({ show, onClose }: ProfileEditorProps) {
   const text = typed ?? name;
   const { isSaving, save } = useProfileEditor({
     field: 'name',
-    rejectionToast: { text: t('换一个昵称吧') },
+    moderation: { rejectionText: t('换一个昵称吧') },
     onSaved: onClose,
   });
 

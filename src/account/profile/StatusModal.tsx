@@ -21,7 +21,10 @@ function StatusForm({ onSaved }: { onSaved: () => void }) {
   const { isSaving, save } = useProfileEditor({
     field: 'status',
     toastHost: { providerKey: MODAL_TOAST_PROVIDER },
-    rejectionToast: { text: t('状态包含敏感词，请修改后重试'), id: 'status-content-sensitive' },
+    moderation: {
+      rejectionText: t('状态包含敏感词，请修改后重试'),
+      toastId: 'status-content-sensitive',
+    },
     onSaved,
   });
 

@@ -14,18 +14,24 @@ const ANALYTICS_TITLES = {
   status: 'status',
 } as const;
 
+/**
+ * The moderation service has no rules for the profile's status, so check all texts like nicknames.
+ */
+const PROFILE_TEXT_SCENE = 'NICKNAME_INPUT';
+
 interface ProfileEditorOptions {
   field: keyof typeof ANALYTICS_TITLES;
   /**
-   * Identifies the container in which this editor shows its toasts. Required if the editor is a
-   * modal, because modals cover the app's normal toasts.
+   * Identifies the container in which this editor shows its toasts. Required in a `TabSheet`, which
+   * covers the app's normal toasts. A `BottomSheetWrapper` does not cover them.
    */
   toastHost?: { providerKey: string };
   /**
-   * The toast for a text that the moderation rejects. If undefined, the value is saved without
-   * moderation.
+   * If set, the moderation service checks the value before it is saved. If the service rejects the
+   * value, this toast appears. Leave this out for values that the user does not type, such as a
+   * birthday.
    */
-  rejectionToast?: { text: string; id?: string };
+  moderation?: { rejectionText: string; toastId?: string };
   onSaved: () => void;
 }
 
@@ -33,12 +39,7 @@ interface ProfileEditorOptions {
  * Returns the state of an editor for one field of the user's profile, with a function to save. If
  * saving fails, shows the reason and leaves the editor open.
  */
-export function useProfileEditor({
-  field,
-  toastHost,
-  rejectionToast,
-  onSaved,
-}: ProfileEditorOptions) {
+export function useProfileEditor({ field, toastHost, moderation, onSaved }: ProfileEditorOptions) {
   const { t } = useTranslation();
   const { update } = useProfile();
   const [isSaving, setIsSaving] = useState(false);
@@ -49,10 +50,10 @@ export function useProfileEditor({
     setIsSaving(true);
     const { isStillCurrent } = beginWork();
     try {
-      if (rejectionToast) {
-        const { isApproved } = await checkText(value, 'NICKNAME_INPUT');
+      if (moderation) {
+        const { isApproved } = await checkText(value, PROFILE_TEXT_SCENE);
         if (!isApproved) {
-          toast.error(rejectionToast.text, { id: rejectionToast.id, ...toastHost });
+          toast.error(moderation.rejectionText, { id: moderation.toastId, ...toastHost });
           return;
         }
       }

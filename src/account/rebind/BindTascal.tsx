@@ -2,6 +2,7 @@ import { openURL } from 'expo-linking';
 import { useState, type ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { useProfile } from '@/core/profile';
+import type { UserProfile } from '@/model';
 import { isWeb } from '@/platform/device';
 import { toast } from '@/platform/toast';
 import {
@@ -10,17 +11,19 @@ import {
   FormScrollView,
   FullScreenLoading,
   Navbar,
-  ThemedInput,
   ThemedText,
-  useScreenTask,
 } from '@/ui/kit';
-import { API_ERROR_TOAST, showSignInError } from '../auth/failures';
+import { API_ERROR_TOAST } from '../auth/failures';
 import { SignedInOnly } from '../sign-in/SignedInOnly';
-import { getTascalUserInfo, type PublicProfile } from './bindApi';
+import type { PublicProfile } from './bindApi';
+import { BindingCodeForm } from './BindingCodeForm';
+import { CodeLocationHint } from './CodeLocationHint';
 import { ConfirmAccountMoveModal } from './ConfirmAccountMoveModal';
 import { LinkedAccount } from './LinkedAccount';
 import { moveAccount } from './moveAccount';
-import { CodeLocationHint } from './CodeLocationHint';
+
+/** The URL scheme that opens the sibling app. */
+const TASCAL_URL_SCHEME = process.env.EXPO_PUBLIC_TASCAL_SCHEME ?? '';
 
 const PAGE_STYLE = { gap: 12, paddingHorizontal: 16, paddingBottom: 32, paddingTop: 8 };
 
@@ -44,73 +47,61 @@ function InstructionStep({
   );
 }
 
-function BindingCodeForm({ onFound }: { onFound: (code: string, owner: PublicProfile) => void }) {
-  const [code, setCode] = useState('');
-  const [isChecking, setIsChecking] = useState(false);
-  const beginWork = useScreenTask();
-
-  const findAccount = async () => {
-    setIsChecking(true);
-    const { isStillCurrent } = beginWork();
-    try {
-      const owner = await getTascalUserInfo(code);
-      if (isStillCurrent()) onFound(code, owner);
-    } catch (error) {
-      showSignInError(error);
-    } finally {
-      setIsChecking(false);
-    }
-  };
-
-  return (
-    <>
-      <ThemedInput
-        accessibilityLabel="綁定碼"
-        placeholder="綁定碼填在這裡…"
-        value={code}
-        onChangeText={setCode}
-        autoCapitalize="none"
-        autoCorrect={false}
-        className="rounded-full border border-text/10 px-5 focus:border-primary"
-      />
-      <Button
-        variant="confirm"
-        disabled={!code || isChecking}
-        aria-busy={isChecking}
-        text="確認綁定"
-        onPress={findAccount}
-      />
-    </>
-  );
-}
-
-/** The URL scheme that opens the sibling app. */
-const TASCAL_URL_SCHEME = process.env.EXPO_PUBLIC_TASCAL_SCHEME ?? '';
-
-/** Opens the backup screen of the sibling app. In browsers, explains where to find that screen. */
+/**
+ * Opens the backup screen of the sibling app. If that is not possible, for example in browsers,
+ * asks the user to open the sibling app.
+ */
 async function openTascalBackup(): Promise<void> {
+  const showHint = () => toast.error('請在裝有tascal的手機上打開tascal進行備份', API_ERROR_TOAST);
+  if (isWeb || !TASCAL_URL_SCHEME) {
+    showHint();
+    return;
+  }
   try {
-    if (isWeb || !TASCAL_URL_SCHEME) throw new Error('The sibling app cannot be opened from here');
     await openURL(`${TASCAL_URL_SCHEME}://more/syncData`);
   } catch {
-    toast.error('請在裝有tascal的手機上打開tascal進行備份', API_ERROR_TOAST);
+    showHint();
   }
 }
 
-function MoveInstructions() {
-  const { profile, refetch } = useProfile();
+/**
+ * The last steps of moving an account from the sibling app: the user enters a code, and confirms
+ * the move of the account that has created the code.
+ */
+function useAccountMove(reloadProfile: () => Promise<UserProfile>) {
   const [foundAccount, setFoundAccount] = useState<{ code: string; owner: PublicProfile }>();
   const [isMoving, setIsMoving] = useState(false);
 
-  const moveFoundAccount = async (code: string) => {
+  /** Never rejects: `moveAccount` shows its errors. */
+  const confirm = async () => {
+    if (!foundAccount) return;
     setFoundAccount(undefined);
     setIsMoving(true);
     try {
-      await moveAccount(code, refetch);
+      await moveAccount(foundAccount.code, reloadProfile);
     } finally {
       setIsMoving(false);
     }
   };
+
+  return {
+    /**
+     * The owner of the account that the code belongs to. Undefined if there is nothing to confirm.
+     */
+    foundOwner: foundAccount?.owner,
+    askToConfirm: (code: string, owner: PublicProfile) => setFoundAccount({ code, owner }),
+    cancel: () => setFoundAccount(undefined),
+    confirm,
+    isMoving,
+  };
+}
+
+/**
+ * Guides the user through the move, from the backup in the sibling app to the last confirmation.
+ */
+function MoveInstructions() {
+  const { profile, refetch } = useProfile();
+  const { foundOwner, askToConfirm, cancel, confirm, isMoving } = useAccountMove(refetch);
 
   return (
     <View className="flex-1 bg-background">
@@ -127,7 +118,7 @@ function MoveInstructions() {
           {profile.uid2 ? (
             <LinkedAccount uid={profile.uid2} />
           ) : (
-            <BindingCodeForm onFound={(code, owner) => setFoundAccount({ code, owner })} />
+            <BindingCodeForm onFound={askToConfirm} />
           )}
         </InstructionStep>
         <View className="gap-1 px-2 pt-2">
@@ -144,10 +135,10 @@ function MoveInstructions() {
         <BottomSafeAreaView />
       </FormScrollView>
       <ConfirmAccountMoveModal
-        nickname={foundAccount?.owner.nickname ?? ''}
-        visible={!!foundAccount}
-        onCancel={() => setFoundAccount(undefined)}
-        onConfirm={() => foundAccount && void moveFoundAccount(foundAccount.code)}
+        nickname={foundOwner?.nickname ?? ''}
+        visible={foundOwner !== undefined}
+        onCancel={cancel}
+        onConfirm={() => void confirm()}
       />
       <FullScreenLoading visible={isMoving} />
     </View>

@@ -7,9 +7,10 @@ const mockLogout = jest.fn(async () => undefined);
 jest.mock('expo-router', () => ({ usePathname: () => '/' }));
 jest.mock('../auth/useAuth', () => ({ useAuth: () => ({ logout: mockLogout }) }));
 jest.mock('./rebindState', () => ({ prepareTascalRebindMigration: jest.fn() }));
+let mockProfile: object = { id: 'anna', createdAt: 1 };
 jest.mock('@/core/profile', () => ({
   ...jest.requireActual<object>('@/core/profile'),
-  useProfile: () => ({ profile: { id: 'anna', createdAt: 1 } }),
+  useProfile: () => ({ profile: mockProfile }),
 }));
 
 const prepareAnswers = (sourceUserId?: string) =>
@@ -39,4 +40,25 @@ test('the button signs out', async () => {
   await act(async () => void fireEvent.press(screen.getByText('Sign in again')));
   expect(mockLogout).toHaveBeenCalledTimes(1);
   expect(screen.queryByText('Sign in again')).toBeNull();
+});
+
+test('the prompt appears again if the sign-out fails', async () => {
+  expectLogs('Failed to sign out');
+  jest.spyOn(apiClient, 'getToken').mockReturnValue('token');
+  prepareAnswers('anna');
+  render(<TascalRebindModal />);
+  await act(async () => undefined);
+  mockLogout.mockRejectedValueOnce(new Error('The storage has failed'));
+  await act(async () => void fireEvent.press(screen.getByText('Sign in again')));
+  screen.getByText('Sign in again');
+});
+
+test('the prompt appears even if the profile changes during the preparation', async () => {
+  jest.spyOn(apiClient, 'getToken').mockReturnValue('token');
+  prepareAnswers('anna');
+  render(<TascalRebindModal />);
+  mockProfile = { id: 'anna', createdAt: 2 };
+  screen.rerender(<TascalRebindModal />);
+  await act(async () => undefined);
+  screen.getByText('Sign in again');
 });

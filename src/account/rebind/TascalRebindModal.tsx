@@ -1,74 +1,88 @@
 import { usePathname } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { apiClient } from '@/core/api';
 import { isIos } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { useProfile } from '@/core/profile';
 import { loginTypeAtom, useAtomValue } from '@/core/state';
+import { createQueue } from '@/platform/queue';
 import { Button, ModalCenter, ThemedText } from '@/ui/kit';
 import { useAuth } from '../auth/useAuth';
 import { prepareTascalRebindMigration } from './rebindState';
 
 /**
- * Prepares an old account for joining it with an account of the sibling app. `isReady` becomes true
- * when the user must sign in again to join the accounts.
+ * Runs the preparations one after the other, because each preparation creates and stores a code.
  */
-function useRebindPreparation() {
+const queuePreparation = createQueue();
+
+/**
+ * Prepares an old account for being joined with an account of the sibling app. Returns true when
+ * the preparation is complete, because the next sign-in then joins the accounts.
+ */
+function useMustSignInAgain(): boolean {
   const { id, createdAt, uid2 } = useProfile().profile;
   const loginType = useAtomValue(loginTypeAtom);
-  const [isReady, setIsReady] = useState(false);
-  // Never run two preparations at the same time, because each of them creates a code on the server.
-  const isPreparing = useRef(false);
+  /** The id of the account that was prepared. */
+  const [preparedId, setPreparedId] = useState<string>();
 
   useEffect(() => {
-    if (!id || isPreparing.current) return undefined;
+    if (!id) return undefined;
     let isCurrent = true;
-    isPreparing.current = true;
-    prepareTascalRebindMigration(id, createdAt, uid2, loginType)
-      .then((state) => {
-        if (isCurrent) setIsReady(state?.sourceUserId === id);
-      })
-      .catch((error) => logger.error('Failed to prepare Tascal rebind migration:', error))
-      .finally(() => {
-        isPreparing.current = false;
-      });
+    const prepare = async () => {
+      // The profile has changed since this preparation was queued. Skip it, because another
+      // preparation with the new profile follows.
+      if (!isCurrent) return;
+      const state = await prepareTascalRebindMigration(id, createdAt, uid2, loginType);
+      if (isCurrent) setPreparedId(state?.sourceUserId);
+    };
+    queuePreparation(prepare).catch((error: unknown) =>
+      logger.error('Failed to prepare Tascal rebind migration:', error),
+    );
     return () => {
       isCurrent = false;
     };
   }, [id, createdAt, uid2, loginType]);
 
-  return { isReady, dismiss: () => setIsReady(false) };
+  return !!id && preparedId === id;
 }
 
 function SignInAgainPrompt() {
   const { t } = useTranslation();
   const { logout } = useAuth();
-  const { isReady, dismiss } = useRebindPreparation();
-  const [isBusy, setIsBusy] = useState(false);
+  const mustSignInAgain = useMustSignInAgain();
+  const [isSigningOut, setIsSigningOut] = useState(false);
 
   const signInAgain = async () => {
-    setIsBusy(true);
-    dismiss();
+    // Hide the prompt, because the app covers the screen with the progress of the sign-out. After a
+    // success, the prompt stays hidden, and the app opens the sign-in screen.
+    setIsSigningOut(true);
     try {
       await logout();
-    } finally {
-      setIsBusy(false);
+    } catch (error) {
+      logger.error('Failed to sign out for the Tascal rebind:', error);
+      setIsSigningOut(false);
     }
   };
 
   return (
     // The modal cannot be closed, because the user must sign in again.
-    <ModalCenter visible={isReady} aria-label={t('重新登录')} onClose={() => undefined}>
+    <ModalCenter
+      visible={mustSignInAgain && !isSigningOut}
+      aria-label={t('重新登录')}
+      onClose={() => undefined}
+    >
       <ThemedText className="mb-6 text-center">{t('登录态已过期，请重新登录')}</ThemedText>
-      <Button
-        variant="confirm"
-        disabled={isBusy}
-        text={isBusy ? t('登录中...') : t('重新登录')}
-        onPress={signInAgain}
-      />
+      <Button variant="confirm" text={t('重新登录')} onPress={signInAgain} />
     </ModalCenter>
   );
+}
+
+function useIsSignedIn(): boolean {
+  // The token is not React state, so a change of the token does not render this component. But each
+  // sign-in and sign-out opens another route with `startOver`, so subscribe to the route instead.
+  usePathname();
+  return !!apiClient.getToken();
 }
 
 /**
@@ -76,8 +90,6 @@ function SignInAgainPrompt() {
  * of the sibling app.
  */
 export function TascalRebindModal() {
-  // This hook re-renders the component after each navigation, which includes each sign-in and
-  // sign-out. The component then reads the current token.
-  usePathname();
-  return isIos && apiClient.getToken() ? <SignInAgainPrompt /> : null;
+  const isSignedIn = useIsSignedIn();
+  return isIos && isSignedIn ? <SignInAgainPrompt /> : null;
 }

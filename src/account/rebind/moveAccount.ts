@@ -20,22 +20,40 @@ function assertSignedIn(accountId: string): void {
   if (getUserId() !== accountId) throw new UserFacingError(MOVE_FAILED_TEXT);
 }
 
-async function moveAccountData(
+/**
+ * Joins this account with the account in the sibling app that has created the code. This cannot be
+ * undone, and the code works only once. Resolves to the id of the joined account.
+ */
+async function joinAccounts(
   code: string,
   reloadProfile: () => Promise<UserProfile>,
-): Promise<void> {
+): Promise<string> {
   await verifyTascalCode(code);
   toast.success(i18n.t('验证成功'), API_ERROR_TOAST);
   const { id } = await reloadProfile();
   if (!id) throw new UserFacingError('请先登录');
   assertSignedIn(id);
+  return id;
+}
 
-  // Restore the moments of the new account before the old moments are deleted.
-  const restoreOutcome = await restoreFromCloud(id, true);
-  const isRestored = restoreOutcome === 'restored';
+/**
+ * Replaces the data on this device with the data of the joined account. The accounts stay joined
+ * even if this function rejects: the next start of the app then loads the roles, and the next
+ * sign-in loads the moments. If all backups of the joined account are corrupt, rejects without
+ * deleting anything, so that the user keeps the moments on this device.
+ */
+async function loadJoinedAccount(id: string): Promise<void> {
+  // Restore the moments of the joined account before the old moments are deleted.
+  const outcome = await restoreFromCloud(id, true);
   assertSignedIn(id);
-  deleteLocalData(isRestored ? [STORAGE_KEYS.MOMENTS] : []);
-  if (isRestored) toast.success(i18n.t('迁移成功'), API_ERROR_TOAST);
+  if (outcome === 'restored') {
+    const keptKeys = [STORAGE_KEYS.MOMENTS];
+    deleteLocalData(keptKeys);
+    toast.success(i18n.t('迁移成功'), API_ERROR_TOAST);
+  } else {
+    // The user has made no backup in the sibling app, so the account has no moments.
+    deleteLocalData();
+  }
 
   const isReady = await checkAuth({ skipMigrate: true, discardOrphanLocalContacts: true });
   if (!isReady) throw new UserFacingError(MOVE_FAILED_TEXT);
@@ -55,7 +73,8 @@ export async function moveAccount(
   reloadProfile: () => Promise<UserProfile>,
 ): Promise<void> {
   try {
-    await moveAccountData(code, reloadProfile);
+    const id = await joinAccounts(code, reloadProfile);
+    await loadJoinedAccount(id);
   } catch (error) {
     logger.error('Tascal migration failed:', error);
     if (isApiFailure(error) || error instanceof UserFacingError) showSignInError(error);

@@ -4,19 +4,28 @@ import { LoginType, type UserProfile } from '@/model';
 import { pauseAndDrainContactMemorySync, resumeContactMemorySync } from '@/roles';
 import { generateTascalCode, verifyTascalCode } from './bindApi';
 
-/**
- * An old account that will be joined with an account of the sibling app when its user signs in
- * again.
+/*
+ * Old accounts are joined with an account of the sibling app, which is called Tascal. This needs
+ * three steps:
+ * 1. `prepareTascalRebindMigration` creates a code while the user is signed in.
+ * 2. The user signs in again.
+ * 3. `verifyPendingTascalRebindMigration` sends the code, which joins the accounts.
  */
+
+/** What the app stores between the preparation and the sign-in that joins the accounts. */
 interface TascalRebindState {
-  /** "failed" prevents a second attempt, because each attempt requires the user to sign out. */
+  /**
+   * "failed" means that the accounts could not be joined. The app does not try it again, because
+   * each attempt requires the user to sign out.
+   */
   status: 'pending' | 'failed';
   code: string;
+  /** The id of the account that was signed in when the code was created. */
   sourceUserId: string;
 }
 
 export const TASCAL_REBIND_CODE_TTL_SECONDS = 1_728_000;
-/** Accounts created at this time or later are never joined. */
+/** Only accounts created before this time are joined with an account of the sibling app. */
 export const TASCAL_REBIND_CUTOFF = Date.parse('2026-07-10T11:30:00+08:00');
 
 /** Timestamps below this value are in seconds, not in milliseconds. */
@@ -32,7 +41,10 @@ function toTimestamp(createdAt: CreationTime): number {
   return createdAt < MIN_MILLISECOND_TIMESTAMP ? createdAt * 1000 : createdAt;
 }
 
-/** Whether the account is old enough to be joined, and has not been joined yet. */
+/**
+ * Whether the account is old enough to be joined, and has not been joined yet. `uid2` is the id of
+ * the account in the sibling app, if the accounts are joined.
+ */
 export const shouldPrepareTascalRebind = (
   createdAt: CreationTime,
   uid2: string | undefined,
@@ -54,8 +66,8 @@ const writeRebindState = (state: TascalRebindState): void =>
 const clearRebindState = (): void => SyncStorage.removeItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION);
 
 /**
- * Returns the account that will be joined at the next sign-in, or null if no account will be
- * joined.
+ * Returns the preparation for joining two accounts, which the next sign-in completes. Returns null
+ * if there is none, or if it has failed.
  */
 export function getTascalRebindMigrationState(): TascalRebindState | null {
   const state = readRebindState();
@@ -63,8 +75,26 @@ export function getTascalRebindMigrationState(): TascalRebindState | null {
 }
 
 /**
- * Creates a code for joining an old account, and stores it for the next sign-in. Until then, pauses
- * the upload of the account's memories. Resolves to null if the account cannot be joined.
+ * Cancels an earlier preparation, because the account cannot be joined. Deletes the stored state
+ * only if it is no longer needed: the state "failed" must stay, because it prevents a second
+ * attempt.
+ */
+function cancelPreparation(
+  isStateOfThisAccount: boolean,
+  uid2: string | undefined,
+  loginType: LoginType | null,
+): void {
+  // The earlier preparation may have paused the upload of memories, so resume it.
+  resumeContactMemorySync('tascal-rebind');
+  const isJoined = !!uid2;
+  const canNeverJoin = loginType === LoginType.GOOGLE;
+  if (isStateOfThisAccount && (isJoined || canNeverJoin)) clearRebindState();
+}
+
+/**
+ * Prepares an old account for being joined with an account of the sibling app: creates a code, and
+ * stores it for the next sign-in, which joins the accounts. Until then, the upload of the account's
+ * memories is paused. Resolves to null if the account cannot be joined.
  */
 export async function prepareTascalRebindMigration(
   sourceUserId: string,
@@ -73,16 +103,15 @@ export async function prepareTascalRebindMigration(
   loginType: LoginType | null,
 ): Promise<TascalRebindState | null> {
   const stored = readRebindState();
-  const isOfThisAccount = stored?.sourceUserId === sourceUserId;
-  const hasFailed = isOfThisAccount && stored?.status === 'failed';
+  const isStateOfThisAccount = stored?.sourceUserId === sourceUserId;
+  const hasFailed = isStateOfThisAccount && stored?.status === 'failed';
   const canJoin =
     !!sourceUserId && !hasFailed && shouldPrepareTascalRebind(createdAt, uid2, loginType);
   if (!canJoin) {
-    resumeContactMemorySync('tascal-rebind');
-    // The account is already joined, or its user signs in with Google, which cannot join accounts.
-    if (isOfThisAccount && (uid2 || loginType === LoginType.GOOGLE)) clearRebindState();
+    cancelPreparation(isStateOfThisAccount, uid2, loginType);
     return null;
   }
+
   try {
     await rejectIfAborted(getSessionSignal(), pauseAndDrainContactMemorySync('tascal-rebind'));
     const { code } = await generateTascalCode(TASCAL_REBIND_CODE_TTL_SECONDS);
@@ -96,8 +125,9 @@ export async function prepareTascalRebindMigration(
 }
 
 /**
- * Joins the accounts if a preparation was stored. Resolves to the id of the account that was signed
- * in during the preparation, or to null if there was no preparation.
+ * Joins the accounts if this was prepared before the sign-in. Resolves to the id of the account
+ * that was signed in during the preparation, or to null if nothing was prepared. Rejects after any
+ * error. The app never tries to join these accounts again, even if only the connection was lost.
  */
 export async function verifyPendingTascalRebindMigration(): Promise<string | null> {
   const state = getTascalRebindMigrationState();

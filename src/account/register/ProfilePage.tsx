@@ -24,11 +24,7 @@ function ProfileStep() {
   // choice.
   const gender = chosen ?? savedGender;
 
-  const save = async () => {
-    await update({ gender });
-    return true;
-  };
-  const { isBusy, submit } = useRegistrationStep(save, openSourceStep);
+  const { isBusy, submit } = useRegistrationStep(() => update({ gender }), openSourceStep);
 
   return (
     <RegistrationStepPage

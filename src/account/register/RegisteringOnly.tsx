@@ -7,8 +7,8 @@ import { canOpenRegistration } from './registration';
  * history.
  */
 export function RegisteringOnly({ children }: { children: ReactNode }) {
-  // Read this only once. The last step ends the registration and then opens the next screen itself.
-  // This component must not redirect in the meantime.
+  // Keep the value of the first render. The last step opens the next screen itself, so do not
+  // redirect when the registration ends.
   const [hasSteps] = useState(canOpenRegistration);
   return hasSteps ? children : <Redirect href="/" />;
 }

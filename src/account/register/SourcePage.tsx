@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { updateUtmSource } from '@/core/profile';
 import { queryClient, queryKeys } from '@/core/query';
 import { startOver } from '@/session';
-import { Link } from '@/ui/icons';
+import { Link as LinkIcon } from '@/ui/icons';
 import { ThemedInput, ThemedText } from '@/ui/kit';
 import { endRegistration } from './registration';
 import { OPTIONS, type SourceOption } from './sourceOptions';
@@ -18,21 +18,18 @@ import { useRegistrationStep } from './useRegistrationStep';
 
 const MAX_DESCRIPTION_LENGTH = 1000;
 
-/** The options that ask for a description. All other options ask for a link. */
-const OPTIONS_WITH_DESCRIPTION = ['friend', 'other'];
-
 function SourceStep() {
   const { t } = useTranslation();
   const [option, setOption] = useState<SourceOption>();
+  /** What the user has entered in the text field. Kept when the user chooses another option. */
   const [description, setDescription] = useState('');
 
   const save = async () => {
-    if (!option) return false;
+    if (!option) throw new Error('The button is disabled until an option is chosen');
     const utmDescription = description.trim() || undefined;
     await updateUtmSource({ utmSource: option.value, utmDescription });
     // The server gives the user Pirra (the in-app currency) for this step, so reload the balance.
     void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
-    return true;
   };
   const { isBusy, submit } = useRegistrationStep(save, () => {
     endRegistration();
@@ -51,7 +48,7 @@ function SourceStep() {
       <SourceChips options={OPTIONS} chosen={option} onChoose={setOption} />
       {option ? (
         <View className="mt-5 h-[52px] w-full max-w-[420px] flex-row items-center gap-2.5 rounded-full border border-transparent bg-surface px-5 web:focus-within:border-primary">
-          {OPTIONS_WITH_DESCRIPTION.includes(option.value) ? <PencilIcon /> : <Link size={20} />}
+          {option.details === 'description' ? <PencilIcon /> : <LinkIcon size={20} />}
           <ThemedInput
             accessibilityLabel={option.placeholder ? t(option.placeholder) : t(option.text)}
             placeholder={option.placeholder && t(option.placeholder)}

@@ -5,9 +5,8 @@ import { cn } from '@/core/app';
 import { checkText } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
 import { useAtomValue } from '@/core/state';
-import { toast } from '@/platform/toast';
 import { DANGER_TEXT_CLASS, ThemedInput, ThemedText } from '@/ui/kit';
-import { API_ERROR_TOAST } from '../auth/failures';
+import { UserFacingError } from '../auth/failures';
 import { UserNameMaxLength } from '../profile';
 import { ProceedButton } from '../sign-in/ProceedButton';
 import { RegisteringOnly } from './RegisteringOnly';
@@ -24,16 +23,11 @@ function UsernameStep() {
   // name from Apple.
   const name = typed ?? (profile.name || givenName);
 
-  const showInputError = (reason: string): false => {
-    toast.error(t(reason), API_ERROR_TOAST);
-    return false;
-  };
   const save = async () => {
-    if (!name.trim()) return showInputError('请输入你的昵称');
+    if (!name.trim()) throw new UserFacingError('请输入你的昵称');
     const { isApproved } = await checkText(name, 'PERSONA_INPUT');
-    if (!isApproved) return showInputError('换一个昵称吧');
+    if (!isApproved) throw new UserFacingError('换一个昵称吧');
     await update({ name });
-    return true;
   };
   const { isBusy, submit } = useRegistrationStep(save, () => router.push('/register/profile'));
 

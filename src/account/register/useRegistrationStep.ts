@@ -5,19 +5,20 @@ import { useScreenTask } from '@/ui/kit';
 import { API_ERROR_TOAST, showSignInError } from '../auth/failures';
 
 /**
- * Returns the state of a registration step, with a function that saves the step and then calls
- * `showNext`. `save` resolves to false if the input is invalid; it must show the reason.
+ * Returns the state of a registration step, with a function `submit` that saves the step and then
+ * calls `showNext`. If `save` rejects, shows the error. For invalid input, `save` must reject with
+ * a `UserFacingError`.
  */
-export function useRegistrationStep(save: () => Promise<boolean>, showNext: () => void) {
+export function useRegistrationStep(save: () => Promise<unknown>, showNext: () => void) {
   const [isBusy, setIsBusy] = useState(false);
-  const hasFailed = useRef(false);
+  const isErrorShown = useRef(false);
   const beginWork = useScreenTask();
   // Remove the error message when the user leaves this step.
   useFocusEffect(
     useCallback(
       () => () => {
-        if (hasFailed.current) toast.dismiss(API_ERROR_TOAST.id);
-        hasFailed.current = false;
+        if (isErrorShown.current) toast.dismiss(API_ERROR_TOAST.id);
+        isErrorShown.current = false;
       },
       [],
     ),
@@ -28,13 +29,12 @@ export function useRegistrationStep(save: () => Promise<boolean>, showNext: () =
     setIsBusy(true);
     const { isStillCurrent } = beginWork();
     try {
-      // Do not open the next step if the user has left this step in the meantime.
-      const isSaved = await save();
-      if (!isSaved) hasFailed.current = true;
-      else if (isStillCurrent()) showNext();
+      await save();
+      // Stay on the current screen if the user has left this step in the meantime.
+      if (isStillCurrent()) showNext();
     } catch (error) {
       if (!isStillCurrent()) return;
-      hasFailed.current = true;
+      isErrorShown.current = true;
       showSignInError(error);
     } finally {
       setIsBusy(false);

@@ -5,6 +5,6 @@ import { LinkRow } from './LinkRow';
 jest.mock('expo-router', () => ({}));
 
 test('the badge is visible beside the title', () => {
-  render(<LinkRow title="Chat" name="chat" to="/setting" badge={<Text>New</Text>} />);
+  render(<LinkRow title="Chat" analyticsName="chat" to="/setting" badge={<Text>New</Text>} />);
   expect(screen.getByText('New')).toBeVisible();
 });

@@ -8,26 +8,26 @@ interface LinkRowProps {
   note?: string;
   /** The current value of the setting. */
   value?: string;
-  /** The row's name in analytics events. */
-  name: string;
-  /** The screen to open, or a function to call when the row is pressed. */
-  to: Href | (() => unknown);
+  analyticsName: string;
+  /** Called when the row is pressed, before `to` opens. */
+  onPress?: () => void;
+  /** The screen that the row opens. */
+  to?: Href;
   /** Shown after the title. */
   badge?: ReactNode;
 }
 
 /**
- * A settings row that opens a screen or calls a function, and sends an analytics event when it is
- * pressed.
+ * A settings row that opens a screen or a modal, and sends an analytics event when it is pressed.
  */
-export const LinkRow = ({ name, to, badge, ...row }: LinkRowProps) => (
+export const LinkRow = ({ analyticsName, onPress, to, badge, ...row }: LinkRowProps) => (
   <SettingRow
     {...row}
     mark={badge}
     onPress={() => {
-      sensorTrack.click('settings_click', { content_info: { content: name } });
-      if (typeof to === 'function') to();
-      else router.navigate(to);
+      sensorTrack.click('settings_click', { content_info: { content: analyticsName } });
+      onPress?.();
+      if (to) router.navigate(to);
     }}
   />
 );

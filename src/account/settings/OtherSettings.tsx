@@ -15,7 +15,7 @@ export function OtherSettings() {
       <Navbar transparent title={t('其他')} />
       <ScrollView contentContainerClassName="gap-3 px-4 pb-8 pt-3">
         <SettingGroup>
-          <LinkRow title={t('动态备份')} name="settings_data_upload" to="/more/syncData" />
+          <LinkRow title={t('动态备份')} analyticsName="settings_data_upload" to="/more/syncData" />
         </SettingGroup>
         <SettingGroup>
           <SettingRow title={t('注销账户')} onPress={() => setIsDeleting(true)} />

@@ -37,23 +37,31 @@ export function SettingsScreen() {
       <Navbar transparent title={t('更多')} />
       <ScrollView contentContainerClassName="gap-3 px-4 pb-8 pt-3">
         <SettingGroup>
-          <LinkRow title={t('多语言')} name="settings_language" to="/more/language" />
-          <LinkRow title={t('深色模式')} name="settings_dark_mode" to="/setting/dark-mode" />
+          <LinkRow title={t('多语言')} analyticsName="settings_language" to="/more/language" />
+          <LinkRow
+            title={t('深色模式')}
+            analyticsName="settings_dark_mode"
+            to="/setting/dark-mode"
+          />
           {isChatGlassEffectAvailable() ? <GlassEffectRow /> : null}
           <LinkRow
             title={t('隐私协议')}
-            name="隐私协议"
-            to={() => openLegalPage('privacy', '隐私协议')}
+            analyticsName="隐私协议"
+            onPress={() => openLegalPage('privacy', '隐私协议')}
           />
           <LinkRow
             title={t('用户协议')}
-            name="用户协议"
-            to={() => openLegalPage('agreement', '用户协议')}
+            analyticsName="用户协议"
+            onPress={() => openLegalPage('agreement', '用户协议')}
           />
         </SettingGroup>
         <SettingGroup>
-          <LinkRow title={t('退出登录')} name="logout_click" to={() => setIsLogoutOpen(true)} />
-          <LinkRow title={t('其他')} name="settings_more" to="/setting/more" />
+          <LinkRow
+            title={t('退出登录')}
+            analyticsName="logout_click"
+            onPress={() => setIsLogoutOpen(true)}
+          />
+          <LinkRow title={t('其他')} analyticsName="settings_more" to="/setting/more" />
         </SettingGroup>
         <SupportInfo />
       </ScrollView>

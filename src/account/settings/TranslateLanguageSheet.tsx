@@ -4,6 +4,10 @@ import { ScrollView } from 'react-native';
 import { LANGUAGE_MAP, TRANSLATE_LANGUAGES } from '@/core/i18n';
 import { BottomSheetWrapper, ChoiceList, GradientButton } from '@/ui/kit';
 
+/**
+ * Indonesian is not offered. It can still be the current language, because the language of the app
+ * is the default. In that case, no choice is selected when the sheet opens.
+ */
 const LANGUAGE_CHOICES = TRANSLATE_LANGUAGES.filter((code) => code !== 'ind').map((code) => ({
   value: code,
   label: LANGUAGE_MAP[code] ?? code,

@@ -2,7 +2,7 @@ import { sensorTrack } from '@/core/analytics';
 import { waitWithTimeout } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
-import { i18n, isLanguageLoaded, loadLanguage, type AppLanguage } from '@/core/i18n';
+import { isLanguageLoaded, loadLanguage, switchLanguage, type AppLanguage } from '@/core/i18n';
 import { updateProfile } from '@/core/profile';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { isConnected } from '@/platform/network';
@@ -55,6 +55,6 @@ export async function changeAppLanguage(languageCode: AppLanguage): Promise<void
   const signal = getSessionSignal();
   await rejectIfAborted(signal, loadTranslations(languageCode));
   SyncStorage.setItem(STORAGE_KEYS.LANGUAGE, languageCode);
-  await i18n.changeLanguage(languageCode);
+  await switchLanguage(languageCode);
   void updateAccountLanguage(languageCode);
 }

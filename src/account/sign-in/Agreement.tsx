@@ -17,7 +17,8 @@ function LegalPageLink({ page, text }: { page: WebPage; text: string }) {
         className="font-medium underline"
         style={LINK_LINE_STYLE}
         onPress={open}
-        // These props make a nested text accessible by keyboard. Its type does not declare them.
+        // These props make a nested text accessible by keyboard. They are spread, because the type
+        // of nested texts lacks them.
         {...{ tabIndex: 0, onKeyDown: ({ key }: { key: string }) => key === 'Enter' && open() }}
       >
         {name.replaceAll(' ', NON_BREAKING_SPACE)}
@@ -33,8 +34,8 @@ const NON_BREAKING_SPACE = '\u00a0';
 const LINK_LINE_STYLE = { lineHeight: toTextSize(28) };
 
 /**
- * The agreement that users accept by signing in. The translated parts include the spaces between
- * them.
+ * The agreement that users accept by signing in. The spaces between its parts belong to the
+ * translations.
  */
 export function Agreement() {
   const { t } = useTranslation();

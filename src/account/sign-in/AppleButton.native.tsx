@@ -9,7 +9,7 @@ import { ThemedActivityIndicator } from '@/ui/kit/shared/ThemedActivityIndicator
 import { useTheme } from '@/ui/theme';
 import type { AppleButtonProps } from './appleButtonProps';
 
-/** The height of the sign-in buttons for other providers. */
+/** The same height as the sign-in buttons for other providers. */
 const BUTTON_HEIGHT = 56;
 
 /**

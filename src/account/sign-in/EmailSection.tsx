@@ -7,8 +7,8 @@ import { Button } from '@/ui/kit/Button';
 import { useScreenTask } from '@/ui/kit/navigation/useScreenTask';
 import { ThemedInput } from '@/ui/kit/ThemedInput';
 import { ThemedText } from '@/ui/kit/ThemedText';
-import { normalizeEmail, sendEmailCode } from '../auth/sendCode';
 import { useCodeEmail } from '../auth/codeEmail';
+import { normalizeEmail, sendEmailCode } from '../auth/sendCode';
 import { cancelSignIn } from '../auth/signInAttempt';
 import { ProceedButton } from './ProceedButton';
 import { useIsTakingLong } from './useIsTakingLong';
@@ -16,39 +16,60 @@ import { useResendCountdown } from './useResendCountdown';
 
 const MAX_EMAIL_LENGTH = 254;
 
-const showCodeEntry = (email: string): void =>
+const showCodeEntry = (address: string): void => {
+  const email = normalizeEmail(address);
   router.push({ pathname: '/setting/verify-code', params: { email, type: 'login' } });
+};
+
+/**
+ * Sends codes to the e-mail address that the user is typing. `codeEmail` is the address to which
+ * the last code was sent, or empty.
+ */
+function useEmailCode(address: string, codeEmail: string) {
+  const countdown = useResendCountdown();
+  const [isSending, setIsSending] = useState(false);
+  const beginWork = useScreenTask();
+  const hasCode = codeEmail !== '' && normalizeEmail(address) === codeEmail;
+  // The countdown applies only to the address to which a code was sent. If users correct a typo in
+  // the address, they can request a code immediately.
+  const secondsLeft = hasCode ? countdown : 0;
+  const canSend = secondsLeft === 0 && address.trim() !== '';
+
+  const send = async () => {
+    if (!canSend || isSending) return;
+    sensorTrack.click('account_login_click', { content_info: { content: 'email' } });
+    // The user has chosen to sign in by e-mail, so cancel a running sign-in with Google or Apple.
+    cancelSignIn();
+    setIsSending(true);
+    const { isStillCurrent } = beginWork();
+    try {
+      const isSent = await sendEmailCode(address);
+      // If the user has left the screen, do not open the code entry. The user can open it later
+      // with a button below the address.
+      if (isSent && isStillCurrent()) showCodeEntry(address);
+    } finally {
+      setIsSending(false);
+    }
+  };
+
+  return {
+    /** Whether a code that was sent to this address is still valid. */
+    hasCode,
+    /** The number of seconds until another code can be sent to this address, or 0. */
+    secondsLeft,
+    canSend,
+    isSending,
+    send,
+  };
+}
 
 /** A form that sends a sign-in code to an e-mail address. */
 export function EmailSection() {
   const { t } = useTranslation();
   const codeEmail = useCodeEmail();
   const [address, setAddress] = useState(codeEmail);
-  const [isSending, setIsSending] = useState(false);
+  const { hasCode, secondsLeft, canSend, isSending, send } = useEmailCode(address, codeEmail);
   const isSlow = useIsTakingLong(isSending);
-  const countdown = useResendCountdown();
-  const hasCode = codeEmail !== '' && normalizeEmail(address) === codeEmail;
-  // The countdown applies only to the address to which a code was sent. If users correct a typo in
-  // the address, they can request a code immediately.
-  const secondsLeft = hasCode ? countdown : 0;
-  const beginWork = useScreenTask();
-  const canSend = secondsLeft === 0 && address.trim() !== '';
-
-  const send = async () => {
-    if (!canSend || isSending) return;
-    sensorTrack.click('account_login_click', { content_info: { content: 'email' } });
-    setIsSending(true);
-    cancelSignIn();
-    const { isStillCurrent } = beginWork();
-    try {
-      const isSent = await sendEmailCode(address);
-      // If the user has left the screen, do not open the code entry. The user can open it later
-      // with a button below the address.
-      if (isSent && isStillCurrent()) showCodeEntry(normalizeEmail(address));
-    } finally {
-      setIsSending(false);
-    }
-  };
 
   return (
     <View className="w-full gap-4">
@@ -84,7 +105,7 @@ export function EmailSection() {
             className="min-h-11 px-4"
             text={t('填写验证码')}
             textClassName="text-[15px] text-text underline"
-            onPress={() => showCodeEntry(codeEmail)}
+            onPress={() => showCodeEntry(address)}
           />
         ) : null}
       </View>

@@ -8,6 +8,7 @@ import { loginTypeAtom, useAtomValue } from '@/core/state';
 import { LoginType } from '@/model';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { checkChatStorage } from '../auth/checkChatStorage';
+import { showSignInError } from '../auth/failures';
 import { googleService } from '../auth/googleService';
 import { useSignIn } from '../auth/useSignIn';
 import { AppleButton } from './AppleButton';
@@ -17,52 +18,70 @@ import { hasAppleLogin, hasGoogleLogin } from './signInMethods';
 
 type SignInProvider = LoginType.APPLE | LoginType.GOOGLE;
 
-/** Signs in with a provider. Ignores presses while a sign-in is running. */
+/** Asks the user to sign in to Google. Resolves to undefined if the user cancels. */
+async function requestGoogleToken(): Promise<string | undefined> {
+  try {
+    return await googleService.login();
+  } catch (error) {
+    // Only log this error, because it usually means that the user has closed Google's dialog.
+    logger.log('Google returned no token:', error);
+    return undefined;
+  }
+}
+
+/**
+ * Calls `onToken` if Google has redirected the browser back to this page with a token in the URL.
+ */
+function useReturnedGoogleToken(onToken: (token: string) => void): void {
+  const takeToken = useEffectEvent(() => {
+    const token = googleService.takeReturnedToken();
+    if (token) onToken(token);
+  });
+  useEffect(() => {
+    // Use a timer, because `onToken` sets state, which effects must not do synchronously.
+    const timer = setTimeout(takeToken);
+    return () => clearTimeout(timer);
+  }, []);
+}
+
+/** Signs in with a provider, and shows errors. Ignores presses while a sign-in is running. */
 function useProviderSignIn() {
   const { appleLogin, googleLogin } = useSignIn();
   const [running, setRunning] = useState<SignInProvider | null>(null);
 
-  const runSignIn = async (provider: SignInProvider, signIn: () => Promise<void>) => {
+  const runSignIn = async (provider: SignInProvider, signIn: () => Promise<unknown>) => {
     if (running) return;
     setRunning(provider);
     try {
       await signIn();
     } catch (error) {
-      // Only log this error. Errors of the sign-in were already shown, and other errors usually
-      // mean that the user has closed Google's dialog.
-      logger.log('Google sign-in ended:', error);
+      showSignInError(error);
     } finally {
       setRunning(null);
     }
   };
-  const handlePress = (provider: SignInProvider, signIn: () => Promise<void>) => {
-    if (running) return;
-    sensorTrack.click('account_login_click', { content_info: { content: provider } });
-    void runSignIn(provider, signIn);
-  };
+
+  /** Call this when the user has pressed the provider's button. */
+  const startSignIn = (provider: SignInProvider, signIn: () => Promise<unknown>) =>
+    void runSignIn(provider, () => {
+      sensorTrack.click('account_login_click', { content_info: { content: provider } });
+      return signIn();
+    });
 
   const signInWithGoogle = async () => {
     const isStorageAvailable = await checkChatStorage();
     if (!isStorageAvailable) return;
-    const token = await googleService.login();
-    await googleLogin(token);
+    const token = await requestGoogleToken();
+    if (token) await googleLogin(token);
   };
-
-  // In browsers, Google redirects back to this page with a token in the URL.
-  const continueAfterRedirect = useEffectEvent(() => {
-    const token = googleService.takeReturnedToken();
-    if (token) void runSignIn(LoginType.GOOGLE, () => googleLogin(token));
+  useReturnedGoogleToken((token) => {
+    void runSignIn(LoginType.GOOGLE, () => googleLogin(token));
   });
-  useEffect(() => {
-    // Use a timer, because effects must not set state synchronously.
-    const timer = setTimeout(continueAfterRedirect);
-    return () => clearTimeout(timer);
-  }, []);
 
   return {
     running,
-    pressApple: () => handlePress(LoginType.APPLE, appleLogin),
-    pressGoogle: () => handlePress(LoginType.GOOGLE, signInWithGoogle),
+    pressApple: () => startSignIn(LoginType.APPLE, appleLogin),
+    pressGoogle: () => startSignIn(LoginType.GOOGLE, signInWithGoogle),
   };
 }
 

@@ -58,14 +58,17 @@ function Logo() {
 
 function SignInMethods() {
   const { top, bottom } = useSafeAreaInsets();
-  const page = useHiddenLogoWhileTyping();
-  useEffect(initSdks, []);
+  const scrollViewProps = useHiddenLogoWhileTyping();
+  useEffect(() => {
+    // For signed-in users, `checkAuth` starts the SDKs.
+    initSdks();
+  }, []);
 
   return (
     <FlowGradientBackground>
       <KeyboardAvoidingView behavior="padding" className="flex-1">
         <ScrollView
-          {...page}
+          {...scrollViewProps}
           keyboardShouldPersistTaps="handled"
           contentContainerStyle={{ flexGrow: 1, paddingTop: top + 24, paddingBottom: bottom + 16 }}
         >

@@ -5,10 +5,10 @@ import { startOver } from '@/session';
 const SIGN_IN_PAGES = /\/(setting\/(sign-in|phone-login|verify-code)|webview)\b/;
 
 /**
- * Opens the sign-in screen, unless the user is already on a sign-in page. Browsers may reload such
- * a page while the user looks for the code in the e-mails, and the input must not be lost. On
- * phones, the URL is undefined if the app was not opened by a link. The tabs then redirect to the
- * sign-in screen.
+ * Opens the sign-in screen, unless the user is already on a sign-in page. A browser may reload a
+ * sign-in page while the user looks for the code in the e-mails, and the input must not be lost. On
+ * phones, there is no URL unless a link has opened the app. This function then does nothing,
+ * because the tabs redirect to the sign-in screen.
  */
 export function openSignInScreen(): void {
   const url = getLinkingURL();

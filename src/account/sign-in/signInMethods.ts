@@ -13,7 +13,7 @@ export const hasEmailLogin = channelFeatures.emailLogin || !isGoogleAvailable;
 export const hasAppleLogin = isIos && !channelFeatures.emailLogin;
 
 /**
- * Whether to offer the sign-in with Google. False while an account is prepared for joining with the
- * sibling app, which does not support Google.
+ * Whether to offer the sign-in with Google. False if the next sign-in will join this account with
+ * an account of the sibling app, which does not support Google.
  */
 export const hasGoogleLogin = (): boolean => isGoogleAvailable && !getTascalRebindMigrationState();

@@ -17,18 +17,20 @@ export function StickerManager() {
   const { remoteStickerData, customStickers, refetchStickers, ...stickers } = useRemoteStickers();
   const isLoading = stickers.remoteStickerLoading || stickers.customStickersLoading;
   const hasFailed = !!(stickers.remoteStickerError ?? stickers.customStickersError);
-  // Whether the user's collection has been loaded. A loaded collection is never empty. Until it is
-  // loaded, the button of each category would wrongly say "Add".
+  // Until the user's collection is loaded, the button of each category would wrongly say "Add". A
+  // loaded collection is never empty, because the catalogue adds a category for the user's own
+  // stickers.
   const isCollectionLoaded = customStickers.length > 0;
-  const [opened, setOpened] = useState<StickerCategory>();
   const { show, dismiss, visible } = useModal(ModalIds.stickersModal);
   // Close the modal when the user leaves the screen, because its state is global.
   useEffect(() => () => dismiss(), [dismiss]);
+  /** The category in the modal. Kept after closing, so that the modal can fade out. */
+  const [openedCategory, setOpenedCategory] = useState<StickerCategory>();
   useEffect(() => sensorTrack.pageView(), []);
 
   const open = (category: StickerCategory) => {
     sensorTrack.click('content_click', { content_info: getCategoryTrackInfo(category) });
-    setOpened(category);
+    setOpenedCategory(category);
     show();
   };
 
@@ -52,8 +54,8 @@ export function StickerManager() {
           />
         }
       />
-      {opened ? (
-        <StickersModal visible={visible} category={opened} onClose={() => dismiss()} />
+      {openedCategory ? (
+        <StickersModal visible={visible} category={openedCategory} onClose={() => dismiss()} />
       ) : null}
     </View>
   );

@@ -11,8 +11,8 @@ import { getCategoryTrackInfo } from './useStickerCategory';
 
 const STICKER_GAP = 14;
 const STICKER_COLUMN_COUNT = 4;
-/** Total width of the gaps beside and between the stickers: five gaps of 14 points. */
-const TOTAL_GAP_WIDTH = 70;
+/** Total width of the gaps beside and between the stickers. */
+const TOTAL_GAP_WIDTH = STICKER_GAP * (STICKER_COLUMN_COUNT + 1);
 
 function CategoryAuthor({ category }: { category: StickerCategory }) {
   const { name = '', link = '' } = category.author ?? {};

@@ -11,27 +11,33 @@ import { accountAtom, store, useAtomValue } from '@/core/state';
 export const getCategoryTrackInfo = ({ name }: StickerCategory) => ({ id: name, type: 'STICKER' });
 
 /**
- * Optimistic updates that the server has not confirmed yet, by category id. True means that the
- * category was added, false that it was removed.
+ * The categories that the user has added (true) or removed (false), by category id. Contains only
+ * changes that the server has not confirmed yet.
  */
-type PendingChanges = Record<string, boolean | undefined>;
-const pendingChangesAtom = accountAtom<PendingChanges>({});
+const pendingChangesAtom = accountAtom<Record<string, boolean | undefined>>({});
 
+/**
+ * Shows immediately that a category was added or removed, and then sends the change. `send` must
+ * resolve only after the collection was reloaded, because the screen then shows the reloaded
+ * collection.
+ */
 const changeCategory = (
   id: string,
   isAdded: boolean,
   send: () => Promise<void>,
 ): Promise<boolean> =>
-  updateOptimistically<PendingChanges>(
+  updateOptimistically<{ isAdded: boolean | undefined }>(
     `stickers ${id}`,
-    { [id]: isAdded },
+    { isAdded },
     {
-      read: () => store.get(pendingChangesAtom),
-      show: (changed) =>
-        store.set(pendingChangesAtom, (pendingChanges) => ({ ...pendingChanges, ...changed })),
+      read: () => ({ isAdded: store.get(pendingChangesAtom)[id] }),
+      show: (shown) =>
+        store.set(pendingChangesAtom, (changes) => ({ ...changes, [id]: shown.isAdded })),
       async send() {
         await send();
-        return { [id]: undefined };
+        // The collection was reloaded and contains the change, so the pending change is no longer
+        // needed.
+        return { isAdded: undefined };
       },
     },
   );
@@ -40,7 +46,7 @@ const changeCategory = (
 export function useStickerCategory(category: StickerCategory) {
   const { t } = useTranslation();
   const {
-    hasAddedOfficialStickerCategory: added,
+    hasAddedOfficialStickerCategory: addedCategories,
     stickerStats,
     addOfficialStickerCategory,
     refetchCustomerStickers,
@@ -59,9 +65,10 @@ export function useStickerCategory(category: StickerCategory) {
     void refetchCustomerStickers();
   };
   return {
-    isAdded: pendingChange ?? added.some((one) => one.id === id),
-    // The user can always undo an unconfirmed removal, even if the collection is full.
-    canAdd: pendingChange !== undefined || currentOfficialEmojis < maxOfficialEmojis,
+    isAdded: pendingChange ?? addedCategories.some((added) => added.id === id),
+    // The user can always undo a removal that the server has not confirmed, even if the collection
+    // is full.
+    canAdd: pendingChange === false || currentOfficialEmojis < maxOfficialEmojis,
     add: () => {
       track('add_emoji_click');
       changeCategory(id, true, () => addOfficialStickerCategory(id, name)).catch(showSaveError);

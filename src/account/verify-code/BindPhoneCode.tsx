@@ -31,11 +31,13 @@ export function BindPhoneCode({ phone }: { phone: string }) {
       });
     } catch (error) {
       if (isPhoneTaken(error)) setIsTaken(true);
+      // Reject, because the screen shows the server's message as well, behind the modal.
       throw error;
     }
     toast.dismiss(API_ERROR_TOAST.id);
     sensorTrack.track('account_bind_success', { content_info: { source: 'bind' } });
     toast.success(t('绑定成功'));
+    // The number is bound, so an error must not be reported as a failure. `refetch` never rejects.
     await refetch();
     if (isStillCurrent()) startOver('/(tabs)');
     return true;

@@ -4,13 +4,14 @@ import { ScrollView, View, type TextInput } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { smsSentTimestampAtom, useAtomValue } from '@/core/state';
 import { Navbar, ThemedText, useToastBottomOffset } from '@/ui/kit';
+import { CAPTCHA_CLOSE_DELAY } from '../captcha/captchaConfig';
 import { CodeField } from './CodeField';
 import { DigitKeypad, useKeypadHeight } from './DigitKeypad';
 import { CodeRetryButtons } from './CodeRetryButtons';
 import { useCodeEntry } from './useCodeEntry';
 
-/** Time that the captcha takes to close after a code was sent. */
-const CAPTCHA_CLOSE_TIME_MS = 1000;
+/** The time from sending the code until the captcha has closed and faded out. */
+const CAPTCHA_CLOSE_TIME_MS = CAPTCHA_CLOSE_DELAY + 500;
 
 const KEYPAD_GAP = 8;
 
@@ -44,8 +45,8 @@ export function CodeScreen({ sentTo, length, verifyCode, onResend, children }: C
     return () => clearTimeout(timer);
   }, [sentAt]);
 
-  const press = (key: () => void) => {
-    key();
+  const pressAndRefocus = (handlePress: () => void) => {
+    handlePress();
     // Keep the focus in the field, so that a hardware keyboard still works after a press on the
     // keypad.
     field.current?.focus();
@@ -80,8 +81,8 @@ export function CodeScreen({ sentTo, length, verifyCode, onResend, children }: C
         style={{ paddingTop: KEYPAD_GAP, paddingBottom: bottomPadding }}
       >
         <DigitKeypad
-          onDigit={(digit) => press(() => entry.addDigit(digit))}
-          onDelete={() => press(entry.deleteDigit)}
+          onDigit={(digit) => pressAndRefocus(() => entry.addDigit(digit))}
+          onDelete={() => pressAndRefocus(entry.deleteDigit)}
         />
       </View>
       {children}

@@ -28,7 +28,10 @@ interface ReplaceBindPhoneModalProps {
   onClose: () => void;
 }
 
-/** Explains that the phone number belongs to another account, and asks for another number. */
+/**
+ * Explains that the phone number belongs to another account, and asks for another number. The texts
+ * exist only in Chinese, because the app accepts only phone numbers from mainland China.
+ */
 export function ReplaceBindPhoneModal({ visible, onClose }: ReplaceBindPhoneModalProps) {
   useEffect(() => {
     if (visible) sensorTrack.view('popup_window_view', { content_info: PHONE_TAKEN_POPUP_INFO });

@@ -1,5 +1,5 @@
 import { Redirect } from 'expo-router';
-import { useEffect, useState, type ReactNode } from 'react';
+import { useEffect, useState } from 'react';
 import { useRouteParams } from '@/core/routes';
 import { cancelSignIn } from '../auth/signInAttempt';
 import { hasCompletedSignIn } from '../auth/unfinishedSignIn';
@@ -9,15 +9,20 @@ import { BindPhoneCode } from './BindPhoneCode';
 import { EmailSignInCode } from './EmailSignInCode';
 import { SmsSignInCode } from './SmsSignInCode';
 
-type VerifyCodeParams = { email?: string; phone?: string; type?: 'login' | 'bind' };
+/** `type` is "login" or "bind". */
+type VerifyCodeParams = { email?: string; phone?: string; type?: string };
 
-/** Cancels the sign-in when the user leaves the screen. */
-function CancelSignInOnLeave({ children }: { children: ReactNode }) {
-  useEffect(() => cancelSignIn, []);
-  return <SignedOutOnly>{children}</SignedOutOnly>;
+/** Whether the code binds the phone number to the signed-in account, instead of signing in. */
+function isBindingPhone({ email, type }: VerifyCodeParams, isSignedIn: boolean): boolean {
+  if (email) return false;
+  // The router provides `type` later than `phone`. Until then, decide by the session: signed-in
+  // users bind their number, and all others sign in.
+  return type ? type === 'bind' : isSignedIn;
 }
 
+/** Signs in with a code. Cancels the sign-in when the user leaves the screen. */
 function SignInCode({ email, phone }: VerifyCodeParams) {
+  useEffect(() => cancelSignIn, []);
   if (email) return <EmailSignInCode email={email} />;
   if (phone) return <SmsSignInCode phone={phone} />;
   return <Redirect href="/setting/sign-in" />;
@@ -25,13 +30,11 @@ function SignInCode({ email, phone }: VerifyCodeParams) {
 
 /** The screen on which users enter a code from an e-mail or an SMS. */
 export function VerifyCode() {
-  const { email, phone, type } = useRouteParams<VerifyCodeParams>();
+  const params = useRouteParams<VerifyCodeParams>();
   const [isSignedIn] = useState(hasCompletedSignIn);
-  // The router provides `type` later than `phone`. Until then, assume that signed-in users are
-  // binding a number.
-  const purpose = type ?? (isSignedIn ? 'bind' : 'login');
+  const { email, phone } = params;
 
-  if (phone && !email && purpose === 'bind') {
+  if (phone && isBindingPhone(params, isSignedIn)) {
     return (
       <SignedInOnly>
         <BindPhoneCode phone={phone} />
@@ -39,8 +42,8 @@ export function VerifyCode() {
     );
   }
   return (
-    <CancelSignInOnLeave>
+    <SignedOutOnly>
       <SignInCode email={email} phone={phone} />
-    </CancelSignInOnLeave>
+    </SignedOutOnly>
   );
 }

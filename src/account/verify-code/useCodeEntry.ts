@@ -9,90 +9,84 @@ import {
   showSignInError,
 } from '../auth/failures';
 
-/**
- * `unchecked` means that the check has ended without a result. The user can then check the same
- * code again.
- */
-type CodeStatus = 'editing' | 'verifying' | 'unchecked';
+interface CodeEntry {
+  code: string;
+  /**
+   * `unchecked` means that the check has ended without a result. The user can then check the same
+   * code again.
+   */
+  status: 'editing' | 'verifying' | 'unchecked';
+}
+
+/** Decides what remains of the entered code after its check has failed. */
+function getEntryAfterFailure(code: string, error: unknown): CodeEntry {
+  // The code is correct, but the phone number belongs to another account. Keep the code, and do not
+  // offer to check it again.
+  if (isPhoneTaken(error)) return { code, status: 'editing' };
+  if (isRejectedRequest(error)) return { code: '', status: 'editing' };
+  return { code, status: 'unchecked' };
+}
 
 /**
  * Returns the state of a code that the user enters. Checks the code as soon as all digits are
- * entered, and shows the progress and errors in a toast. `verifyCode` resolves to false if the check
- * was interrupted, so that the user can try the same code again.
+ * entered, and shows the progress and errors in a toast. `verifyCode` resolves to false if the
+ * check was interrupted, so that the user can try the same code again.
  */
 export function useCodeEntry(length: number, verifyCode: (code: string) => Promise<boolean>) {
   const { t } = useTranslation();
-  const [code, setShownCode] = useState('');
-  const [status, setStatus] = useState<CodeStatus>('editing');
-  // Several key presses can arrive before the next render. `code` and `status` are then outdated,
-  // but these two refs always have the current values.
-  const currentCode = useRef('');
-  const isVerifying = useRef(false);
+  const [shownEntry, setShownEntry] = useState<CodeEntry>({ code: '', status: 'editing' });
+  // Several key presses can arrive before the next render. `shownEntry` is then outdated, so all
+  // functions below read this ref.
+  const entry = useRef(shownEntry);
+  const updateEntry = (changes: Partial<CodeEntry>) => {
+    entry.current = { ...entry.current, ...changes };
+    setShownEntry(entry.current);
+  };
 
-  const isErrorShown = useRef(false);
-  // Remove the error message when the user leaves the screen.
+  /** Whether a toast still shows why the last check has failed. */
+  const isToastLeft = useRef(false);
+  // Remove the toast when the user leaves the screen.
   useEffect(
     () => () => {
-      if (isErrorShown.current) toast.dismiss(API_ERROR_TOAST.id);
+      if (isToastLeft.current) toast.dismiss(API_ERROR_TOAST.id);
     },
     [],
   );
 
-  const setCode = (digits: string) => {
-    currentCode.current = digits;
-    setShownCode(digits);
-  };
-
-  /** Shows why the check has failed. Returns the next status. */
-  const handleFailure = (error: unknown): CodeStatus => {
-    showSignInError(error);
-    // The code is correct, but the phone number belongs to another account. Keep the entered code,
-    // and do not offer to check it again.
-    if (isPhoneTaken(error)) return 'editing';
-    if (!isRejectedRequest(error)) return 'unchecked';
-    setCode('');
-    return 'editing';
-  };
-
-  const verify = async (digits: string) => {
-    if (isVerifying.current || digits.length < length) return;
-    isVerifying.current = true;
-    setStatus('verifying');
+  const verify = async (code: string) => {
+    if (entry.current.status === 'verifying' || code.length < length) return;
+    updateEntry({ status: 'verifying' });
     sensorTrack.track('send_verification_code');
     toast.loading(t('验证中...'), API_ERROR_TOAST);
-    let nextStatus: CodeStatus = 'editing';
     try {
-      const isAccepted = await verifyCode(digits);
-      isErrorShown.current = !isAccepted;
+      const isAccepted = await verifyCode(code);
       // If the check was interrupted, keep the toast, because it shows the reason.
+      isToastLeft.current = !isAccepted;
       if (isAccepted) toast.dismiss(API_ERROR_TOAST.id);
-      else nextStatus = 'unchecked';
+      updateEntry({ status: isAccepted ? 'editing' : 'unchecked' });
     } catch (error) {
-      isErrorShown.current = true;
-      nextStatus = handleFailure(error);
-    } finally {
-      setStatus(nextStatus);
-      isVerifying.current = false;
+      isToastLeft.current = true;
+      showSignInError(error);
+      updateEntry(getEntryAfterFailure(code, error));
     }
   };
 
   /** Handles all input into the text field: typed, pasted and autofilled text. */
   const enterText = (text: string) => {
-    if (isVerifying.current) return;
-    const digits = text.replace(/\D/g, '').slice(0, length);
-    const isNew = digits !== currentCode.current;
-    setCode(digits);
-    setStatus('editing');
-    if (isNew) void verify(digits);
+    if (entry.current.status === 'verifying') return;
+    const code = text.replace(/\D/g, '').slice(0, length);
+    const isNew = code !== entry.current.code;
+    updateEntry({ code, status: 'editing' });
+    if (isNew) void verify(code);
   };
 
   return {
-    code,
+    code: shownEntry.code,
     enterText,
-    addDigit: (digit: string) => enterText(currentCode.current + digit),
-    deleteDigit: () => enterText(currentCode.current.slice(0, -1)),
-    isVerifying: status === 'verifying',
-    canRetry: status === 'unchecked',
-    retry: () => verify(code),
+    addDigit: (digit: string) => enterText(entry.current.code + digit),
+    deleteDigit: () => enterText(entry.current.code.slice(0, -1)),
+    isVerifying: shownEntry.status === 'verifying',
+    canRetry: shownEntry.status === 'unchecked',
+    retry: () => verify(entry.current.code),
   };
 }

@@ -84,6 +84,7 @@ export async function getAiAudioAsync(
     const { duration } = await getAiAudioDuration(data.replace(QINIU_MEDIA_URLS, ''));
     return { data, duration };
   } catch (error) {
+    // If the job has succeeded but its file cannot be read, the file is lost, so drop the job, too.
     const isPermanent =
       isFinalJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
     if (isPermanent) onJob?.(undefined);

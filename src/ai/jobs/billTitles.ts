@@ -104,7 +104,8 @@ function parseGiftTitle(title: string): { receiverName?: string } | undefined {
   const match = GIFT_PATTERN.exec(title) ?? GIFT_WITH_RECEIVER_PATTERN.exec(title);
   if (!match) return undefined;
   const receiverName = match[1]?.trim();
-  // Some titles contain the price instead of the receiver's name.
+  // Some titles contain the price instead of the receiver's name, so do not use an amount as the
+  // name.
   const hasName = receiverName && !AMOUNT_PATTERN.test(receiverName);
   return hasName ? { receiverName } : {};
 }

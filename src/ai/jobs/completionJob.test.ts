@@ -2,7 +2,8 @@ import { AxiosError, type AxiosResponse } from 'axios';
 import { sensorTrack } from '@/core/analytics';
 import { apiClient, getServerError, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { getAiJson, type AiJobOptions, type AiJobType, type AiMessage } from './completionJob';
+import { getAiJson, type AiJobOptions } from './completionJob';
+import type { AiJobType, AiMessage } from './completionRequest';
 
 jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
 

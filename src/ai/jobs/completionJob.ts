@@ -6,29 +6,17 @@ import {
   PERMANENT_ERROR_STATUSES,
   WITHOUT_ERROR_TOASTS,
 } from '@/core/api';
-import { tryParse } from '@/core/app';
-import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
-import type { ChatConfig, MessageRole } from '@/model';
+import type { ChatConfig } from '@/model';
 import type { PollTiming } from '@/platform/polling';
-import { toRequestBillTitle } from './billTitles';
+import {
+  normalizeAiMessages,
+  submitCompletionJob,
+  type AiJobType,
+  type AiMessage,
+  type CompletionRequestOptions,
+} from './completionRequest';
 import { isFinalJobError, JobStillRunsError, toJobError } from './jobErrors';
 import { pollResult, type JobDetails } from './pollResult';
-
-/** A message in a request to a language model. */
-export interface AiMessage {
-  role: MessageRole;
-  content: string;
-}
-
-/** The purpose of an AI job. Undefined for ordinary replies. */
-export type AiJobType =
-  | 'transfer'
-  | 'red_packet'
-  | 'background'
-  | 'summary'
-  | 'json_fix_free'
-  | 'character_card_free'
-  | 'call_opening';
 
 /**
  * The progress of an AI job:
@@ -40,22 +28,13 @@ export type AiJobType =
  */
 export type JobState = 'ordered' | 'submitted' | 'ended';
 
-export interface AiJobOptions {
-  /** The id of the role on the server. Only sent if `botSettingVersion` is also set. */
-  botTemplateId?: string;
-  botSettingVersion?: string | number;
-  /** The job's title on the user's bill. A translation key. */
-  billTitle?: string;
-  /** The id of the conversation on the server. */
-  cid?: string;
+export interface AiJobOptions extends CompletionRequestOptions {
   polling?: Partial<PollTiming>;
   /**
    * The id of a job from an earlier attempt. The app then waits for that job, and submits no new
    * one.
    */
   jobId?: string;
-  /** The idempotency key. The backend charges only once for all requests with the same key. */
-  idempotencyKey?: string;
   /** Called with each new state, and with the job's id as soon as it is known. */
   onJob?: (state: JobState, jobId?: string) => void;
 }
@@ -71,70 +50,75 @@ const COMPLETION_POLLING_TIMING: Required<PollTiming> = {
   minRetries: 5,
 };
 
-const FIELDS_HIDDEN_FROM_MODELS = ['url', 'duration', 'convertedAt', 'remoteUrl', 'messageId'];
-
-/**
- * Removes fields that are useless for a model, such as local file paths, from the role's messages.
- */
-export function normalizeAiMessages(messages: readonly AiMessage[]): AiMessage[] {
-  return messages.map((message) => {
-    const action = message.role === 'assistant' ? tryParse(message.content) : null;
-    if (!action || typeof action !== 'object' || Array.isArray(action)) return message;
-    const sentFields = Object.entries(action).filter(
-      ([field]) => !FIELDS_HIDDEN_FROM_MODELS.includes(field),
-    );
-    return { role: message.role, content: JSON.stringify(Object.fromEntries(sentFields)) };
-  });
-}
-
-/** Builds the body of the request. Undefined fields are not sent. */
-function buildCompletionBody(
-  messages: readonly AiMessage[],
-  type: AiJobType | undefined,
-  routingKey: string,
-  { botTemplateId, botSettingVersion, cid, billTitle, idempotencyKey }: AiJobOptions,
-) {
-  const hasVersionedBot = Boolean(botTemplateId && botSettingVersion);
-  return {
-    routingKey,
-    botTemplateId: hasVersionedBot ? botTemplateId : undefined,
-    botSettingVersion: hasVersionedBot ? botSettingVersion : undefined,
-    cid: cid || undefined,
-    contentReviewGroup: DEFAULT_AUDIT_GROUP_ID,
-    messages: messages.map(({ role, content }) => ({ role, content })),
-    type,
-    billTitle: billTitle ? toRequestBillTitle(billTitle) : undefined,
-    idempotencyKey: idempotencyKey || undefined,
-  };
-}
-
 // Disable error toasts: failed checks are repeated, and the caller shows the final error.
 const fetchCompletionDetails = (id: string): Promise<JobDetails> =>
   apiClient.get('/v1/ai/chat/completions/details', { id }, WITHOUT_ERROR_TOASTS);
 
-async function submitCompletionJob(body: ReturnType<typeof buildCompletionBody>): Promise<string> {
-  const { id } = await apiClient.post<{ id: string }>('/v1/ai/chat/completions/async', body, {
-    ...WITHOUT_ERROR_TOASTS,
-    needs: 'id',
-    isRepeatable: Boolean(body.idempotencyKey),
-  });
-  return id;
-}
-
 /**
- * How many times the app waits for a job until the timeout, before it gives up the job. Each wait
- * takes about a minute, and slow models may need several minutes.
+ * The number of timeouts after which the app gives up a job. Each timeout takes about a minute, and
+ * slow models may need several minutes.
  */
 const MAX_JOB_TIMEOUTS = 5;
 
-/** How many times the app has waited for a job until the timeout, by job id. */
+/** The number of timeouts while waiting for a job, by job id. */
 const timeoutCounts = new Map<string, number>();
 
-/** Whether to give up a job, because the job has failed or has timed out too often. */
-function isJobOver(jobId: string, error: unknown): boolean {
-  if (error instanceof JobStillRunsError)
-    return (timeoutCounts.get(jobId) ?? 0) >= MAX_JOB_TIMEOUTS;
+/** Records that waiting for a job has timed out. Returns the number of timeouts for this job. */
+function countTimeout(jobId: string): number {
+  const count = (timeoutCounts.get(jobId) ?? 0) + 1;
+  timeoutCounts.set(jobId, count);
+  return count;
+}
+
+/** Whether to give up a job after an error, because the job has failed or timed out too often. */
+function mustGiveUpJob(jobId: string, error: unknown): boolean {
+  if (error instanceof JobStillRunsError) return countTimeout(jobId) >= MAX_JOB_TIMEOUTS;
   return isFinalJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
+}
+
+/**
+ * Waits for a job, and resolves to its text. If the job cannot succeed any more, calls `onJob` with
+ * "ended" and rejects. Also rejects if the job is still running after the timeout.
+ */
+async function waitForCompletion(
+  jobId: string,
+  timing: PollTiming,
+  onJob: AiJobOptions['onJob'],
+): Promise<string> {
+  onJob?.('submitted', jobId);
+  let completion: string;
+  try {
+    completion = await pollResult(fetchCompletionDetails, { ...timing, id: jobId });
+  } catch (error) {
+    if (mustGiveUpJob(jobId, error)) endJob(jobId, onJob);
+    throw error;
+  }
+  endJob(jobId, onJob);
+  return completion;
+}
+
+function endJob(jobId: string, onJob: AiJobOptions['onJob']): void {
+  timeoutCounts.delete(jobId);
+  onJob?.('ended', jobId);
+}
+
+/** Submits a job, and resolves to its id. If repeating the request is useless, reports "ended". */
+async function orderCompletion(
+  messages: readonly AiMessage[],
+  type: AiJobType | undefined,
+  routingKey: string,
+  options: AiJobOptions,
+): Promise<string> {
+  const { onJob } = options;
+  onJob?.('ordered');
+  try {
+    return await submitCompletionJob(messages, type, routingKey, options);
+  } catch (error) {
+    // If the response to the request was lost, the backend may have accepted the job. In that case,
+    // do not report "ended", because repeating the request may still succeed.
+    if (!mayHaveSucceeded(error)) onJob?.('ended');
+    throw error;
+  }
 }
 
 /**
@@ -149,37 +133,25 @@ export async function getBackendAiAsync(
   routingKey = 'auto',
   options: AiJobOptions = {},
 ): Promise<string> {
-  const { onJob, polling } = options;
-  let { jobId } = options;
+  const { jobId: earlierJobId, onJob, polling } = options;
   // A job from an earlier attempt may have finished already, so check it immediately.
-  const initialDelay = jobId ? 0 : COMPLETION_POLLING_TIMING.initialDelay;
+  const initialDelay = earlierJobId ? 0 : COMPLETION_POLLING_TIMING.initialDelay;
   const timing = { ...COMPLETION_POLLING_TIMING, initialDelay, ...polling };
   try {
-    if (!jobId) {
-      onJob?.('ordered');
-      jobId = await submitCompletionJob(buildCompletionBody(messages, type, routingKey, options));
-    }
-    onJob?.('submitted', jobId);
-    const completion = await pollResult(fetchCompletionDetails, { ...timing, id: jobId });
-    onJob?.('ended', jobId);
+    const jobId = earlierJobId || (await orderCompletion(messages, type, routingKey, options));
+    const completion = await waitForCompletion(jobId, timing, onJob);
     sensorTrack.setIsApiActivated(true);
     return completion;
   } catch (error) {
-    if (jobId && error instanceof JobStillRunsError) {
-      timeoutCounts.set(jobId, (timeoutCounts.get(jobId) ?? 0) + 1);
-    }
-    // If the response to the request was lost, the backend may have accepted the job. Report
-    // "ended" only if the job cannot succeed any more.
-    const isOver = jobId ? isJobOver(jobId, error) : !mayHaveSucceeded(error);
-    if (isOver) onJob?.('ended', jobId);
     sensorTrack.setIsApiActivated(false);
     throw toJobError(error);
   }
 }
 
 /**
- * Requests a text from a language model. All requests to language models go through this function.
- * Rejects if the model fails.
+ * Requests a text from the language model that the user has chosen. All requests of the app go
+ * through this function, which removes useless fields from the messages. Then does the same as
+ * `getBackendAiAsync`.
  */
 export async function getAiJson(
   messages: readonly AiMessage[],

@@ -9,8 +9,8 @@ export const isProgrammingError = (error: unknown): boolean =>
   error instanceof TypeError || error instanceof ReferenceError || error instanceof RangeError;
 
 /**
- * Returns the error's message if it is meant for users: a reason that the server gave for a failed
- * job, or a translation key of the app. Other messages, such as those of the database, are for
+ * Returns the error's message if users can understand it: the server's reason for a failed job, or
+ * a translation key of the app. Other errors, such as database errors, have messages for
  * developers.
  */
 function findUserFacingMessage(error: unknown): string | undefined {

@@ -12,24 +12,32 @@ export enum Status {
   Rejected = 'rejected',
 }
 
-const FINAL_STATUSES: string[] = [Status.Completed, Status.Failed, Status.Rejected];
+const FINAL_STATUSES = new Set<string>([Status.Completed, Status.Failed, Status.Rejected]);
 
 export interface JobDetails {
-  status: Status | string;
+  /** A value of `Status`, or another state of a running job. */
+  status: string;
   completion?: string;
   errMsg?: string;
   /** Why the content review has rejected the job, if the server says so. */
   rejectWarning?: string;
 }
 
-export interface JobPollOptions extends PollTiming {
+interface JobPollOptions extends PollTiming {
   id: string;
 }
 
-async function fetchDetailsIfFinal(getDetails: (id: string) => Promise<JobDetails>, id: string) {
+/**
+ * Resolves to the result of a job that has ended, or to undefined if the job is still running.
+ * Rejects if the request fails. `poll` then repeats the request.
+ */
+async function fetchDetailsIfFinal(
+  getDetails: (id: string) => Promise<JobDetails>,
+  id: string,
+): Promise<JobDetails | undefined> {
   try {
     const details = await getDetails(id);
-    return FINAL_STATUSES.includes(details.status) ? details : undefined;
+    return FINAL_STATUSES.has(details.status) ? details : undefined;
   } catch (error) {
     logger.error('pollResult error', error instanceof Error ? error.message : 'request refused');
     throw error;
@@ -37,8 +45,11 @@ async function fetchDetailsIfFinal(getDetails: (id: string) => Promise<JobDetail
 }
 
 /**
- * Polls a job until it has ended, and resolves to its text. Rejects if the job fails, if it still
- * runs after `maxTime`, or if the session ends.
+ * Polls a job until it has ended, and resolves to its text. Rejects with one of these errors:
+ * - `JobFailedError`: the job has failed.
+ * - `AuditRejectError`: the content review has rejected the job.
+ * - `JobStillRunsError`: the job still runs after `maxTime`, and may succeed later.
+ * - `AbortedError`: the session has ended.
  */
 export async function pollResult(
   getDetails: (id: string) => Promise<JobDetails>,

@@ -8,7 +8,10 @@ export enum ImageUsage {
   Chat = 'chat',
 }
 
-/** The record that the storage service returned for an uploaded file. */
+/**
+ * The record that the storage service returned for an uploaded file. The app sends all of its
+ * fields to the server, and reads none of them.
+ */
 type UploadedFileRecord = object;
 
 interface SubmittedJob {
@@ -38,6 +41,9 @@ export const postAiImageUnderstand = (
     { needs: 'id', isRepeatable: idempotencyKey !== undefined },
   );
 
+/**
+ * Fetches the state of a job that describes an image, and the description once the job has ended.
+ */
 export const getAiImageUnderstandResult = (id: string): Promise<JobDetails> =>
   apiClient.get('/v1/ai/image/understand/details', { id }, WITHOUT_ERROR_TOASTS);
 
@@ -56,5 +62,6 @@ export const postAiVoiceUnderstand = (
     { needs: 'id', isRepeatable: idempotencyKey !== undefined },
   );
 
+/** Fetches the state of a transcription, and the text once the job has ended. */
 export const getAiVoiceUnderstandResult = (id: string): Promise<JobDetails> =>
   apiClient.get('/v1/ai/chat/asr/details', { id }, WITHOUT_ERROR_TOASTS);

@@ -10,8 +10,7 @@ import {
 import {
   getChatMemoriesPaginated,
   isMemoryListCacheFresh,
-  markMemoryListFetchedAt,
-  setMemoryListByCid,
+  storeFetchedMemoryList,
 } from '@/roles/memorySync';
 import { mergeContactAndRemoteMemories } from './mergeMemories';
 
@@ -24,7 +23,7 @@ const MEMORY_PAGE_SIZE = 30;
 async function refreshMemoryCache(
   cid: string,
   memberId: string,
-  contactList: MemoryItem[],
+  storedOnRole: MemoryItem[],
 ): Promise<void> {
   const signal = getSessionSignal();
   try {
@@ -32,29 +31,33 @@ async function refreshMemoryCache(
     const { memories = [] } = await getChatMemoriesPaginated(page, WITHOUT_ERROR_TOASTS);
     if (signal.aborted) return;
     // Read the cache after the request, since the cache may have changed in the meantime.
-    const current = getCachedOrContactMemoryList(cid, contactList);
-    setMemoryListByCid(cid, mergeContactAndRemoteMemories(current, memories));
-    markMemoryListFetchedAt(cid);
+    const current = getCachedOrContactMemoryList(cid, storedOnRole);
+    storeFetchedMemoryList(cid, mergeContactAndRemoteMemories(current, memories));
   } catch (error) {
-    if (!signal.aborted) logger.error('[promptMemoryFallback] Failed to fetch memories', error);
+    if (!signal.aborted) logger.error('Failed to fetch the memories for a prompt:', error);
   }
 }
 
 /**
- * Resolves to a role's memories for a prompt. Fetches the memories from the server at most once in
- * 30 minutes. If the server fails or is slow, resolves to the memories that are stored on the
- * device. Never rejects.
+ * Resolves to a role's memories for a prompt. Never rejects.
+ *
+ * Fetches the memories from the server if the cache is outdated. If the server fails or is slow,
+ * uses the memories on the device: those in the cache or, if nothing is cached, those in the role's
+ * record. Resolves to undefined without a role, and to an empty list after a sign-out, since the
+ * caller then drops the prompt.
  */
 export async function resolvePromptMemoryList(
   contact: Contact | undefined,
 ): Promise<MemoryItem[] | undefined> {
   if (!contact) return undefined;
-  const contactList = getPreferredMemoryList(contact);
+  const storedOnRole = getPreferredMemoryList(contact);
   const { cid, serverId } = contact;
-  if (!cid || !serverId) return contactList;
+  if (!cid || !serverId) return storedOnRole;
   const signal = getSessionSignal();
-  if (!isMemoryListCacheFresh(cid))
-    await waitWithTimeout(refreshMemoryCache(cid, serverId, contactList));
+  if (!isMemoryListCacheFresh(cid)) {
+    await waitWithTimeout(refreshMemoryCache(cid, serverId, storedOnRole));
+  }
   if (signal.aborted) return [];
-  return limitMemoryListItemsForSyncedCid(cid, getCachedOrContactMemoryList(cid, contactList));
+  const newest = getCachedOrContactMemoryList(cid, storedOnRole);
+  return limitMemoryListItemsForSyncedCid(cid, newest);
 }

@@ -18,7 +18,7 @@ const filterRoleMessages = (
 export const filterPendingTransferMessages = (messages: readonly LocalMessage[]): LocalMessage[] =>
   filterRoleMessages(messages, 'transfer', 'pending');
 
-/** Returns the role's red packets that the user has not opened. */
+/** Returns the role's red packets (gifts of money) that the user has not opened. */
 export const filterPendingRedPacketMessages = (messages: readonly LocalMessage[]): LocalMessage[] =>
   filterRoleMessages(messages, 'red_packet', 'issued');
 
@@ -38,9 +38,9 @@ export function filterActivePendingTransferHints(
 }
 
 /**
- * Returns the messages that need an action of the user: unopened red packets in the chat, and
- * transfers from `pendingTransferMessages` that still count as pending. Does not search the chat
- * for other transfers.
+ * Returns the messages that need an action of the user: unopened red packets (gifts of money) in
+ * the chat, and transfers from `pendingTransferMessages` that still count as pending. Does not
+ * search the chat for other transfers.
  */
 export const derivePendingMessagesFromChat = (
   chatMessages: readonly LocalMessage[],

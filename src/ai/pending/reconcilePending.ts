@@ -10,8 +10,8 @@ import {
 } from './pendingMessages';
 
 /**
- * Returns the role with corrected lists of pending transfers and red packets, or undefined if the
- * lists are correct already.
+ * Returns the role with corrected lists of pending transfers and red packets (gifts of money), or
+ * undefined if the lists are correct already.
  */
 export const reconcileContactPendingFromMessages = (
   contact: Contact,
@@ -31,10 +31,16 @@ const hasSamePendingMessages = (a: Contact, b: Contact): boolean =>
 
 const RED_PACKET_TYPE = 'red_packet';
 
+/**
+ * Returns all red packets (gifts of money) of a chat, oldest first, in the same order as in the
+ * role's record.
+ */
 async function readRedPackets(chatId: string): Promise<LocalMessage[]> {
   const found: LocalMessage[] = [];
   let cursor: MessageCursor | undefined;
   do {
+    // Search for all messages of this type. The text of the search is then ignored, but must not be
+    // empty.
     const options = { actionType: RED_PACKET_TYPE, limit: 100, cursor };
     const page = await MessageRepository.searchMessages(chatId, RED_PACKET_TYPE, options);
     found.push(...page.messages);
@@ -44,8 +50,9 @@ async function readRedPackets(chatId: string): Promise<LocalMessage[]> {
 }
 
 /**
- * Reads only the messages that the correction needs: all red packets, and the user's newest
- * messages. Reading whole chats would be slow.
+ * Reads only the messages that the correction needs, because reading whole chats would be slow:
+ * all red packets in the order of the chat, and then the user's newest messages. The order of the
+ * user's messages does not matter, since they are only counted.
  */
 async function readRelevantMessages(chatId: string): Promise<LocalMessage[]> {
   const [redPackets, { messages: lastUserMessages }] = await Promise.all([
@@ -55,12 +62,14 @@ async function readRelevantMessages(chatId: string): Promise<LocalMessage[]> {
       limit: PENDING_TRANSFER_HINT_USER_MESSAGE_LIMIT + 1,
     }),
   ]);
-  const messages = new Map(
-    [...redPackets, ...lastUserMessages].map((message) => [message.id, message]),
-  );
-  return [...messages.values()];
+  const redPacketIds = new Set(redPackets.map(({ id }) => id));
+  return [...redPackets, ...lastUserMessages.filter(({ id }) => !redPacketIds.has(id))];
 }
 
+/**
+ * Corrects the lists of pending messages in the records of the given roles. If a chat cannot be
+ * read, changes nothing and rejects.
+ */
 async function reconcilePendingMessages(contacts: readonly Contact[]): Promise<void> {
   // Do nothing while the database is closed. Otherwise, the chats would seem to be empty, and all
   // pending messages would be removed from the roles' records.
@@ -93,15 +102,15 @@ const tryReconcilePendingMessages = (contacts: readonly Contact[]): Promise<void
   });
 
 /**
- * Corrects the lists of pending transfers and red packets in a role's record, according to its
- * chat. Never rejects.
+ * Corrects the lists of pending transfers and red packets (gifts of money) in a role's record,
+ * according to its chat. Never rejects.
  */
 export const reconcileContactPendingById = (contactId: string): Promise<void> =>
   tryReconcilePendingMessages(getContacts().filter(({ id }) => id === contactId));
 
 /**
- * Corrects the lists of pending transfers and red packets in the records of all roles with pending
- * messages. Never rejects.
+ * Corrects the lists of pending transfers and red packets (gifts of money) in the records of all
+ * roles with pending messages. Never rejects.
  */
 export const reconcileAllContactsPending = (): Promise<void> =>
   tryReconcilePendingMessages(
@@ -116,4 +125,8 @@ const pendingMessageReconcilers = {
   reconcileAll: reconcileAllContactsPending,
 };
 
+/**
+ * Returns the functions that correct the lists of pending messages, for use in components. The
+ * functions stay the same between renders.
+ */
 export const useReconcilePendingMessages = () => pendingMessageReconcilers;

@@ -59,7 +59,7 @@ export interface ReplyInput {
    * uploads are repeated.
    */
   syncMultipleMessages: (messages: LocalMessage[]) => Promise<unknown>;
-  /** If set, this function requests the reply, instead of the server's model. */
+  /** Asks a custom model. By default, the pipeline asks the server's model. */
   askModel?: RequestCompletionFunction;
 }
 
@@ -75,7 +75,7 @@ export interface GenerateOptions {
   allMsgs?: LocalMessage[];
   /**
    * The earlier reply that the new reply replaces. It is deleted as soon as the new reply is
-   * stored.
+   * stored. The last message in `allMsgs` must then be the message to answer.
    */
   replaces?: LocalMessage[];
   /**
@@ -90,7 +90,10 @@ export interface GenerateOptions {
   bypassConcurrentGuard?: boolean;
   /** The title of the reply on the user's bill. */
   billTitle?: string;
-  /** The id of the user's message to answer. Defaults to the newest message. */
+  /**
+   * The id of the user's message to answer. Defaults to the newest message. Later messages of the
+   * user are left out of the prompt.
+   */
   questionId?: string;
   /** The id of a job from an earlier attempt, which is already writing the reply. */
   jobId?: string;
@@ -138,8 +141,7 @@ export type ReplyOutcome =
    */
   | { kind: 'busy' }
   /**
-   * The reply became unwanted, for example because the user has signed out or recalled the
-   * question.
+   * The reply was cancelled, for example because the user has signed out or recalled the message.
    */
   | { kind: 'cancelled'; jobState?: JobState }
   /**
@@ -162,8 +164,8 @@ export interface AIGeneration {
   /** Requests a reply from the role. */
   handleGenerate: (options?: GenerateOptions) => Promise<ReplyOutcome>;
   /**
-   * Requests the red packet that each user receives once during a campaign. The role sends it as a
-   * message.
+   * Requests the red packet (a gift of money) that each user receives once during a campaign. The
+   * role sends it as a message.
    */
   handleGenerateFixedRedPacket: (activityId: string) => Promise<void>;
   /** Requests the role's reaction to a message that the user has recalled. */

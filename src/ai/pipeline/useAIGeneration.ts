@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { getChatReplies } from './run/ChatReplies';
 import { generateReply } from './run/generateReply';
 import { handleGenerateFixedRedPacket } from './run/handleGenerateFixedRedPacket';
@@ -16,14 +16,15 @@ import type {
 const LOAD_STICKERS_DELAY_MS = 300;
 
 /**
- * Connects an open chat to the replies of its role. The returned functions request replies, and stay
- * the same between renders. Replies continue in the background when the chat is closed.
+ * Connects an open chat to the replies of its role. The returned functions request replies, and
+ * stay the same between renders. Replies continue in the background when the chat is closed.
  */
 export function useAIGeneration(input: AIGenerationInput): AIGeneration {
   const contactId = input.contact?.id ?? '';
   const [failure, setFailure] = useState<ReplyFailure | null>(null);
 
-  // Replies take a while, so the callbacks use the input of the latest render.
+  // The functions below never change, so they read the input of the latest render. If the screen has
+  // switched to another chat in the meantime, they act on that chat.
   const latest = useRef(input);
   useLayoutEffect(() => {
     latest.current = input;
@@ -50,21 +51,21 @@ export function useAIGeneration(input: AIGenerationInput): AIGeneration {
     };
   }, [contactId]);
 
+  const operations = useMemo(
+    () => ({
+      handleGenerate: (options?: GenerateOptions) => generateReply(latest.current, options),
+      handleGenerateFixedRedPacket: (activityId: string) =>
+        handleGenerateFixedRedPacket(latest.current, activityId),
+      handleRecallReaction: (recall: RecalledUserMessage) =>
+        handleRecallReaction(latest.current, recall),
+      retryMessage: () => retryReply(latest.current),
+      clearErrorMsg: () => setFailure(null),
+    }),
+    [],
+  );
+
   return {
-    handleGenerate: useCallback(
-      (options?: GenerateOptions) => generateReply(latest.current, options),
-      [],
-    ),
-    handleGenerateFixedRedPacket: useCallback(
-      (activityId: string) => handleGenerateFixedRedPacket(latest.current, activityId),
-      [],
-    ),
-    handleRecallReaction: useCallback(
-      (recall: RecalledUserMessage) => handleRecallReaction(latest.current, recall),
-      [],
-    ),
-    retryMessage: useCallback(() => retryReply(latest.current), []),
-    clearErrorMsg: useCallback(() => setFailure(null), []),
+    ...operations,
     errorMsg: failure && !failure.isPersonaRefused ? failure.message : null,
     auditErrorMsg: failure?.isPersonaRefused ? failure.message : null,
     hasRetryFailed: Boolean(failure?.isRetry),

@@ -7,22 +7,21 @@ import { applyInactiveAssistantMessageToListState } from '../pipeline/delivery/l
 import { storeReplyMessages } from '../pipeline/delivery/storeReplyMessages';
 import { updatePendingMessages } from '../pipeline/delivery/updatePendingMessages';
 
+/** Shows the last message in the chat list, and increases the number of unread messages. */
 function updateChatList(contactId: string, messages: LocalMessage[], currentUserId: string): void {
-  const { contacts, unread } = messages.reduce(
-    (state, message) =>
-      applyInactiveAssistantMessageToListState({
-        ...state,
-        message,
-        contactId,
-        currentUserId,
-        // Count the messages as unread even if the chat is open. The open chat resets the count.
-        activeChatContactId: null,
-      }),
-    { contacts: getContacts(), unread: store.get(unreadAtom) },
-  );
-  setContacts(() => contacts);
-  store.set(unreadAtom, unread);
-  updatePendingMessages(contactId, 'add', messages);
+  let list = { contacts: getContacts(), unread: store.get(unreadAtom) };
+  for (const message of messages) {
+    list = applyInactiveAssistantMessageToListState({
+      ...list,
+      message,
+      contactId,
+      currentUserId,
+      // Count the messages as unread even if the chat is open. The open chat resets the count.
+      activeChatContactId: null,
+    });
+  }
+  setContacts(() => list.contacts);
+  store.set(unreadAtom, list.unread);
 }
 
 /** A role's message without a time. The time is set when the message is stored. */
@@ -30,9 +29,10 @@ export type ProactiveMessage = Pick<LocalMessage, 'id' | 'content'>;
 
 /**
  * Adds messages that a role has written without being asked. Updates the role's chat and the chat
- * list. If the chat is open, it receives the messages through the event `BLOCKED_MESSAGE_NEW`, and
- * then shows and uploads them. If the chat is closed, the sync service uploads the messages later.
- * Rejects if the signal is aborted.
+ * list. Rejects if the signal is aborted.
+ *
+ * An open chat receives the messages through the event `BLOCKED_MESSAGE_NEW`, and then shows and
+ * uploads them. If the chat is closed, the sync service uploads the messages later.
  */
 export async function storeProactiveMessages(
   role: Contact,
@@ -42,8 +42,8 @@ export async function storeProactiveMessages(
 ): Promise<void> {
   if (writtenMessages.length === 0) return;
   const latest = await rejectIfAborted(signal, MessageRepository.getLatest(role.id));
-  // The newest message may come from a device whose clock is ahead. The new messages need a later
-  // time.
+  // The newest message may come from a device whose clock is ahead, so give the new messages a
+  // later time.
   const start = Math.max(getServerTime(), (latest?.createdAt ?? 0) + 1);
   const messages = writtenMessages.map((message, position): LocalMessage => ({
     ...message,
@@ -53,5 +53,6 @@ export async function storeProactiveMessages(
   }));
   await rejectIfAborted(signal, storeReplyMessages(role.id, messages));
   updateChatList(role.id, messages, profileId);
+  updatePendingMessages(role.id, 'add', messages);
   appEvents.emit(EVENTS.BLOCKED_MESSAGE_NEW, { contactId: role.id, newMessages: messages });
 }

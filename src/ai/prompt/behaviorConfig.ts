@@ -1,14 +1,14 @@
 export const AI_BEHAVIOR_CONFIG = {
   /**
-   * After how many replies the prompt again asks for thoughts and for reactions to moments (posts
-   * in the feed).
+   * How often prompts ask for thoughts (such as new memories) and for reactions to moments (posts
+   * in the feed): once in this number of replies.
    */
   THINKING_INTERVAL: 3,
   /** The maximum length of the memories in a prompt, in characters. */
   MEMORY_MAX_LENGTH: 500,
   /** The age in days up to which moments (posts in the feed) are included in prompts. */
   MOMENT_RECENT_DAYS: 3,
-  /** The maximum number of moments by each author in a prompt. */
+  /** The maximum number of moments (posts in the feed) by each author in a prompt. */
   MOMENT_MAX_COUNT: 5,
   /** The number of stickers that a prompt offers. */
   STICKER_RANDOM_COUNT: 10,
@@ -44,8 +44,8 @@ export const AI_BEHAVIOR_CONFIG = {
     MIN_PUBLISH_SCORE_ALWAYS: 4,
   },
   /**
-   * The probability that a prompt requires the role to write a memory and a draft of a moment, by
-   * the role's frequency setting.
+   * The probability that a prompt requires the role to write a memory and a draft of a moment (a
+   * post in the feed), by the role's frequency setting.
    */
   WX_POST_FREQUENCY: {
     ALWAYS: 0.48,

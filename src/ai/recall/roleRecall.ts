@@ -12,8 +12,8 @@ export const buildAssistantRoleRecalledSummaryForAI = (
   `(你撤回了刚刚发送的一条消息，对方在聊天中能看到撤回提示；你记得自己差点说出口的是：${formatRecallablePayloadPreview(action.originalPayload)})`;
 
 /**
- * Whether the message was recalled by the role. If the content cannot be parsed, returns the
- * server's flag.
+ * Whether the message was recalled by the role, according to the server or to the message's
+ * content.
  */
 export const isAssistantRoleRecalledMessage = (message: LocalMessage): boolean =>
   message.role === 'assistant' &&

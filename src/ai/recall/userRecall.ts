@@ -20,8 +20,8 @@ interface RecallEligibility {
 
 const RECALLABLE_TYPES = getKindsWithProperty('isRecallableByUser');
 /**
- * The states of images and recordings that have not been recognised. Such messages cannot be
- * recalled.
+ * The states of images and recordings that have not been recognised. The user cannot recall
+ * messages with these states.
  */
 const UNRECOGNIZED_MEDIA_STATUSES = ['uploading', 'recognizing', 'failed'];
 
@@ -88,8 +88,8 @@ export function buildRecalledMessageAction({
 
 /**
  * Returns the details of a recall by the user, or null if the user has not recalled the message.
- * After a recall on another device, only the server's flag is known. In that case, assume that the
- * role had read the message.
+ * After a recall on another device, the server only reports that the message was recalled, so
+ * assume that the role had read it.
  */
 export function parseUserRecalledMessageAction(
   message: LocalMessage,

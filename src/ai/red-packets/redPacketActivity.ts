@@ -2,7 +2,9 @@ import { formatTime } from '@/core/i18n/formatTime';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { RedPacketActivity, RedPacketKind } from './redPacketApi';
 
-/** The probability that a reply contains a red packet while a campaign is running. */
+/**
+ * The probability that a reply contains a red packet (a gift of money) while a campaign is running.
+ */
 const RED_PACKET_PROBABILITY = 0.1;
 
 const LIMIT_DATE_KEY = STORAGE_KEYS.RANDOM_RED_PACKET_REACH_MAX_CLAIM_LIMIT_DATE;
@@ -10,8 +12,8 @@ const LIMIT_DATE_KEY = STORAGE_KEYS.RANDOM_RED_PACKET_REACH_MAX_CLAIM_LIMIT_DATE
 const formatToday = (): string => formatTime(Date.now(), 'YYYY-MM-DD');
 
 /**
- * Records that the user has reached today's limit. The app requests no random red packets until the
- * next day, in local time.
+ * Records that the user has received the daily maximum of random red packets (gifts of money). The
+ * app requests no more of them until the next day, in local time.
  */
 export const recordRandomRedPacketLimitReached = (): void =>
   SyncStorage.note(LIMIT_DATE_KEY, formatToday());
@@ -26,8 +28,8 @@ export const getRedPacketActivity = (
     : undefined;
 
 /**
- * Decides at random whether the next reply contains a red packet. Returns the id of the red
- * packet's campaign, or undefined if the reply contains none.
+ * Decides at random whether the next reply contains a red packet (a gift of money). Returns the id
+ * of the red packet's campaign, or undefined if the reply contains none.
  */
 export function getRedPacketIdToPass(
   activities: readonly RedPacketActivity[] | undefined,

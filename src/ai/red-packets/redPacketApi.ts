@@ -1,21 +1,22 @@
 import { apiClient, getServerError, WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { logger } from '@/core/diagnostics';
 import type { RedPacketAction } from '@/model';
 
 /**
- * Roles send "random" red packets by chance. Each user receives a "fixed" red packet once during a
- * campaign.
+ * Roles send "random" red packets (gifts of money) by chance. Each user receives a "fixed" red
+ * packet once during a campaign.
  */
 export type RedPacketKind = RedPacketAction['redPacketType'];
 
-/** A campaign in which roles send red packets. */
+/** A campaign in which roles send red packets (gifts of money). */
 export interface RedPacketActivity {
   id: string;
   type: RedPacketKind;
 }
 
 /**
- * A red packet as the server returns it. `type` is the kind of red packet, not the type of a
- * message.
+ * A red packet (a gift of money) as the server returns it. `type` is the kind of red packet, not
+ * the type of a message.
  */
 export type IssuedRedPacket = Omit<RedPacketAction, 'type' | 'redPacketType'> & {
   type?: RedPacketKind;
@@ -36,7 +37,10 @@ interface RedPacketRequest {
 const ACTIVITY_NOT_FOUND_CODE = 2601;
 const LIMIT_REACHED_CODES = [2603, 2604];
 
-/** Fetches the running campaigns. Shows no error, since chats also work without red packets. */
+/**
+ * Fetches the running campaigns for red packets (gifts of money). Shows no error, since chats also
+ * work without red packets.
+ */
 export async function getRedPacketConfig(): Promise<RedPacketActivity[]> {
   const { items } = await apiClient.get<{ items?: RedPacketActivity[] }>(
     '/v1/campaign/redPacket/configs',
@@ -54,7 +58,7 @@ export type IssueRedPacketOutcome =
   | { kind: 'activityNotFound' }
   | { kind: 'failed' };
 
-/** Requests a red packet from a campaign. Never rejects. */
+/** Requests a red packet (a gift of money) from a campaign. Never rejects. */
 export async function issueRedPacket(request: RedPacketRequest): Promise<IssueRedPacketOutcome> {
   try {
     const packet = await apiClient.post<IssuedRedPacket | undefined>(
@@ -67,11 +71,15 @@ export async function issueRedPacket(request: RedPacketRequest): Promise<IssueRe
     const { status, code = 0 } = getServerError(error);
     if (status === 429 && LIMIT_REACHED_CODES.includes(code)) return { kind: 'limitReached' };
     if (status === 400 && code === ACTIVITY_NOT_FOUND_CODE) return { kind: 'activityNotFound' };
+    logger.warning('The server has issued no red packet:', { status, code });
     return { kind: 'failed' };
   }
 }
 
-/** Opens a red packet for the user. Rejects with the server's reason if that is not possible. */
+/**
+ * Opens a red packet (a gift of money) for the user. Rejects with the server's reason if that is
+ * not possible.
+ */
 export const claimRedPacket = ({ recordId }: { recordId: string }) =>
   apiClient.post<{ claimedAt?: string }>(
     '/v1/campaign/redPacket/claim',

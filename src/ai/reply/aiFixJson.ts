@@ -3,7 +3,7 @@ import { getAiJson, type RequestCompletionFunction } from '../jobs/completionJob
 
 /**
  * The JSON format that a prompt requests: a list of actions, or an object that also contains
- * thoughts and reactions to moments.
+ * thoughts (such as new memories) and reactions to moments (posts in the feed).
  */
 export type ReplyFormat = 'action-array' | 'async-object';
 
@@ -13,6 +13,10 @@ const RECALL_DESCRIPTION = `- "recalled_message": content (string)、thoughts (2
 const STICKER_DESCRIPTION = `- "sticker": id (string)、name (string)`;
 const STATUS_DESCRIPTION = `- "change_status": status_content (string)、leave (boolean)`;
 
+/**
+ * Descriptions of the reply formats for the model that repairs replies. Must contain the same
+ * fields as the schemas in `src/model/content/`.
+ */
 const FORMAT_DESCRIPTIONS: Record<ReplyFormat, string> = {
   'action-array': `一个 JSON 数组。数组的每个元素都是带有 "type" 字段的对象，各 "type" 的字段如下：
 ${TEXT_DESCRIPTION}
@@ -54,11 +58,11 @@ ${STATUS_DESCRIPTION}
 };
 
 const buildRepairPrompt = (
-  shape: ReplyFormat,
+  format: ReplyFormat,
 ) => `你是专业的 JSON 修复工具。请修复下面的 JSON 文本，并返回修复后的 JSON 文本。
 
 期望的结构：
-${FORMAT_DESCRIPTIONS[shape]}
+${FORMAT_DESCRIPTIONS[format]}
 
 规则：
 1. 只返回修复后的 JSON，不要任何解释。
@@ -73,12 +77,12 @@ ${FORMAT_DESCRIPTIONS[shape]}
 export const aiFixJson = (
   text: string,
   config: Pick<ChatConfig, 'routingKey'>,
-  shape: ReplyFormat = 'action-array',
+  format: ReplyFormat = 'action-array',
   askModel: RequestCompletionFunction = getAiJson,
 ): Promise<string> =>
   askModel(
     [
-      { role: 'system', content: buildRepairPrompt(shape) },
+      { role: 'system', content: buildRepairPrompt(format) },
       { role: 'user', content: text },
     ],
     config,

@@ -39,8 +39,8 @@ export function checkActions(actions: readonly ReplyAction[], speaker: string): 
     );
   });
   if (checked.length > 0) return checked;
-  // The model has only copied lines from the prompt. Keep these lines, since the user has paid for
-  // the reply.
+  // If all lines were copied from the prompt, keep them. The user has paid for the reply, so an
+  // empty reply would be worse.
   return checkEachAction(expandActions(actions, unpackNestedJson), speaker);
 }
 

@@ -26,7 +26,8 @@ export function collectActions(values: unknown[]): ParsedAiResponse {
   };
   for (const value of removeRepeatedPieces(values)) {
     const found = collectActions([value]);
-    // A single text or action outside of a list may be repeated on purpose, so keep it.
+    // Remove repetitions only within lists. The model may repeat a single text or action on
+    // purpose.
     const isSingle = typeof value === 'string' || isReplyAction(value);
     for (const list of ACTION_LIST_FIELDS) {
       result[list].push(...found[list].filter((action) => isSingle || !isRepeated(action)));
@@ -58,7 +59,7 @@ function collectFromValue(value: unknown, result: ParsedAiResponse): void {
 
 function collectAction(written: ReplyAction, result: ParsedAiResponse): void {
   const type = normalizeActionType(written.type);
-  // Some models split the text of a message into several parts.
+  // Some models split the text of a message into several parts, so collect each part.
   if (type === 'text' && written.content && typeof written.content === 'object') {
     collectFromValue(written.content, result);
     return;
@@ -92,7 +93,7 @@ function collectFromFields(fields: object, result: ParsedAiResponse): void {
     if (MESSAGE_FIELDS.has(name)) {
       collectFromValue(value, result);
     } else if (MESSAGE_ACTION_TYPES.has(name) && typeof value === 'object' && value) {
-      // The field's name is the type of the action, as in {"tap": {"suffix": "hat"}}.
+      // Use the field's name as the type of the action, as in {"tap": {"suffix": "hat"}}.
       collectFromValue({ ...value, type: name }, result);
     }
   }

@@ -1,10 +1,10 @@
 import { tryParse } from '@/core/app';
-import { messageActionSchema, promptActionSchema } from '@/model';
 import type { ReplyFormat } from './aiFixJson';
 import { checkActions } from './checkActions';
 import { collectActions } from './collectActions';
 import { extractResponseText } from './extractResponseText';
 import { REPLY_DEVIATIONS } from './replyDeviations';
+import { mayBeMisread } from './mayBeMisread';
 import { parseJson } from './parseJson';
 import type { ParsedAiResponse, ReplyAction } from './replyAction';
 import { robustParseToArray, splitAtJson } from './robustParseToArray';
@@ -22,7 +22,7 @@ interface ParseReplyOptions {
    * Asks a model to rewrite the reply in valid JSON. Called if the parser may have misread the
    * reply.
    */
-  repair?: (shape: ReplyFormat) => Promise<string>;
+  repair?: (format: ReplyFormat) => Promise<string>;
 }
 
 interface ParsedReplyResult {
@@ -52,11 +52,15 @@ export async function parseModelReply(
     if (!reply) throw error;
     return reply;
   }
-  // Accept only JSON here. Plain text would be a comment of the repairing model, not a message of
-  // the role.
-  const json = extractResponseText(repaired);
-  return parseStrictReply(json, name) ?? collectReply(robustParseToArray(json), name) ?? reply;
+  return parseRepairedReply(extractResponseText(repaired), name) ?? reply;
 }
+
+/**
+ * Parses JSON that a model has repaired. Does not accept plain text, which would be a comment of the
+ * repairing model, not a message of the role.
+ */
+const parseRepairedReply = (json: string, name: string): ParsedAiResponse | undefined =>
+  parseStrictReply(json, name) ?? collectReply(robustParseToArray(json), name);
 
 /**
  * Parses the next part of a story. The prompt requests plain text, but some models write JSON, as
@@ -74,40 +78,61 @@ export function parseStory(written: string): string {
   return story || removeMarkup(text);
 }
 
-/** Parses an answer as valid JSON, broken JSON or plain text. */
+/**
+ * Parses an answer in one of these forms:
+ * 1. valid JSON: `[{"type":"text","content":"hi"}]`
+ * 2. plain text: `hi`
+ * 3. broken JSON: `[{"type":"text","content":"hi`
+ * 4. text beside JSON that contains no text: `hi [{"type":"tap"}]`
+ */
 function parseReply(answer: string, name: string): ParsedReplyResult {
   const strict = parseStrictReply(answer, name);
   if (strict) return { reply: strict, isUncertain: false };
 
-  // An answer without any JSON is plain text.
   const pieces = REPLY_DEVIATIONS.possibleJson.pattern.test(answer) ? splitAtJson(answer) : [];
-  const values = pieces.filter((piece) => typeof piece !== 'string');
-  if (values.length === 0) return { reply: collectReply([answer], name), isUncertain: false };
-
-  // The answer contains broken JSON. The parser leaves out a string that is cut off. If nothing
-  // else is left, parse again with an additional quotation mark, which closes the string.
-  const lenient =
-    collectReply(values, name) ?? collectReply(robustParseToArray(`${answer}"`), name);
-  const isUncertain = !lenient || values.some(mayBeMisread);
-  if (lenient?.messages.some(isTextMessage)) return { reply: lenient, isUncertain };
-  // If the JSON contains no text, for example only a sticker, the role's text may be outside the
-  // JSON.
-  const withSurroundingText = collectReply(removeTextAroundJson(pieces), name);
-  return { reply: withSurroundingText ?? lenient, isUncertain };
+  const hasJson = pieces.some((piece) => typeof piece !== 'string');
+  return hasJson
+    ? parseLenientReply(answer, pieces, name)
+    : { reply: collectReply([answer], name), isUncertain: false };
 }
+
+/**
+ * Parses an answer that contains broken JSON or text around the JSON. `pieces` are the parsed JSON
+ * values in the answer, and the texts between them.
+ */
+function parseLenientReply(answer: string, pieces: unknown[], name: string): ParsedReplyResult {
+  const values = pieces.filter((piece) => typeof piece !== 'string');
+  const reply = collectReply(values, name) ?? parseCutOffReply(answer, name);
+  const isUncertain = !reply || values.some(mayBeMisread);
+  if (reply?.messages.some(isTextMessage)) return { reply, isUncertain };
+  // If the JSON contains no text, for example only a sticker, also search for the role's text
+  // outside of the JSON.
+  const withSurroundingText = collectReply(removeTextAroundJson(pieces), name);
+  return { reply: withSurroundingText ?? reply, isUncertain };
+}
+
+/**
+ * Parses an answer that was cut off in the middle of a string. The parser ignores a string without
+ * an end, so add the missing quotation mark first.
+ */
+const parseCutOffReply = (answer: string, name: string): ParsedAiResponse | undefined =>
+  collectReply(robustParseToArray(`${answer}"`), name);
 
 /** Parses JSON in the requested format. Returns undefined if the JSON is broken. */
 function parseStrictReply(json: string, name: string): ParsedAiResponse | undefined {
   const reply = collectReply(parseJson(json), name);
   const hasTransfer = reply?.messages.some(({ type }) => type === 'transfer');
-  if (!hasTransfer) return reply;
-  // Indonesians write fifty thousand as 50.000, which JSON reads as 50. Put quotation marks around
-  // such amounts, and read them as text.
-  return collectReply(
-    parseJson(json.replace(REPLY_DEVIATIONS.dottedNumber.pattern, '$1"$2"')),
-    name,
-  );
+  // JSON reads the amount 50.000 as 50. Only transfers contain amounts, so parse only transfers
+  // again, with the amounts as text.
+  return hasTransfer ? collectReply(parseJson(quoteDottedAmounts(json)), name) : reply;
 }
+
+/**
+ * Puts quotation marks around amounts such as 50.000, so that they are read as text. Indonesians
+ * write fifty thousand in this way, but JSON reads the number as 50.
+ */
+const quoteDottedAmounts = (json: string): string =>
+  json.replace(REPLY_DEVIATIONS.dottedNumber.pattern, '$1"$2"');
 
 /**
  * Collects the actions in parsed values. Returns undefined if there is no message that a role can
@@ -131,33 +156,3 @@ const removeTextAroundJson = (pieces: unknown[]): unknown[] =>
         : piece,
     )
     .filter((piece) => piece !== '');
-
-const KNOWN_ACTION_FIELDS = new Set(
-  [...messageActionSchema.options, ...promptActionSchema.options].flatMap(({ shape }) =>
-    Object.keys(shape),
-  ),
-);
-
-/**
- * Whether the lenient parser has probably mistaken a part of the role's text for a field or a type.
- * Unknown fields alone are harmless, since models add some, such as the role's mood.
- */
-function mayBeMisread(value: unknown): boolean {
-  if (typeof value !== 'object' || value === null) return false;
-  const fieldValues = Object.values(value);
-  if (fieldValues.some(mayBeMisread)) return true;
-  if (Array.isArray(value)) return false;
-
-  const { type = '' } = value as { type?: unknown };
-  if (/\W/.test(String(type))) return true;
-  const unknownFields = Object.entries(value).filter(([name]) => !KNOWN_ACTION_FIELDS.has(name));
-  if (unknownFields.some(([, fieldValue]) => fieldValue === undefined)) return true;
-  return unknownFields.length > 0 && fieldValues.some(hasUnpairedQuote);
-}
-
-/**
- * Whether a text contains an odd number of quotation marks. The parser has probably mistaken one of
- * them for the end of the string.
- */
-const hasUnpairedQuote = (value: unknown): boolean =>
-  typeof value === 'string' && value.split('"').length % 2 === 0;

@@ -33,7 +33,8 @@ const MARKUP_CONVERSIONS: MarkupConversion[] = [
 ];
 
 function unescapeLineBreaks(text: string): string {
-  // If the text contains real line breaks, escaped ones are probably part of code, so keep them.
+  // If the text contains real line breaks, a written "
+  // " is probably part of code, so keep it.
   if (text.includes('\n')) return text;
   return text.replace(
     REPLY_DEVIATIONS.escapedLineBreak.pattern,
@@ -48,7 +49,7 @@ function unescapeLineBreaks(text: string): string {
 export function removeMarkup(text: string): string {
   let converted = text;
   for (const { searchText, convert } of MARKUP_CONVERSIONS) {
-    // The conversions are slow for long texts, so skip unnecessary conversions.
+    // The conversions are slow for long texts, so skip each one whose search text is missing.
     if (converted.includes(searchText)) converted = convert(converted);
   }
   return converted.trim();

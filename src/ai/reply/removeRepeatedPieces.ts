@@ -1,6 +1,6 @@
 /**
- * Matches closing brackets at the end of a text. Comparisons ignore these brackets, since a copy
- * that was cut off has none.
+ * Matches closing brackets at the end of a text. Ignore these brackets when comparing two pieces,
+ * because a piece that was cut off has none.
  */
 const CLOSING_BRACKETS_PATTERN = /(?<![\]}])[\]}]+$/;
 

@@ -10,7 +10,7 @@ export interface ParsedAiResponse {
   messages: ReplyAction[];
   /** Actions with no immediate effect in the chat, such as storing a memory. */
   thoughts: ReplyAction[];
-  /** The role's reactions to moments. */
+  /** The role's reactions to moments (posts in the feed), such as likes. */
   reflection: ReplyAction[];
 }
 

@@ -21,7 +21,7 @@ const FIELD_NAME_PATTERN = String.raw`${QUOTE_PATTERN}\w+${QUOTE_PATTERN}\s*${CO
 const SURROUNDING_TAG_PATTERN = '(?:answer|response|reply|messages?|output)';
 const SURROUNDING_TAG_START_PATTERN = String.raw`<${SURROUNDING_TAG_PATTERN}(?: [^<>]*)?>\s*`;
 
-/** Matches any text within one sentence. */
+/** Matches any text within one sentence, such as an introduction. */
 const CLAUSE_PATTERN = '[^.!?。！？\n]*';
 
 const createPattern = (...patterns: string[]): RegExp => new RegExp(patterns.join('|'));
@@ -36,7 +36,7 @@ const NUDGE_ACTION = { type: 'tap', suffix: 'hat' };
  * fails if a changed pattern breaks an example.
  */
 export const REPLY_DEVIATIONS = {
-  // Text around the answer
+  // Deviations: text around the answer
   thinkingBegins: {
     examples: ['hi<think>She is sad, and', 'hi<THINKING>Hm'],
     expected: 'hi',
@@ -128,7 +128,7 @@ export const REPLY_DEVIATIONS = {
     pattern: /^[［｛]/,
   },
 
-  // The structure of JSON
+  // Deviations: the structure of JSON
   /**
    * Text that may be JSON, even if it is broken or cut off: text in brackets, or text with a field
    * that only replies have.
@@ -317,7 +317,7 @@ export const REPLY_DEVIATIONS = {
     pattern: /\\(?:u([\da-f]{4})|(?!_?\(|o\/)([^]))/gi,
   },
 
-  // Amounts of money
+  // Deviations: amounts of money
   /** An amount with thousands separators and without quotation marks. It may have a currency. */
   unquotedAmount: {
     examples: [
@@ -372,7 +372,7 @@ export const REPLY_DEVIATIONS = {
     pattern: /^(?:[^\d.-]|[a-z]\.)*(-?(?:[1-9]\d{0,2}(?:,\d{3})+|\d+)(?:\.\d+)?)\D*$/i,
   },
 
-  // Text of messages
+  // Deviations: the text of messages
   /** Other names for the type "text". */
   textTypeAlias: {
     examples:

@@ -49,7 +49,7 @@ const STRING_TOKENS_BY_POSITION = {
 /** Limits the recursion. Real replies have fewer levels. */
 const MAX_NESTING_DEPTH = 20;
 
-/** Parses one value, which begins at the given position in a text. Never throws. */
+/** Parses the JSON value at a position in a text, even if the JSON is broken. Never throws. */
 class LenientJsonParser {
   private depth = 0;
   private lastPosition = -1;
@@ -136,8 +136,8 @@ class LenientJsonParser {
 
   private readFieldValue(): unknown {
     if (this.match(misplacedFieldName)) return this.readFieldName();
-    // Accept amounts such as 1,000 here, since the comma after a field's value must precede a name.
-    // In a list, the comma would separate two items.
+    // Accept an amount with commas, such as 1,000, only as the value of a field. In a list, the
+    // comma would separate two items.
     const amount = this.match(unquotedAmount)?.[0].trim();
     return amount ?? this.readValue('field');
   }

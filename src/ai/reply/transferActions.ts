@@ -15,7 +15,7 @@ function completeTransfer(action: ReplyAction, contactId: string, profileId: str
     id: createId(),
     status: 'pending',
     amount: cents,
-    // The server requires a note, which may be empty.
+    // The server requires a note, so use an empty note if there is none.
     note: typeof action.note === 'string' ? action.note : '',
     transferRoleId: contactId,
     receiverRoleId: profileId,

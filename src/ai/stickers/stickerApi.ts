@@ -33,7 +33,10 @@ export async function deleteSticker(id: string): Promise<void> {
   await apiClient.post('/v1/emoji/delete', { id }, { isRepeatable: true });
 }
 
-/** Checks whether the content review allows an uploaded image as a sticker. */
+/**
+ * Checks whether the content review allows an uploaded image as a sticker. Unlike for descriptions,
+ * the server reports an approval as `success`.
+ */
 export const checkStickerImage = async (key: string): Promise<{ success: boolean }> =>
   shouldSkipAudit() ? { success: true } : apiClient.post('/v1/emoji/check/image', { key });
 

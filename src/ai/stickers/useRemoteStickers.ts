@@ -19,7 +19,7 @@ import {
 } from './stickerSources';
 import type { StickerItem } from './types';
 
-/** Returns those parts of the catalogue that screens use. */
+/** Returns the parts of the catalogue that screens use. */
 const toScreenCatalogue = ({
   allStickers,
   shownCategories,
@@ -56,7 +56,7 @@ const toScreenCatalogue = ({
   };
 };
 
-/** Returns the stickers of the user and the store. All components share one cache. */
+/** Returns the stickers of the user and the sticker store. All components share one cache. */
 export function useRemoteStickers() {
   const { i18n } = useTranslation();
   const own = useQuery(userStickersQuery);

@@ -29,8 +29,8 @@ export function VoiceCallRechargeSheet({ show, ...recharge }: VoiceCallRechargeS
 }
 
 /**
- * Returns how many free call minutes the user gets per day, according to the latest day. Counts
- * used minutes as well, by treating them as unused.
+ * Returns how many free call minutes the user gets per day, including used minutes. Uses the data
+ * of the latest day.
  */
 const getDailyFreeMinutes = ({ dailyAssets = [] }: AssetRecord): number =>
   getAvailableCallMinutes({

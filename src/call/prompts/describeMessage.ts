@@ -98,8 +98,8 @@ function describeMoney(amount: string, name: string, text: string, form: Descrip
 }
 
 /**
- * Whether the sender of a transfer message is the one who pays. False for the message with which
- * the receiver accepts the transfer.
+ * Whether the sender of a message about a transfer has paid. False for the message in which the
+ * receiver accepts the transfer.
  */
 function isPaidBySender({ readText, sender, userId }: MessageDetails): boolean {
   const payerId = readText('transferRoleId');

@@ -1,8 +1,8 @@
 import { describeMessage, type DescribableMessage } from './describeMessage';
 
 /**
- * Formats a message for the chat history that the agent receives. Returns '' for kinds of messages
- * that the history leaves out.
+ * Formats a message for the chat history that the AI agent receives. Returns '' for kinds of
+ * messages that the history leaves out.
  */
 export function formatMessageContent(
   message: DescribableMessage,

@@ -12,7 +12,9 @@ interface MomentFormatOptions {
 /** Indents all lines except the first, to align them with the item of a list. */
 const indentLines = (text: string) => text.trim().replace(/\n/g, '\n  ');
 
-/** Formats moments as a list, with their images, likes and comments below each. */
+/**
+ * Formats moments (posts in the feed) as a list, with their images, likes and comments below each.
+ */
 export function formatMomentsForPrompt(
   moments: readonly MomentItem[],
   { includeImageDescription, includeInteractions, nameMap = {} }: MomentFormatOptions = {},

@@ -14,7 +14,7 @@ import { formatMomentsForPrompt } from './formatMomentsForPrompt';
 interface CallPromptInput {
   contact?: Partial<Contact>;
   profile?: Partial<UserProfile>;
-  /** The moments of all authors, in the order of the feed. */
+  /** The moments (posts in the feed) of all authors, in the order of the feed. */
   moments?: readonly MomentItem[];
 }
 
@@ -40,7 +40,7 @@ function describeRules({ contact, profile }: CallPromptInput): string {
   );
 }
 
-/** Returns an author's recent moments as a list, or '' if there are none. */
+/** Returns an author's recent moments (posts in the feed) as a list, or '' if there are none. */
 function describeMoments({ contact, profile, moments }: CallPromptInput, authorId = ''): string {
   const cutOff = getServerTime() - AI_BEHAVIOR_CONFIG.MOMENT_RECENT_DAYS * DAY_MS;
   const recent = filterUserMoments(moments, authorId, MAX_MOMENTS)

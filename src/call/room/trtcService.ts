@@ -19,7 +19,9 @@ import {
  */
 let currentRoom: CallRoom | undefined;
 
-function getOrCreateRoom(): CallRoom {
+/** Logs an operation, and returns the current room. Creates a room if there is none. */
+function openRoom(operation: string, details: object = {}): CallRoom {
+  logger.log(operation, details);
   currentRoom ??= createCallRoom(apiClient.getBaseUrl());
   return currentRoom;
 }
@@ -30,50 +32,54 @@ function releaseRoom(room: CallRoom): void {
 }
 
 /**
- * Controls the call room. There is only one room at a time, which is created when a call needs it.
- * Methods that end a call never create a room. The promises reject if the room fails.
+ * Controls the call room. There is only one room at a time. The promises reject if the room fails.
+ *
+ * The first method that needs the room creates it. This can be `setMuted` or `setSpeakerEnabled`,
+ * because their buttons work while the call still rings. The three methods that end a call never
+ * create a room:
+ * - `exitRoom` leaves the room, and keeps it for the next session of the same call.
+ * - `cleanup` leaves the room at the end of a call, and releases it.
+ * - `destroy` releases the room without leaving it.
+ *
+ * Do not call the other methods after `cleanup`, unless another call begins. They would create a
+ * room that is never released.
  */
 export const trtcService = {
   /** Sets the listener of the room, and replaces the previous one. */
   addListener(listener: CallRoomListener): { remove(): void } {
-    const room = getOrCreateRoom();
+    const room = openRoom('[TRTC] registerListener');
     room.registerListener(listener);
     return { remove: () => room.unRegisterAllListener() };
   },
 
   async enterAudioRoom(params: CallRoomParams): Promise<void> {
     const { roomId, userId, sdkAppId } = params;
-    logger.log('[TRTC] enterAudioRoom', { roomId, userId, sdkAppId });
-    await getOrCreateRoom().enterRoom(params);
+    await openRoom('[TRTC] enterAudioRoom', { roomId, userId, sdkAppId }).enterRoom(params);
   },
   async startLocalAudio(): Promise<void> {
-    logger.log('[TRTC] startLocalAudio');
-    await getOrCreateRoom().startLocalAudio();
+    await openRoom('[TRTC] startLocalAudio').startLocalAudio();
   },
   async setMuted(muted: boolean): Promise<void> {
-    logger.log('[TRTC] muteLocalAudio', { muted });
-    await getOrCreateRoom().muteLocalAudio(muted);
+    await openRoom('[TRTC] muteLocalAudio', { muted }).muteLocalAudio(muted);
   },
   async setSpeakerEnabled(enabled: boolean): Promise<void> {
-    logger.log('[TRTC] setAudioRoute', { enabled });
-    await getOrCreateRoom().setAudioRoute(enabled);
+    await openRoom('[TRTC] setAudioRoute', { enabled }).setAudioRoute(enabled);
   },
   async setAudioPlayoutVolume(volume: number): Promise<void> {
-    logger.log('[TRTC] setAudioPlayoutVolume', { volume });
-    await getOrCreateRoom().setAudioPlayoutVolume(volume);
+    await openRoom('[TRTC] setAudioPlayoutVolume', { volume }).setAudioPlayoutVolume(volume);
   },
   async enableAudioVolumeEvaluation(intervalMs: number): Promise<void> {
-    logger.log('[TRTC] enableAudioVolumeEvaluation', { intervalMs });
-    await getOrCreateRoom().enableAudioVolumeEvaluation(intervalMs);
+    const room = openRoom('[TRTC] enableAudioVolumeEvaluation', { intervalMs });
+    await room.enableAudioVolumeEvaluation(intervalMs);
   },
 
   async sendTextToAI(agent: CommandParticipants, message: string): Promise<void> {
-    logger.log('[TRTC-AI] sendTextToAI', { botId: agent.botId });
-    await getOrCreateRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, createTextCommand(agent, message));
+    const room = openRoom('[TRTC-AI] sendTextToAI', { botId: agent.botId });
+    await room.sendCustomCmdMsg(AI_COMMAND_CMD_ID, createTextCommand(agent, message));
   },
   async sendInterrupt(agent: CommandParticipants): Promise<void> {
-    logger.log('[TRTC-AI] sendInterrupt', { botId: agent.botId });
-    await getOrCreateRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, createInterruptCommand(agent));
+    const room = openRoom('[TRTC-AI] sendInterrupt', { botId: agent.botId });
+    await room.sendCustomCmdMsg(AI_COMMAND_CMD_ID, createInterruptCommand(agent));
   },
 
   async exitRoom(): Promise<void> {
@@ -82,8 +88,8 @@ export const trtcService = {
     await currentRoom.exitRoom();
   },
   /**
-   * Leaves the room, and releases it even if the request to leave fails. The next call can create a
-   * new room without waiting for this promise.
+   * Releases the room even if the request to leave fails. The next call can create a new room
+   * without waiting for this promise.
    */
   async cleanup(): Promise<void> {
     const room = currentRoom;

@@ -9,8 +9,8 @@ import type { CallSegment } from './CallSegment';
 import type { CallInputs, CallState } from './types';
 
 /**
- * The initial values of those fields of a call's state that belong to a session. Applied before a
- * session begins and after the call has ended.
+ * The initial values of all fields in a call's state that belong to a session. They are reset
+ * before a session begins and after the call has ended.
  */
 export const STATE_WITHOUT_SESSION = {
   session: undefined,
@@ -24,9 +24,16 @@ export const STATE_WITHOUT_SESSION = {
   startRejected: false,
 } satisfies Partial<CallState>;
 
+interface FailOptions {
+  /** The error code, for analytics. */
+  code?: number;
+  /** Whether the server refuses calls to this role. */
+  startRejected?: boolean;
+}
+
 /**
  * The data of a call: its inputs, the state that its screen shows, and the current segment (one
- * session with the role's agent).
+ * session with the role's AI agent).
  */
 export class Call {
   segment?: CallSegment;
@@ -51,8 +58,9 @@ export class Call {
   }
 
   /**
-   * Ends the current segment after its room has closed or failed. This turns off the microphone and
-   * stops the charging of call minutes. `hangup` can still read the duration of the segment.
+   * Ends the current segment (one session of the call) after its room has closed or failed. This
+   * turns off the microphone and stops the charging of call minutes. `hangup` can still read the
+   * duration of the segment.
    */
   endSegmentWithState(changes: Partial<CallState>): void {
     this.segment?.end();
@@ -61,10 +69,14 @@ export class Call {
     this.view.change(changes);
   }
 
-  /** Ends the current segment and shows an error. The error code is only reported to analytics. */
-  fail(errorText: string, statusText: string, code?: number): void {
+  /** Ends the current segment (one session of the call) and shows an error. */
+  fail(
+    errorText: string,
+    statusText: string,
+    { code, startRejected = false }: FailOptions = {},
+  ): void {
     const content = code === undefined ? errorText : `${errorText} (${code})`;
     sensorTrack.track('voice_call_failed', this.getTrackProperties({ content }));
-    this.endSegmentWithState({ phase: 'error', errorText, statusText });
+    this.endSegmentWithState({ phase: 'error', errorText, statusText, startRejected });
   }
 }

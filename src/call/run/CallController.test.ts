@@ -71,7 +71,7 @@ function signOut(): void {
   appEvents.emit(EVENTS.LOGOUT);
 }
 
-/** Calls the role and waits until the agent is in the room. */
+/** Calls the role and waits until the AI agent is in the room. */
 async function call(): Promise<void> {
   void controller.operations.joinCall();
   await advance(RING_MS + 3 * STEP_DURATION_MS);

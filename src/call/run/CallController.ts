@@ -2,21 +2,34 @@ import { getServerErrorText, isRejectedByServer } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { EVENTS, listenToEvent } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { toast } from '@/platform/toast';
 import { AudioControls, trtcService } from '../room';
 import { Call, STATE_WITHOUT_SESSION } from './Call';
+import { interruptAI, toggleMute, toggleSpeaker } from './callButtons';
 import { hideCallNotification } from './callNotification';
 import { CallSegment } from './CallSegment';
-import { joinRoom } from './joinRoom';
+import { joinRoom, MissingUserIdError } from './joinRoom';
 import { monitorCall } from './monitorCall';
 import type { CallEndResult, CallInputs, CallOperations } from './types';
+
+/** Waits for a request to leave the room. Resolves to whether it has succeeded. */
+async function waitUntilLeft(leaving: Promise<void>): Promise<boolean> {
+  try {
+    await leaving;
+    return true;
+  } catch (error) {
+    logger.error('[TRTC] leaving the room failed', error);
+    return false;
+  }
+}
 
 /** Starts, pauses and ends the call of one screen. */
 export class CallController {
   private readonly call: Call;
   private isScreenMounted = false;
-  private hasAutoJoined = false;
-  private isHangingUp = false;
+  /** The value of `autoJoin` at the last update. The call starts when the value becomes true. */
+  private previousAutoJoin = false;
+  /** Resolves when the call has ended. Only set while the call is ending. */
+  private hangingUp?: Promise<CallEndResult>;
 
   constructor(inputs: CallInputs) {
     this.call = new Call(inputs);
@@ -37,8 +50,8 @@ export class CallController {
     return () => {
       this.isScreenMounted = false;
       stopListening();
-      // React's strict mode unmounts the screen and mounts it again immediately. The call then
-      // continues.
+      // React's strict mode unmounts the screen and mounts it again immediately. To continue the
+      // call in that case, wait a moment before hanging up.
       queueMicrotask(() => {
         if (!this.isScreenMounted) void this.hangup();
       });
@@ -52,13 +65,16 @@ export class CallController {
   update(inputs: CallInputs): void {
     this.call.inputs = inputs;
     const { autoJoin = true } = inputs;
-    if (autoJoin && !this.hasAutoJoined) void this.joinCall();
-    this.hasAutoJoined = autoJoin;
+    if (autoJoin && !this.previousAutoJoin) void this.joinCall();
+    this.previousAutoJoin = autoJoin;
   }
 
   private readonly joinCall = async (): Promise<void> => {
     const { call } = this;
-    if (!this.isScreenMounted) return;
+    // Do not start the call while it is still ending, because the end of the call resets the state
+    // that the screen shows.
+    if (!this.isScreenMounted || this.hangingUp) return;
+    // End a session that is still running, without waiting until its room has been left.
     if (call.segment) void this.pauseSession();
     const segment = new CallSegment();
     call.segment = segment;
@@ -68,12 +84,14 @@ export class CallController {
       if (segment.signal.aborted) return;
       logger.error('[TRTC] joinCall failed', error);
       const statusText = i18n.t('进入通话失败');
-      const serverMessage = getServerErrorText(error);
-      call.fail(serverMessage ? i18n.t(serverMessage) : statusText, statusText);
-      this.view.change({ startRejected: isRejectedByServer(error, [400]) });
+      const message =
+        error instanceof MissingUserIdError ? error.message : getServerErrorText(error);
+      const startRejected = isRejectedByServer(error, [400]);
+      call.fail(message ? i18n.t(message) : statusText, statusText, { startRejected });
     }
   };
 
+  /** Ends the session, but keeps the room and its settings for the next session. */
   private readonly pauseSession = async (): Promise<CallEndResult> => {
     const result = this.endSegment();
     const leaving = trtcService.exitRoom();
@@ -82,41 +100,45 @@ export class CallController {
       phase: 'ended',
       statusText: i18n.t('通话已结束'),
     });
-    try {
-      await leaving;
-    } catch (error) {
-      logger.error('[TRTC] pauseSession failed', error);
-    }
+    await waitUntilLeft(leaving);
     return result;
   };
 
-  private readonly hangup = async (): Promise<CallEndResult> => {
+  /** Ends the call. While the call is already ending, returns the same promise as before. */
+  private readonly hangup = (): Promise<CallEndResult> => {
+    this.hangingUp ??= this.endCall().finally(() => {
+      this.hangingUp = undefined;
+    });
+    return this.hangingUp;
+  };
+
+  private async endCall(): Promise<CallEndResult> {
     const { call, view } = this;
     const result = this.endSegment();
-    if (this.isHangingUp) return result;
-    this.isHangingUp = true;
     const leaving = trtcService.cleanup();
-    if (view.getState().phase !== 'ended') view.change({ phase: 'ending' });
-    view.change({ statusText: i18n.t('正在结束通话...') });
-    try {
-      await leaving;
-      view.change({ ...STATE_WITHOUT_SESSION, phase: 'ended', statusText: i18n.t('通话已结束') });
-    } catch (error) {
-      logger.error('[TRTC] cleanup failed', error);
-      const statusText = i18n.t('结束通话失败');
-      view.change({ ...STATE_WITHOUT_SESSION, phase: 'error', errorText: statusText, statusText });
-    } finally {
-      // Reset the audio controls, because the next call gets a new room, in which the microphone is
-      // on and the speaker is off.
-      call.audio = new AudioControls();
-      view.change({ isMuted: false, isSpeakerOn: false });
-      this.isHangingUp = false;
-    }
+    // A paused call has ended already, so its phase stays the same.
+    const isPaused = view.getState().phase === 'ended';
+    const phase = isPaused ? 'ended' : 'ending';
+    view.change({ phase, statusText: i18n.t('正在结束通话...') });
+    const hasLeft = await waitUntilLeft(leaving);
+    // Reset the microphone and the speaker, because the next call gets a new room. There, the
+    // microphone is on and the speaker is off.
+    call.audio = new AudioControls();
+    const statusText = i18n.t(hasLeft ? '通话已结束' : '结束通话失败');
+    view.change({
+      ...STATE_WITHOUT_SESSION,
+      phase: hasLeft ? 'ended' : 'error',
+      errorText: hasLeft ? undefined : statusText,
+      statusText,
+      isMuted: false,
+      isSpeakerOn: false,
+    });
     return result;
-  };
+  }
 
   /**
-   * Ends the current segment without waiting for the server, so that hanging up also works offline.
+   * Ends the current segment (one session of the call) without waiting for the server, so that
+   * hanging up also works offline.
    */
   private endSegment(): CallEndResult {
     const { call } = this;
@@ -126,52 +148,12 @@ export class CallController {
     return result;
   }
 
-  private readonly interruptAI = async (): Promise<boolean> => {
-    const { view, segment, inputs } = this.call;
-    const { uid, taskId } = segment?.session ?? {};
-    if (view.getState().phase !== 'joined' || !uid || !taskId) return false;
-    try {
-      await trtcService.sendInterrupt({ sender: uid, botId: inputs.botId });
-      view.change({ statusText: i18n.t('正在听') });
-      return true;
-    } catch (error) {
-      logger.error('[TRTC] interruptAI failed', error);
-      view.change({ statusText: i18n.t('打断失败，请重试') });
-      return false;
-    }
-  };
-
-  private readonly toggleMute = async (): Promise<void> => {
-    const { view, audio } = this.call;
-    try {
-      const isMuted = await audio.toggleMute();
-      const unmutedText = view.getState().phase === 'joined' ? i18n.t('通话中') : i18n.t('接听中');
-      view.change({ isMuted, statusText: isMuted ? i18n.t('麦克风已静音') : unmutedText });
-    } catch (error) {
-      logger.error('[TRTC] toggleMute failed', error);
-      // Show the failure as a toast, because the screen hides the status text of a connected call.
-      toast.error(i18n.t('切换静音失败'));
-    }
-  };
-
-  private readonly toggleSpeaker = async (): Promise<void> => {
-    const { view, audio } = this.call;
-    try {
-      const isSpeakerOn = await audio.toggleSpeaker();
-      const statusText = isSpeakerOn ? i18n.t('扬声器已开启') : i18n.t('听筒模式');
-      view.change({ isSpeakerOn, statusText });
-    } catch (error) {
-      logger.error('[TRTC] toggleSpeaker failed', error);
-      toast.error(i18n.t('切换扬声器失败'));
-    }
-  };
-
   readonly operations: CallOperations = {
     joinCall: this.joinCall,
     pauseSession: this.pauseSession,
     hangup: this.hangup,
-    interruptAI: this.interruptAI,
-    toggleMute: this.toggleMute,
-    toggleSpeaker: this.toggleSpeaker,
+    interruptAI: () => interruptAI(this.call),
+    toggleMute: () => toggleMute(this.call),
+    toggleSpeaker: () => toggleSpeaker(this.call),
   };
 }

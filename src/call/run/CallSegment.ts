@@ -1,5 +1,10 @@
 import { logger } from '@/core/diagnostics';
-import { AbortedError, createChildController, getSessionSignal } from '@/core/events';
+import {
+  AbortedError,
+  createChildController,
+  getSessionSignal,
+  rejectIfAborted,
+} from '@/core/events';
 import {
   aiConversationApi,
   getElapsedCallDurationSeconds,
@@ -9,19 +14,26 @@ import {
 import { SilenceDetector } from './SilenceDetector';
 import type { CallEndResult } from './types';
 
-/**
- * Aborts the latest request to start a session, even if an earlier call has sent it. The server
- * allows only one call per user, so a delayed request could end the next call.
- */
-let lastStartRequestController = new AbortController();
+/** Aborts the latest request to start a session. */
+let latestStartRequest = new AbortController();
 
 /**
- * One session with the role's agent, from ringing to its end. A call that is paused and continued
- * has several segments. Work for a segment must stop when its signal is aborted.
+ * Requests a session, and cancels an earlier request. The server allows only one call per user, so
+ * a delayed request of an earlier call could end the new call.
+ */
+function startOnlySession(request: AiConversationStartRequest): Promise<AiConversationSession> {
+  latestStartRequest.abort();
+  latestStartRequest = new AbortController();
+  return aiConversationApi.start(request, latestStartRequest.signal);
+}
+
+/**
+ * One session with the role's AI agent, from ringing to its end. A call that is paused and
+ * continued has several segments. Work for a segment must stop when its signal is aborted.
  */
 export class CallSegment {
   session?: AiConversationSession;
-  /** The time at which the agent first entered the room, in milliseconds. */
+  /** The time at which the AI agent first entered the room, in milliseconds. */
   connectedAt?: number;
   /**
    * The time at which the connection was lost, in milliseconds. Undefined while the connection
@@ -33,21 +45,25 @@ export class CallSegment {
   private readonly controller = createChildController(this.userSession);
   private result?: CallEndResult;
 
-  /** Aborted when this segment or the user's session ends. */
+  /** Aborted when this segment ends or the user signs out. */
   get signal(): AbortSignal {
     return this.controller.signal;
   }
 
+  /** Waits for the work, and rejects if the segment has ended by then. */
+  rejectIfEnded<T>(work: Promise<T> | T): Promise<T> {
+    return rejectIfAborted(this.signal, work);
+  }
+
   /**
-   * Requests a session. Rejects if the request fails. Also rejects if the segment has ended
-   * meanwhile, and stops the new session.
+   * Requests a session. Rejects if the request fails. If the segment ends during the request, waits
+   * for the response, because only the response contains the id that is needed to stop the new
+   * session. Then rejects.
    */
   async start(request: AiConversationStartRequest): Promise<AiConversationSession> {
-    lastStartRequestController.abort();
-    lastStartRequestController = new AbortController();
-    const session = await aiConversationApi.start(request, lastStartRequestController.signal);
+    const session = await startOnlySession(request);
     if (this.signal.aborted) {
-      void this.stopOnServer(session, 0);
+      void this.reportEnd(session, 0);
       throw new AbortedError();
     }
     this.session = session;
@@ -60,22 +76,24 @@ export class CallSegment {
    */
   end(): CallEndResult {
     this.controller.abort();
-    // After a sign-out, the next user must not get a record of this call.
+    // After a sign-out, return an empty result, so that the next user gets no record of this call.
     if (this.userSession.aborted) return { duration: 0 };
     this.result ??= this.stopSession();
     return this.result;
   }
 
+  /** Calculates the duration of the session, and makes the server stop the session. */
   private stopSession(): CallEndResult {
     const { session } = this;
     if (!session) return { duration: 0 };
     const endedAt = this.connectionLostAt ?? Date.now();
     const duration = getElapsedCallDurationSeconds(this.connectedAt, endedAt);
-    const whenStopped = this.stopOnServer(session, duration);
+    const whenStopped = this.reportEnd(session, duration);
     return { duration, sessionId: session.sessionId, conversationId: session.id, whenStopped };
   }
 
-  private async stopOnServer({ id }: AiConversationSession, duration: number): Promise<void> {
+  /** Makes the server stop the session and charge the call minutes. Never rejects. */
+  private async reportEnd({ id }: AiConversationSession, duration: number): Promise<void> {
     if (this.userSession.aborted) return;
     try {
       await aiConversationApi.stop(id, duration);

@@ -1,8 +1,8 @@
 import { AiDialogueState } from '../session';
 
 /**
- * Sent to the agent in the user's name, to make it begin a new topic. The agent returns this text
- * as a subtitle, which the app must hide.
+ * Sent to the AI agent in the user's name, to make it begin a new topic. The agent returns this
+ * text as a subtitle, which the app must hide.
  */
 export const SILENCE_PROMPT = '(对方已经沉默了一段时间，你需要主动找个话题继续聊天。)';
 
@@ -19,7 +19,7 @@ const INACTIVITY_TIMEOUT_MS = 300_000;
  */
 export class SilenceDetector {
   private lastSpeechAt = 0;
-  /** The time at which the agent began to listen. Undefined while the agent thinks or speaks. */
+  /** The time at which the AI agent began to listen. Undefined while the agent thinks or speaks. */
   private listeningSince?: number;
   private lastPromptAt = 0;
 

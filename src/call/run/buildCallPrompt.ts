@@ -6,7 +6,7 @@ import type { CallInputs } from './types';
 
 const MAX_HISTORY_MESSAGES = 10;
 
-/** Builds the agent's prompt: who the role is, and the newest messages of the chat. */
+/** Builds the AI agent's prompt: who the role is, and the newest messages of the chat. */
 export async function buildCallPrompt({
   contact,
   profile,

@@ -1,7 +1,6 @@
 import { AppState } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
-import { rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { callService } from '@/platform/call-service';
 import { getCallOpeningLine } from '../prompts';
@@ -21,16 +20,24 @@ const MAX_RING_MS = 7000;
 const VOLUME_REPORT_INTERVAL_MS = 500;
 const PLAYOUT_VOLUME = 110;
 
+/** Thrown if a session has no user id, without which the user cannot enter the room. */
+export class MissingUserIdError extends Error {
+  constructor() {
+    // A translation key, because the screen shows this message.
+    super('会话缺少 TRTC 用户 ID');
+  }
+}
+
 const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, Math.max(0, ms)));
 
 /**
  * Calls the role: requests a session, rings, enters the room and turns the microphone on. Rejects
- * if a step fails, or if the segment ends meanwhile.
+ * if a step fails, or if the segment (one session of the call) ends meanwhile. For this reason,
+ * every `await` in this file goes through `segment.rejectIfEnded` or `segment.start`.
  */
 export async function joinRoom(call: Call, segment: CallSegment): Promise<void> {
   const { contact, profile, config } = call.inputs;
-  const { signal } = segment;
-  await prepareDevice(call, signal);
+  await prepareDevice(call, segment);
 
   const ringsUntil = Date.now() + Math.floor(Math.random() * (MAX_RING_MS + 1));
   // Request the greeting now, so that the model writes it while the session is requested and the
@@ -44,25 +51,22 @@ export async function joinRoom(call: Call, segment: CallSegment): Promise<void> 
     transcript: [],
   });
   const session = await requestSession(call, segment);
-  if (!session.uid) {
-    call.fail(i18n.t('会话缺少 TRTC 用户 ID'), i18n.t('进入通话失败'));
-    return;
-  }
+  if (!session.uid) throw new MissingUserIdError();
 
   call.view.change({ statusText: i18n.t('等待对方接受邀请...') });
-  const greeting = await rejectIfAborted(signal, greetingRequest);
-  await rejectIfAborted(signal, delay(ringsUntil - Date.now()));
+  const greeting = await segment.rejectIfEnded(greetingRequest);
+  await segment.rejectIfEnded(delay(ringsUntil - Date.now()));
   await enterRoom(call, segment, session, greeting);
 }
 
 /** Requests the permission for notifications, and shows the notification of the call. */
-async function prepareDevice({ inputs: { contact } }: Call, signal: AbortSignal): Promise<void> {
+async function prepareDevice({ inputs }: Call, segment: CallSegment): Promise<void> {
   // Android starts a foreground service only while the app is in the foreground. The permission
   // dialog may have moved the app to the background, so wait until the app returns.
-  await rejectIfAborted(signal, waitForForeground(signal));
-  await rejectIfAborted(signal, requestNotificationPermission());
-  await rejectIfAborted(signal, waitForForeground(signal));
-  await rejectIfAborted(signal, showCallNotification(contact?.name));
+  await segment.rejectIfEnded(waitForForeground(segment.signal));
+  await segment.rejectIfEnded(requestNotificationPermission());
+  await segment.rejectIfEnded(waitForForeground(segment.signal));
+  await segment.rejectIfEnded(showCallNotification(inputs.contact?.name));
 }
 
 async function requestNotificationPermission(): Promise<void> {
@@ -97,13 +101,13 @@ function waitForForeground(signal: AbortSignal): Promise<void> {
 
 async function requestSession(call: Call, segment: CallSegment): Promise<AiConversationSession> {
   const { botId, contact } = call.inputs;
-  const llmConfig = await rejectIfAborted(segment.signal, buildCallPrompt(call.inputs));
+  const llmConfig = await segment.rejectIfEnded(buildCallPrompt(call.inputs));
   const voiceId = contact?.voice?.voiceId || undefined;
   const session = await segment.start({ botId, llmConfig, voiceId });
   call.view.change({ session });
   // Show the notification again, now with the session's id, which its service needs to send
   // heartbeats.
-  await rejectIfAborted(segment.signal, showCallNotification(contact?.name, session.id));
+  await segment.rejectIfEnded(showCallNotification(contact?.name, session.id));
   sensorTrack.click('create_voice_call', call.getTrackProperties());
   return session;
 }
@@ -114,12 +118,13 @@ async function enterRoom(
   session: AiConversationSession,
   greeting: string,
 ): Promise<void> {
-  const { signal } = segment;
   const { uid: userId, sdkAppId, userSig, roomId } = session;
+  // There is no need to remove this listener. It is removed when another listener replaces it, or
+  // when the room is released.
   trtcService.addListener(listenToRoom(call, segment, session, greeting));
-  await rejectIfAborted(signal, trtcService.enterAudioRoom({ sdkAppId, userId, userSig, roomId }));
-  await rejectIfAborted(signal, trtcService.enableAudioVolumeEvaluation(VOLUME_REPORT_INTERVAL_MS));
-  await rejectIfAborted(signal, trtcService.startLocalAudio());
+  await segment.rejectIfEnded(trtcService.enterAudioRoom({ sdkAppId, userId, userSig, roomId }));
+  await segment.rejectIfEnded(trtcService.enableAudioVolumeEvaluation(VOLUME_REPORT_INTERVAL_MS));
+  await segment.rejectIfEnded(trtcService.startLocalAudio());
   await Promise.all([
     call.audio.reapplySpeaker(),
     trtcService.setAudioPlayoutVolume(PLAYOUT_VOLUME),

@@ -7,18 +7,19 @@ import {
   parseAiStateMessage,
   parseAiSubtitleMessage,
   type AiConversationSession,
+  type AiStateMessage,
   type AiSubtitleMessage,
 } from '../session';
 import type { Call } from './Call';
 import type { CallSegment } from './CallSegment';
 import { SILENCE_PROMPT } from './SilenceDetector';
-import type { CallState, SubtitleEntry } from './types';
+import { addSubtitle } from './subtitles';
 
 type RoomEventHandlers = { [Event in CallRoomEvent]: (params: CallRoomEvents[Event]) => void };
 
 /**
  * Returns a listener that updates the call's state on the events of its room. The listener ignores
- * events that arrive after the segment has ended.
+ * events that arrive after the segment (one session of the call) has ended.
  */
 export function listenToRoom(
   call: Call,
@@ -27,33 +28,40 @@ export function listenToRoom(
   greeting: string,
 ): CallRoomListener {
   const { view } = call;
-  let hasGreeted = false;
+  const greet = createGreeter(sessionId, greeting);
 
-  async function greet(): Promise<void> {
-    if (hasGreeted || !sessionId) return;
-    hasGreeted = true;
-    try {
-      await aiConversationApi.speak(sessionId, greeting);
-    } catch (error) {
-      // Allow another attempt, so that the role greets the user when the agent re-enters the room.
-      hasGreeted = false;
-      logger.error('[TRTC] speak on join failed', { sessionId }, error);
-    }
+  // Stores the time in the segment, which calculates the duration of the call, and in the state,
+  // which the screen shows.
+  function setConnectionLostAt(connectionLostAt: number | undefined): void {
+    segment.connectionLostAt = connectionLostAt;
+    view.change({ connectionLostAt });
+  }
+
+  function handleAgentState({ state, roundid }: AiStateMessage): void {
+    logger.log('[TRTC] AI state', { state, roundid });
+    segment.silenceDetector.recordAgentState(state);
+    view.change({ aiState: state });
+  }
+
+  function handleSubtitle(subtitle: AiSubtitleMessage): void {
+    // Do not show this prompt. The app has sent it in the user's name, because both sides were
+    // silent.
+    if (subtitle.text === SILENCE_PROMPT) return;
+    view.change(addSubtitle(view.getState(), subtitle));
   }
 
   const handlers: RoomEventHandlers = {
     onEnterRoom({ result }) {
       // `result` is the time needed to enter the room, or a negative error code.
-      if (result > 0) view.change({ phase: 'joined', statusText: i18n.t('通话中') });
-      else call.fail(i18n.t('进房失败'), i18n.t('连接失败'), result);
+      const hasEntered = result > 0;
+      if (hasEntered) view.change({ phase: 'joined', statusText: i18n.t('通话中') });
+      else call.fail(i18n.t('进房失败'), i18n.t('连接失败'), { code: result });
     },
     onConnectionLost({ since }) {
-      segment.connectionLostAt = since;
-      view.change({ connectionLostAt: since });
+      setConnectionLostAt(since);
     },
     onConnectionRecovery() {
-      segment.connectionLostAt = undefined;
-      view.change({ connectionLostAt: undefined });
+      setConnectionLostAt(undefined);
     },
     onRemoteUserEnterRoom({ userId }) {
       segment.connectedAt ??= Date.now();
@@ -70,26 +78,23 @@ export function listenToRoom(
     onExitRoom({ reason }) {
       // If the reason is 0, this device has left the room. In all other cases, the server has
       // closed the room because no minutes are left.
-      const quotaExhausted = reason !== 0;
+      const wasClosedByServer = reason !== 0;
       call.endSegmentWithState({
         phase: 'ended',
         statusText: i18n.t('通话已结束'),
-        quotaExhausted,
+        quotaExhausted: wasClosedByServer,
       });
     },
     onRecvCustomCmdMsg({ cmdID, message }) {
       if (cmdID !== AI_STATE_CMD_ID) return;
+      // The agent's state and the subtitles have the same command id, so try both parsers.
       const stateMessage = parseAiStateMessage(message);
       if (stateMessage) {
-        const { state, roundid } = stateMessage;
-        logger.log('[TRTC] AI state', { state, roundid });
-        segment.silenceDetector.recordAgentState(state);
-        view.change({ aiState: state });
+        handleAgentState(stateMessage);
         return;
       }
       const subtitle = parseAiSubtitleMessage(message);
-      if (!subtitle || subtitle.text === SILENCE_PROMPT) return;
-      view.change(addSubtitle(view.getState(), subtitle));
+      if (subtitle) handleSubtitle(subtitle);
     },
     onUserVoiceVolume({ userVolumes }) {
       const ownVolume = userVolumes.find(({ userId }) => !userId || userId === uid);
@@ -97,7 +102,7 @@ export function listenToRoom(
     },
     onError({ errCode, errMsg }) {
       logger.error('[TRTC] listener onError', { errCode, errMsg });
-      call.fail(i18n.t(errMsg || '未知错误'), i18n.t('通话异常'), errCode);
+      call.fail(i18n.t(errMsg || '未知错误'), i18n.t('通话异常'), { code: errCode });
     },
   };
   return (event, params) => {
@@ -105,29 +110,22 @@ export function listenToRoom(
   };
 }
 
-const MAX_SHOWN_SUBTITLES = 2;
-
-type SubtitleState = Pick<CallState, 'subtitles' | 'transcript'>;
-
-/** Adds a text to the subtitles. If the text is complete, also adds it to the transcript. */
-function addSubtitle(
-  { subtitles, transcript }: SubtitleState,
-  { roundid, sender, text, end }: AiSubtitleMessage,
-): SubtitleState {
-  const entry = { roundid, sender, text, end };
-  return {
-    subtitles: addOrReplaceSubtitle(subtitles, entry).slice(-MAX_SHOWN_SUBTITLES),
-    transcript: end ? addOrReplaceSubtitle(transcript, entry) : transcript,
-  };
-}
-
 /**
- * The agent sends each subtitle several times while its text grows. So replace the entry with the
- * same speaker and round.
+ * Returns a function that makes the role greet the user, when the AI agent first enters the room.
+ * The function never rejects.
  */
-function addOrReplaceSubtitle(entries: SubtitleEntry[], entry: SubtitleEntry): SubtitleEntry[] {
-  const isSame = ({ roundid, sender }: SubtitleEntry) =>
-    roundid === entry.roundid && sender === entry.sender;
-  if (!entries.some(isSame)) return [...entries, entry];
-  return entries.map((other) => (isSame(other) ? entry : other));
+function createGreeter(sessionId: string, greeting: string): () => Promise<void> {
+  let hasGreeted = false;
+  return async () => {
+    if (hasGreeted || !sessionId) return;
+    hasGreeted = true;
+    try {
+      await aiConversationApi.speak(sessionId, greeting);
+    } catch (error) {
+      // Allow another attempt, so that the role greets the user when the AI agent re-enters the
+      // room.
+      hasGreeted = false;
+      logger.error('[TRTC] speak on join failed', { sessionId }, error);
+    }
+  };
 }

@@ -6,22 +6,26 @@ import { startHeartbeat } from './startHeartbeat';
 import type { CallState } from './types';
 
 /**
- * Sends heartbeats and detects silence during a call. Restarts both when the phase or the session
- * changes, and stops both when the call ends.
+ * Sends heartbeats and detects silence during a call. Restarts the heartbeats and the detection
+ * when the phase or the session changes, and stops them when the call ends. Never unsubscribes,
+ * because the call's state belongs to one screen and is discarded with it.
  */
 export function monitorCall(call: Call): void {
-  let monitored = call.view.getState();
+  let { phase, session } = call.view.getState();
   let monitors: (() => void)[] = [];
   call.view.subscribe(() => {
     const state = call.view.getState();
-    if (state.phase === monitored.phase && state.session === monitored.session) return;
-    monitored = state;
+    if (state.phase === phase && state.session === session) return;
+    ({ phase, session } = state);
     monitors.forEach((stop) => stop());
     monitors = startMonitors(call, state);
   });
 }
 
-/** Starts the monitors that the phase needs. Returns functions that stop these monitors. */
+/**
+ * Starts the heartbeats and the silence detection, if the call's phase needs them. Returns
+ * functions that stop them.
+ */
 function startMonitors(call: Call, { phase, session }: CallState): (() => void)[] {
   const monitors: (() => void)[] = [];
   if (session && (phase === 'connecting' || phase === 'joined')) {
@@ -40,7 +44,7 @@ function startMonitors(call: Call, { phase, session }: CallState): (() => void)[
   return monitors;
 }
 
-/** Makes the agent begin a new topic. Never rejects. */
+/** Makes the AI agent begin a new topic. Never rejects. */
 async function sendSilencePrompt({ segment, inputs: { botId } }: Call): Promise<void> {
   const { uid, taskId } = segment?.session ?? {};
   if (!uid || !taskId) return;

@@ -17,7 +17,7 @@ export class FakeRoom implements CallRoom {
   isMicrophoneOpen = false;
   isMuted = false;
   isOnSpeaker = false;
-  /** The commands that the app has sent to the agent. */
+  /** The commands that the app has sent to the AI agent. */
   readonly commands: { type: number; payload: { message?: string } }[] = [];
 
   constructor(private readonly failing: ReadonlySet<keyof CallRoom>) {}
@@ -27,7 +27,7 @@ export class FakeRoom implements CallRoom {
   }
 
   readonly emit: CallRoomListener = (event, params) => this.listener?.(event, params);
-  /** Emits a message of the agent: its state or a subtitle. */
+  /** Emits a message of the AI agent: its state or a subtitle. */
   sendFromAgent = (type: number, payload: object, sender = 'agent') =>
     this.emit('onRecvCustomCmdMsg', {
       cmdID: 1,

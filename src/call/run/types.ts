@@ -3,7 +3,10 @@ import type { AiConversationSession, AiDialogueState, AiSubtitleMessage } from '
 
 type CallPhase = 'idle' | 'connecting' | 'joined' | 'ending' | 'ended' | 'error';
 
-/** A text that the user or the role has said in one round of the conversation. */
+/**
+ * What the user or the role has said in one round of the conversation (one question with its
+ * answer).
+ */
 export type SubtitleEntry = Pick<AiSubtitleMessage, 'roundid' | 'sender' | 'text' | 'end'>;
 
 export interface CallInputs {
@@ -28,7 +31,7 @@ export interface CallState {
   remoteUserId?: string;
   aiState?: AiDialogueState;
   session?: AiConversationSession;
-  /** The time at which the agent first entered the room, in milliseconds. */
+  /** The time at which the AI agent first entered the room, in milliseconds. */
   connectedAt?: number;
   /**
    * The time at which the connection was lost, in milliseconds. Undefined while the connection
@@ -50,7 +53,7 @@ export interface CallState {
 }
 
 export interface CallEndResult {
-  /** Whole seconds since the agent entered the room. */
+  /** Whole seconds since the AI agent entered the room. */
   duration: number;
   sessionId?: string;
   conversationId?: string;
@@ -67,7 +70,7 @@ export interface CallOperations {
   /** Ends the session and leaves the room. `joinCall` can then begin another session. */
   pauseSession(): Promise<CallEndResult>;
   hangup(): Promise<CallEndResult>;
-  /** Makes the agent stop talking. Resolves to whether the command was sent. */
+  /** Makes the AI agent stop talking. Resolves to whether the command was sent. */
   interruptAI(): Promise<boolean>;
   toggleMute(): Promise<void>;
   toggleSpeaker(): Promise<void>;

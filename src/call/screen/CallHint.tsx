@@ -41,39 +41,45 @@ export function CallHint({ aiState, isReconnecting, canInterrupt, onInterrupt }:
 }
 
 /**
+ * Interrupts the role as soon as a finger touches the button. Screen readers fire only the press
+ * event, without a touch.
+ */
+function InterruptButton({ label, isEnabled, onInterrupt }: InterruptButtonProps) {
+  const touchOrPress = useTouchOrPress(onInterrupt);
+  return (
+    <Pressable accessibilityRole="button" disabled={!isEnabled} hitSlop={16} {...touchOrPress}>
+      <Text className={HINT_TEXT_CLASS}>{label}</Text>
+    </Pressable>
+  );
+}
+
+/**
  * The max time between the end of a touch and its press event. In browsers, the press event always
  * fires after the touch.
  */
 const PRESS_EVENT_TIMEOUT_MS = 500;
 
 /**
- * Interrupts the role as soon as a finger touches the button. Screen readers fire only the press
- * event, without a touch.
+ * Returns the event handlers of a button that reacts to the beginning of a touch. Ignores the press
+ * event of the same touch, but not press events without a touch.
  */
-function InterruptButton({ label, isEnabled, onInterrupt }: InterruptButtonProps) {
+function useTouchOrPress(onTouchOrPress: () => void) {
   const isTouched = useRef(false);
   const touchEndedAt = useRef(0);
-  return (
-    <Pressable
-      accessibilityRole="button"
-      disabled={!isEnabled}
-      hitSlop={16}
-      onPressIn={() => {
-        isTouched.current = true;
-        onInterrupt();
-      }}
-      // Also fires when the finger slides off the button. In that case, no press event follows.
-      onPressOut={() => {
-        isTouched.current = false;
-        touchEndedAt.current = Date.now();
-      }}
-      onPress={() => {
-        const isPartOfTouch =
-          isTouched.current || Date.now() - touchEndedAt.current < PRESS_EVENT_TIMEOUT_MS;
-        if (!isPartOfTouch) onInterrupt();
-      }}
-    >
-      <Text className={HINT_TEXT_CLASS}>{label}</Text>
-    </Pressable>
-  );
+  return {
+    onPressIn() {
+      isTouched.current = true;
+      onTouchOrPress();
+    },
+    // This event also fires when the finger slides off the button. No press event follows then.
+    onPressOut() {
+      isTouched.current = false;
+      touchEndedAt.current = Date.now();
+    },
+    onPress() {
+      const isPartOfTouch =
+        isTouched.current || Date.now() - touchEndedAt.current < PRESS_EVENT_TIMEOUT_MS;
+      if (!isPartOfTouch) onTouchOrPress();
+    },
+  };
 }

@@ -2,30 +2,24 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { toast } from '@/platform/toast';
-import type { CallMinutesPackage } from '../minutes/useRecharge';
+import { trackRechargeSuccess, type CallMinutesPackage } from '../minutes/rechargeTracking';
 import { VoiceCallRechargeSheet } from '../minutes/VoiceCallRechargeSheet';
-import {
-  getVoiceCallRechargeOptionLabel,
-  getVoiceCallTrackPayload,
-  VOICE_CALL_PAYMENT_TYPE,
-} from '../session';
-import { CALL_MINUTES_TOAST_ID } from './useCallTimeLimit';
+import { CALL_MINUTES_TOAST_ID } from './useNetworkWarning';
 
 interface CallRechargeProps {
   roleId: string;
   roleTitle: string;
-  /** The id of the running session. */
   sessionId?: string;
   /** Whether the user has no call minutes left, so that the sheet opens. */
   isNeeded: boolean;
   /** Starts or continues the call with the purchased minutes. */
   onPurchase: (minutes: number) => void;
-  /** Called after each purchase, whether or not it has succeeded. */
+  /** Called when a purchase has ended, whether or not it has succeeded. */
   onPurchaseEnd: () => void;
   onClose: () => void;
 }
 
-/** Sells call minutes to a user who has none left, and tracks the purchase. */
+/** Sells call minutes to a user who has none left. */
 export function CallRecharge({
   roleId,
   roleTitle,
@@ -41,15 +35,10 @@ export function CallRecharge({
   if (sessionId && sessionId !== callId) setCallId(sessionId);
 
   function completePurchase(option: CallMinutesPackage, purchaseId: string): void {
-    onPurchase(option.minutes);
-    const paymentInfo = {
-      id: purchaseId,
-      content: getVoiceCallRechargeOptionLabel(option),
-      type: VOICE_CALL_PAYMENT_TYPE,
-    };
-    const call = { roleId, roleTitle, callId };
-    sensorTrack.track('consume_success', getVoiceCallTrackPayload(call, { paymentInfo }));
-    const message = t('购买成功，{{count}}分钟通话时长已到账~', { count: option.minutes });
+    const { minutes } = option;
+    onPurchase(minutes);
+    trackRechargeSuccess({ roleId, roleTitle, callId }, option, purchaseId);
+    const message = t('购买成功，{{count}}分钟通话时长已到账~', { count: minutes });
     toast.success(message, { id: CALL_MINUTES_TOAST_ID });
   }
 

@@ -26,7 +26,7 @@ jest.mock('../minutes/VoiceCallRechargeSheet', () => ({
   VoiceCallRechargeSheet: jest.fn(() => null),
 }));
 jest.mock('@/platform/call-room', () => ({ hasEarpiece: true, darkenAtEar: jest.fn() }));
-// The router's mock of Reanimated lacks functions that these two components need.
+// Replace these components, because the router's mock of Reanimated lacks functions that they need.
 jest.mock('./CallAvatar', () => ({ CallAvatar: () => null }));
 jest.mock('./AudioWaveform', () => ({ AudioWaveform: () => null }));
 jest.mock('./playEndSound', () => ({ playEndSound: jest.fn(async () => undefined) }));
@@ -213,7 +213,8 @@ test('a touch interrupts the role once, and a screen reader can interrupt it aft
   await open();
   await act(async () => changeState({ ...connectedState, aiState: AiDialogueState.Speaking }));
   const hint = screen.getByRole('button', { name: i18n.t('说话或点击打断') });
-  // Phones fire the press event before or after the end of the touch, browsers always after it.
+  // Phones fire the press event before or after the end of the touch. Browsers always fire it
+  // afterwards.
   for (const events of [
     ['pressIn', 'press', 'pressOut'],
     ['pressIn', 'pressOut', 'press'],
@@ -247,8 +248,8 @@ test('the app waits for a slow server instead of offering minutes', async () => 
       new Promise((resolve) => (answer = () => resolve({ body: { asset } }))),
   });
   await open();
-  // If the app knew an earlier balance, it would stop waiting for the server after three seconds.
-  // In this test, it knows none, so it still waits after five seconds.
+  // The app waits three seconds for the server if it knows an earlier number of minutes. Here, it
+  // knows no number, so it still waits after five seconds.
   await act(async () => void jest.advanceTimersByTime(5000));
   expect(getSheet().show).toBe(false);
   await act(async () => answer());

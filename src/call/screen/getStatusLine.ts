@@ -1,7 +1,8 @@
 import type { TFunction } from 'i18next';
 import type { TrtcCall } from '../run';
 import { getAiStateLabel } from '../session';
-import { MICROPHONE_PERMISSION_REASON, type CallStage } from './useCallStage';
+import type { CallStage } from './callProgress';
+import { MICROPHONE_PERMISSION_REASON } from './useCallStage';
 
 /** Returns the status of a call that is not connected, or the reason why the call cannot start. */
 export function getStatusLine(

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import type { TrtcCall } from '../run';
+import type { CallStage } from './callProgress';
 import { useCallRecord } from './useCallRecord';
 import type { CallProgress } from './useCallStage';
 import { useCallTimeLimit } from './useCallTimeLimit';
@@ -17,10 +18,35 @@ interface CallEndOptions {
   progress: CallProgress;
 }
 
+type EndReason =
+  /** The server does not allow a call with this role. */
+  | 'refused'
+  /** The call has failed while it was connected. */
+  | 'failed'
+  /** The user has been silent for five minutes. */
+  | 'inactive';
+
+/** Returns why the screen must close, or undefined if it stays open. */
+function getEndReason(call: TrtcCall, stage: CallStage): EndReason | undefined {
+  if (call.startRejected) return 'refused';
+  // If the call fails before it is connected, the screen stays open and shows the error.
+  if (call.phase === 'error' && call.connectedAt !== undefined) return 'failed';
+  return call.inactivityTimedOut && stage === 'calling' ? 'inactive' : undefined;
+}
+
+/** Whether to add a record to the chat if the call ends at this stage. */
+function needsCallRecord({ startRejected }: TrtcCall, stage: CallStage): boolean {
+  // In all other stages, there is no call yet, or `useCallTimeLimit` has already added a record.
+  const isStartingOrRunning = stage === 'checking' || stage === 'calling';
+  return isStartingOrRunning && !startRejected;
+}
+
 /**
- * Ends the call and closes its screen when the server refuses the call, the connection fails, the
- * user is silent for five minutes or the time is up. Returns the function for the buttons that end
- * the call.
+ * Ends the call, adds its record to the chat, and closes the screen. There are several causes:
+ * - `useCallEnd`: the server refuses the call, the connection fails, or the user is silent.
+ * - `useCallTimeLimit`: the time is up. Adds the record itself, since the screen may stay open.
+ * - `useLeaveCall`: the screen or the page closes.
+ * - The user presses a button, which calls the returned function.
  */
 export function useCallEnd({
   contact,
@@ -30,34 +56,20 @@ export function useCallEnd({
 }: CallEndOptions): LeaveCallFunction {
   const { t } = useTranslation();
   const { stage } = progress;
-  const addCallRecord = useCallRecord(contact, call);
-  const needsRecord = (stage === 'checking' || stage === 'calling') && !call.startRejected;
+  const addCallRecord = useCallRecord(contact);
+  const needsRecord = needsCallRecord(call, stage);
   const leave = useLeaveCall({ call, needsRecord, addCallRecord });
   useCallTimeLimit({ call, seconds, progress, addCallRecord, leave });
 
-  const leaveRefusedCall = useEffectEvent(() => leave());
-  useEffect(() => {
-    if (call.startRejected) leaveRefusedCall();
-  }, [call.startRejected]);
-
-  // If the call fails before it is connected, the screen stays open and shows the error.
-  const hasFailedWhileConnected = call.phase === 'error' && call.connectedAt !== undefined;
-  const leaveFailedCall = useEffectEvent(() => {
+  const endReason = getEndReason(call, stage);
+  const leaveBecauseOf = useEffectEvent((reason: EndReason) => {
     leave();
-    toast.error(call.errorText ?? t('通话已结束'), CALL_TOAST_OPTIONS);
+    if (reason === 'failed') toast.error(call.errorText ?? t('通话已结束'), CALL_TOAST_OPTIONS);
+    if (reason === 'inactive') toast(t('超过 5 分钟未讲话，通话已自动结束'));
   });
   useEffect(() => {
-    if (hasFailedWhileConnected) leaveFailedCall();
-  }, [hasFailedWhileConnected]);
-
-  const leaveInactiveCall = useEffectEvent(() => {
-    if (stage !== 'calling') return;
-    leave();
-    toast(t('超过 5 分钟未讲话，通话已自动结束'));
-  });
-  useEffect(() => {
-    if (call.inactivityTimedOut) leaveInactiveCall();
-  }, [call.inactivityTimedOut]);
+    if (endReason) leaveBecauseOf(endReason);
+  }, [endReason]);
 
   return leave;
 }

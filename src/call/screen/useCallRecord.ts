@@ -9,22 +9,24 @@ import type { CallEndResult, TrtcCall } from '../run';
 import { formatCallDuration } from '../session';
 
 /**
- * Adds a record of the call to the chat, with a transcript, as soon as the call has ended. Rejects
- * only if `ending` rejects.
+ * Adds a record of the call to the chat, with a transcript, as soon as the call has ended. `call`
+ * must be the state before the end, because the end resets the session and the times. Rejects only
+ * if `ending` rejects.
  */
-export type AddCallRecordFunction = (ending: Promise<CallEndResult>) => Promise<void>;
+export type AddCallRecordFunction = (
+  call: TrtcCall,
+  ending: Promise<CallEndResult>,
+) => Promise<void>;
 
-/**
- * Returns the function that adds a record of the call to the chat. This function uses the call's
- * state from the last render, since ending the call resets its session and times.
- */
-export function useCallRecord(contact: Contact, call: TrtcCall): AddCallRecordFunction {
+/** Returns the function that adds a record of the call to the chat. */
+export function useCallRecord(contact: Contact): AddCallRecordFunction {
   const { profile } = useProfile();
-  const [session] = useState(getSessionSignal);
-  return async (ending) => {
+  const [userSession] = useState(getSessionSignal);
+  return async (call, ending) => {
     const { duration, sessionId, conversationId } = await ending;
     // After a sign-out, add no record, since it would appear in the next user's chats.
-    if (session.aborted) return;
+    if (userSession.aborted) return;
+    const transcriptText = formatTranscript(call, profile.name, contact.name);
     // The chats listen to this atom, and create a message from each new record.
     store.set(callParamsAtom, {
       contactId: contact.id,
@@ -37,17 +39,21 @@ export function useCallRecord(contact: Contact, call: TrtcCall): AddCallRecordFu
         durationText: formatCallDuration(duration),
         endedAt: getServerTime(),
       },
-      transcriptText: getTranscriptText(call, profile.name, contact.name) || undefined,
+      transcriptText: transcriptText || undefined,
     });
   };
 }
 
-function getTranscriptText(call: TrtcCall, userName: string, roleName: string): string {
-  // The texts of the user may be sent with the user's id in the room or with one of the user's
-  // account ids. Replace all of them with the id in the room.
-  const roomUserId = call.session?.uid ?? '';
+function formatTranscript(
+  { session, transcript }: TrtcCall,
+  userName: string,
+  roleName: string,
+): string {
+  // The user's texts can contain the user's id in the room or one of the user's account ids.
+  // Replace the account ids with the id in the room.
+  const roomUserId = session?.uid ?? '';
   const userIds = new Set([roomUserId, getUserId(), getTascalId()]);
-  const entries = call.transcript.map((entry) =>
+  const entries = transcript.map((entry) =>
     userIds.has(entry.sender) ? { ...entry, sender: roomUserId } : entry,
   );
   return formatTranscriptText(entries, roomUserId, userName, roleName);

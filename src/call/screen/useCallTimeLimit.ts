@@ -3,18 +3,12 @@ import { useTranslation } from 'react-i18next';
 import { waitWithTimeout } from '@/core/api';
 import { runInBackground } from '@/core/diagnostics';
 import { toast } from '@/platform/toast';
-import type { TrtcCall } from '../run';
+import type { CallEndResult, TrtcCall } from '../run';
 import { playEndSound } from './playEndSound';
 import type { AddCallRecordFunction } from './useCallRecord';
 import type { CallProgress } from './useCallStage';
 import type { LeaveCallFunction } from './useLeaveCall';
-import { CALL_TOAST_OPTIONS } from './useNetworkWarning';
-
-/**
- * The id of the toasts about used-up and purchased minutes. A new toast replaces the previous toast
- * with the same id.
- */
-export const CALL_MINUTES_TOAST_ID = 'call-minutes';
+import { CALL_MINUTES_TOAST_ID, CALL_TOAST_OPTIONS } from './useNetworkWarning';
 
 interface CallTimeLimitOptions {
   call: TrtcCall;
@@ -26,8 +20,9 @@ interface CallTimeLimitOptions {
 }
 
 /**
- * Ends the call when its time is up: the user has no call minutes left, or the call has reached the
- * server's time limit. If no minutes are left, the screen stays open and offers more minutes.
+ * Ends the session when its time is up: the user has no call minutes left, or the call has reached
+ * the server's time limit. If no minutes are left, the screen stays open and offers more minutes.
+ * Otherwise, the screen closes.
  */
 export function useCallTimeLimit(options: CallTimeLimitOptions): void {
   const { call, seconds, progress, addCallRecord, leave } = options;
@@ -37,37 +32,40 @@ export function useCallTimeLimit(options: CallTimeLimitOptions): void {
   const isOverLimit = call.connectedAt !== undefined && seconds >= maxSeconds;
   const isTimeUp = stage === 'calling' && (call.quotaExhausted || isOverLimit);
 
-  // Never rejects: `call` and `progress` handle their own failures.
-  const endSession = useEffectEvent(async () => {
-    progress.pause();
-    const message = call.connectionLostAt ? '连接已断开，通话已结束' : '通话已结束';
-    // 1. Leave the room, and add the record of the call to the chat.
+  const endSession = useEffectEvent(() => {
     const ending = call.pauseSession();
-    if (call.connectedAt) void addCallRecord(ending);
-    const { whenStopped } = await ending;
-    // 2. Wait until the server has stopped the session. Only then does the server subtract the
-    // minutes.
-    if (whenStopped) await waitWithTimeout(whenStopped);
-    // 3. If the user has no minutes left, offer more. Otherwise, close the screen.
-    const minutesLeft = await progress.fetchMinutes();
-    if (!minutesLeft) {
-      progress.stopWithoutMinutes();
-      return;
-    }
-    // eslint-disable-next-line house/no-late-steps -- "leave" only closes this screen, and only once.
-    const hasLeft = leave({ isRecorded: true });
-    if (hasLeft) toast(t(message), CALL_TOAST_OPTIONS);
+    if (call.connectedAt) void addCallRecord(call, ending);
+    void progress.pauseAtTimeLimit({
+      whenCharged: waitUntilCharged(ending),
+      wasDisconnected: call.connectionLostAt !== undefined,
+    });
   });
   useEffect(() => {
-    if (isTimeUp) void endSession();
+    if (isTimeUp) endSession();
   }, [isTimeUp]);
 
-  const showUsedUp = useEffectEvent(() => {
+  // After `pauseAtTimeLimit`, the stage is "timeUp" or "minutesUsedUp". The screen then either
+  // closes or offers more minutes.
+  const closeScreen = useEffectEvent(() => {
+    const message = progress.wasDisconnected ? '连接已断开，通话已结束' : '通话已结束';
+    const hasLeft = leave();
+    if (hasLeft) toast(t(message), CALL_TOAST_OPTIONS);
+  });
+  const offerMinutes = useEffectEvent(() => {
     toast(t('语音通话额度已用尽'), { id: CALL_MINUTES_TOAST_ID });
+    runInBackground(playEndSound(), { module: 'call', operation: 'playEndSound' });
   });
   useEffect(() => {
-    if (stage !== 'minutesUsedUp') return;
-    showUsedUp();
-    runInBackground(playEndSound(), { module: 'call', operation: 'playEndSound' });
+    if (stage === 'timeUp') closeScreen();
+    if (stage === 'minutesUsedUp') offerMinutes();
   }, [stage]);
+}
+
+/**
+ * Resolves when the server has stopped the session, or after a timeout. Only then does the server
+ * subtract the call minutes.
+ */
+async function waitUntilCharged(ending: Promise<CallEndResult>): Promise<void> {
+  const { whenStopped } = await ending;
+  if (whenStopped) await waitWithTimeout(whenStopped);
 }

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { formatCallDuration, getElapsedCallDurationSeconds } from '../session';
 
 /**
- * Returns the duration of a call, updated every second. The duration is 0 before the agent has
+ * Returns the duration of a call, updated every second. The duration is 0 before the AI agent has
  * entered the room, and does not increase while the connection is lost.
  */
 export function useCallTimer(connectedAt?: number, connectionLostAt?: number) {

@@ -13,10 +13,10 @@ interface LeaveCallOptions {
 }
 
 /**
- * Ends the call and closes its screen. Returns false and does nothing if the call had already ended.
- * With `isRecorded`, adds no record of the call to the chat, because the chat already has one.
+ * Ends the call and closes its screen. Returns false and does nothing if the call had already
+ * ended.
  */
-export type LeaveCallFunction = (options?: { isRecorded?: boolean }) => boolean;
+export type LeaveCallFunction = () => boolean;
 
 /**
  * Returns the function that ends the call and closes the screen. The call also ends when the screen
@@ -31,24 +31,28 @@ export function useLeaveCall({
   // A ref, since the call must end only once, even if two events end it before the next render.
   const hasEnded = useRef(false);
 
-  function end(isRecorded: boolean): void {
+  /** Ends the call, unless it has already ended. Returns whether the call was still running. */
+  function endCall(): boolean {
+    if (hasEnded.current) return false;
     hasEnded.current = true;
     const ending = call.hangup();
-    if (needsRecord && !isRecorded) void addCallRecord(ending);
+    if (needsRecord) void addCallRecord(call, ending);
+    return true;
   }
 
-  const endOnUnmount = useEffectEvent(() => {
-    if (!hasEnded.current) end(false);
-  });
+  // End the call and add its record when the screen closes. `CallController` also hangs up, but
+  // adds no record. `hangup` can be called twice, since it returns the same promise while the call
+  // is ending.
+  useUnmountEffect(endCall);
+
+  // Browsers do not unmount the screen when the page is closed or reloaded, so also end the call on
+  // this event.
+  const onPageHide = useEffectEvent(endCall);
   useEffect(() => {
-    // Browsers do not unmount the screen when the page is closed or reloaded, so end the call on
-    // this event, too.
-    const onPageHide = () => endOnUnmount();
-    if (isWeb) addEventListener('pagehide', onPageHide);
-    return () => {
-      if (isWeb) removeEventListener('pagehide', onPageHide);
-      endOnUnmount();
-    };
+    if (!isWeb) return undefined;
+    const listener = () => void onPageHide();
+    addEventListener('pagehide', listener);
+    return () => removeEventListener('pagehide', listener);
   }, []);
 
   // If the call ended while another screen covered this one, close this screen when it reappears.
@@ -58,10 +62,28 @@ export function useLeaveCall({
     });
   }, [navigation]);
 
-  return ({ isRecorded = false } = {}) => {
-    if (hasEnded.current) return false;
-    end(isRecorded);
-    if (navigation.isFocused()) goBackOrToTabs();
-    return true;
+  return function leave() {
+    const wasRunning = endCall();
+    if (wasRunning && navigation.isFocused()) goBackOrToTabs();
+    return wasRunning;
   };
+}
+
+/**
+ * Calls a function after the component has unmounted. React's strict mode unmounts each component
+ * and mounts it again immediately, which does not count as an unmount here.
+ */
+function useUnmountEffect(callback: () => void): void {
+  const isMounted = useRef(false);
+  const onUnmount = useEffectEvent(callback);
+  useEffect(() => {
+    isMounted.current = true;
+    return () => {
+      isMounted.current = false;
+      // Wait for the next microtask. By then, strict mode has mounted the component again.
+      void Promise.resolve().then(() => {
+        if (!isMounted.current) onUnmount();
+      });
+    };
+  }, []);
 }

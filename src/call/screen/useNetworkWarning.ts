@@ -9,6 +9,12 @@ import { toast } from '@/platform/toast';
  */
 export const CALL_TOAST_OPTIONS = { id: 'trtc-call-network-error' };
 
+/**
+ * The id of the toasts about used-up and purchased minutes. A new toast replaces the previous toast
+ * with the same id.
+ */
+export const CALL_MINUTES_TOAST_ID = 'call-minutes';
+
 /** Shows a toast when the network is lost. The call continues, since the network may return. */
 export function useNetworkWarning(): void {
   useEffect(() => {

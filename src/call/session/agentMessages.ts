@@ -4,7 +4,7 @@ import { createId } from '@/platform/ids';
 
 /** The command id of messages from the agent, the AI that speaks for the role in a call. */
 export const AI_STATE_CMD_ID = 1;
-/** The command id of messages to the agent. */
+/** The command id of messages to the AI agent. */
 export const AI_COMMAND_CMD_ID = 2;
 
 export const AiDialogueState = {
@@ -25,14 +25,14 @@ const AI_STATE_LABELS: Record<AiDialogueState, string> = {
 };
 
 /**
- * Returns a label for the agent's state. If `t` is missing, returns the label's translation key.
+ * Returns a label for the AI agent's state. If `t` is missing, returns the label's translation key.
  */
 export function getAiStateLabel(state?: AiDialogueState, t?: TFunction): string | undefined {
   const label = state && AI_STATE_LABELS[state];
   return label && t ? t(label) : label;
 }
 
-interface AiStateMessage {
+export interface AiStateMessage {
   state: AiDialogueState;
   /** The id of a round, which is one question with its answer. */
   roundid: string;
@@ -74,7 +74,7 @@ function parseAgentMessage(
 const isDialogueState = (value: unknown): value is AiDialogueState =>
   typeof value === 'number' && value in AI_STATE_LABELS;
 
-/** Parses a message about the agent's state. Returns undefined for all other messages. */
+/** Parses a message about the AI agent's state. Returns undefined for all other messages. */
 export function parseAiStateMessage(message: string): AiStateMessage | undefined {
   const payload = parseAgentMessage(message, STATE_MESSAGE_TYPE)?.payload;
   if (!payload || !isDialogueState(payload.state)) return undefined;
@@ -109,10 +109,10 @@ const createCommand = (
   payload: object,
 ): string => JSON.stringify({ type, sender, receiver: [botId], payload });
 
-/** Creates a command that sends a text to the agent in the user's name. */
+/** Creates a command that sends a text to the AI agent in the user's name. */
 export const createTextCommand = (address: CommandParticipants, message: string): string =>
   createCommand(20000, address, { id: createId(), message, timestamp: Date.now() });
 
-/** Creates a command that makes the agent stop talking. */
+/** Creates a command that makes the AI agent stop talking. */
 export const createInterruptCommand = (address: CommandParticipants): string =>
   createCommand(20001, address, { id: createId(), timestamp: Date.now() });

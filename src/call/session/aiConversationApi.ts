@@ -1,7 +1,22 @@
 import { apiClient, apiPath, WITHOUT_ERROR_TOASTS } from '@/core/api';
 
-/** Describes a role to its agent at the beginning of a call. */
-export interface AiConversationStartRequest {
+/** Settings of a call, such as how quickly the user's voice interrupts the AI agent. */
+interface StartOptions {
+  appVariant: string;
+  appPrefix: string;
+  sttConfig: object;
+  agentConfig: object;
+}
+
+const DEFAULT_START_OPTIONS: StartOptions = {
+  appVariant: 'ombrin',
+  appPrefix: 'ombrin',
+  sttConfig: { vadLevel: 3 },
+  agentConfig: { interruptSpeechDuration: 500 },
+};
+
+/** Describes a role to its AI agent at the beginning of a call. */
+export interface AiConversationStartRequest extends Partial<StartOptions> {
   /** The role's id on the server. */
   botId: string;
   llmConfig: {
@@ -11,16 +26,12 @@ export interface AiConversationStartRequest {
   };
   /** Undefined if the role has no voice. */
   voiceId?: string;
-  appVariant?: string;
-  appPrefix?: string;
-  sttConfig?: object;
-  agentConfig?: object;
 }
 
 export interface AiConversationSession {
-  /** Identifies the session for `stop` and `heartbeat`. */
+  /** The id that `stop` and `heartbeat` use for the session. */
   id: string;
-  /** Identifies the session for `speak`, in analytics and in call records. */
+  /** The id that `speak`, analytics events and call records use for the session. */
   sessionId: string;
   taskId: string;
   /** The user's id in the room. */
@@ -33,37 +44,25 @@ export interface AiConversationSession {
 
 const API_PATH = '/v1/ai-conversation';
 
-const DEFAULT_START_OPTIONS = {
-  appVariant: 'ombrin',
-  appPrefix: 'ombrin',
-  sttConfig: { vadLevel: 3 },
-  agentConfig: { interruptSpeechDuration: 500 },
-};
-
 /**
- * The backend's API for calls. The backend sends the role's agent to the room, and counts the call
- * minutes.
+ * The backend's API for calls. The backend sends the role's AI agent to the room, and counts the
+ * call minutes.
  */
 export const aiConversationApi = {
   start: (request: AiConversationStartRequest, signal?: AbortSignal) =>
     apiClient.post<AiConversationSession>(
       `${API_PATH}/start`,
-      {
-        ...request,
-        appVariant: request.appVariant ?? DEFAULT_START_OPTIONS.appVariant,
-        appPrefix: request.appPrefix ?? DEFAULT_START_OPTIONS.appPrefix,
-        sttConfig: request.sttConfig ?? DEFAULT_START_OPTIONS.sttConfig,
-        agentConfig: request.agentConfig ?? DEFAULT_START_OPTIONS.agentConfig,
-      },
+      { ...DEFAULT_START_OPTIONS, ...request },
       { needs: 'id', signal },
     ),
 
-  /** The duration is in whole seconds. */
+  /** Ends the session with this `id`. The duration is in whole seconds. */
   stop: (id: string, duration: number) =>
     apiClient.post(`${API_PATH}/stop`, { id, duration }, WITHOUT_ERROR_TOASTS),
 
   /**
-   * Reports that the call is still running. Resolves to the call minutes that the user has left.
+   * Reports that the session with this `id` is still running. Resolves to the call minutes that the
+   * user has left.
    */
   async heartbeat(id: string): Promise<number> {
     const { remainingCallMinutes } = await apiClient.post<{ remainingCallMinutes: number }>(
@@ -74,11 +73,12 @@ export const aiConversationApi = {
     return remainingCallMinutes;
   },
 
-  /** Makes the agent say a text. */
+  /** Makes the AI agent of the session with this `sessionId` say a text. */
   speak: (sessionId: string, text: string) =>
     apiClient.post(`${API_PATH}/speak`, { sessionId, text }),
 
-  getSession: () => apiClient.get(`${API_PATH}/session`),
+  // The app does not use the following two requests yet.
+  getSession: () => apiClient.get<unknown>(`${API_PATH}/session`),
   getTranscripts: (id: string, query?: object) =>
-    apiClient.get(apiPath`/v1/ai-conversation/session/${id}/transcripts`, query),
+    apiClient.get<unknown>(apiPath`/v1/ai-conversation/session/${id}/transcripts`, query),
 };

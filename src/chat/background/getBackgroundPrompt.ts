@@ -64,7 +64,7 @@ function describeUser({ name, gender, birthday, status }: UserProfile, myPersona
 }
 
 /**
- * Builds the prompt for an unprompted message from a role, which is not a reply to the user. The
+ * Builds the prompt for a message that the role sends on its own, not as a reply to the user. The
  * prompt contains the role's persona and rules, and facts about the user and the chat.
  */
 export function getBackgroundPrompt({

@@ -103,6 +103,15 @@ test.each<[string, () => unknown]>([
   expect(getTodayBackgroundCount()).toBe(0);
 });
 
+it('refetches the balance even if the message is not stored', async () => {
+  askModel.mockImplementationOnce(async () => {
+    store.set(activeChatContactIdAtom, 'role');
+    return JSON.stringify([hello]);
+  });
+  await sendBackgroundMessage(context);
+  expect(context.refetchAssets).toHaveBeenCalledTimes(1);
+});
+
 it('sends no request while another one is in flight', async () => {
   let finish!: (reply: string) => void;
   askModel.mockReturnValueOnce(new Promise((resolve) => (finish = resolve)));

@@ -1,17 +1,10 @@
 import {
+  applyMessageActions,
   applySettings,
-  buildSystemInstruction,
-  createReplyEffects,
   getAiJson,
-  getFrequencySettings,
-  getSegmentedHistoryWindowLength,
-  isAwaitingModeration,
   parseModelReply,
-  transformMessagesForAI,
-  type AiMessage,
   type ReplyAction,
 } from '@/ai';
-import { resolvePromptMemoryList } from '@/ai/memories';
 import { storeProactiveMessages } from '@/ai/proactive';
 import { logger } from '@/core/diagnostics';
 import { getChatSignal, rejectIfAborted } from '@/core/events';
@@ -26,29 +19,23 @@ import {
   store,
   updateRole,
 } from '@/core/state';
-import type { Contact, LocalMessage, UserProfile } from '@/model';
+import type { Contact } from '@/model';
 import { createId } from '@/platform/ids';
 import {
   applySourceSettings,
-  defaultMemoryEnhanceSetting,
   fetchSourceBot,
   isBotNotFoundError,
   isBotVersionConflictError,
   resolveBotTemplateId,
 } from '@/roles/contacts';
-import { isDatabaseInitialized, MessageRepository } from '@/store';
-import { fetchNewestPage } from '@/store/sync';
+import { isDatabaseInitialized } from '@/store';
 import { BACKGROUND_MESSAGE_KEYS } from './backgroundTypes';
-import { buildBackgroundHistoryContext } from './buildBackgroundHistoryContext';
-import { getBackgroundPrompt } from './getBackgroundPrompt';
+import { buildBackgroundRequest, type BackgroundRequestContext } from './buildBackgroundRequest';
 import { isBackgroundMessageEligible } from './isBackgroundMessageEligible';
 
-/** The inputs of `sendBackgroundMessage`, which reads the stored chats itself. */
-export interface BackgroundMessageContext {
+/** The inputs of `sendBackgroundMessage`. The function finds the role and reads its chat itself. */
+export interface BackgroundMessageContext extends BackgroundRequestContext {
   balance: number;
-  profile: UserProfile;
-  /** Additional instructions from the server, which are inserted near the end of the prompt. */
-  backgroundPromptExtra: string;
   refetchAssets: () => unknown;
 }
 
@@ -74,105 +61,86 @@ function pickRandomRole(): Contact | undefined {
 const findEligibleRole = (id: string): Contact | undefined =>
   getContacts().find((contact) => contact.id === id && canSendBackgroundMessage(contact));
 
-async function readHistory(
-  contact: Contact,
-  profile: UserProfile,
-  signal: AbortSignal,
-): Promise<LocalMessage[]> {
-  await rejectIfAborted(signal, fetchNewestPage(contact.id));
-  const total = await rejectIfAborted(signal, MessageRepository.getCount(contact.id));
-  const limit = getSegmentedHistoryWindowLength(
-    total,
-    contact.memoryCount || defaultMemoryEnhanceSetting.memoryCount,
-  );
-  const messages =
-    limit > 0
-      ? await rejectIfAborted(signal, MessageRepository.getMessages(contact.id, { limit }))
-      : [];
-  const moderatedMessages = messages.filter((message) => !isAwaitingModeration(message));
-  return transformMessagesForAI(moderatedMessages, getFrequencySettings(contact), {
-    profileUserId: profile.id,
-    contactUserId: contact.id,
-  });
-}
-
-async function buildRequest(
-  contact: Contact,
-  { profile, backgroundPromptExtra }: BackgroundMessageContext,
-  signal: AbortSignal,
-): Promise<AiMessage[]> {
-  const history = await readHistory(contact, profile, signal);
-  const memoryList = await rejectIfAborted(signal, resolvePromptMemoryList(contact));
-  const { systemPrompt, supplementalContext } = getBackgroundPrompt({
-    contact: memoryList ? { ...contact, memoryList } : contact,
-    profile,
-  });
-  const historyContext = buildBackgroundHistoryContext(
-    history,
-    contact.name,
-    supplementalContext,
-    getTodayBackgroundCount(),
-  );
-  const request: AiMessage[] = [
-    { role: 'system', content: systemPrompt },
-    { role: 'user', content: historyContext },
-  ];
-  if (backgroundPromptExtra) request.push({ role: 'user', content: backgroundPromptExtra });
-  request.push({ role: 'user', content: buildSystemInstruction(contact) });
-  return request;
-}
-
 const isBackgroundAction = ({ type }: ReplyAction): boolean =>
   BACKGROUND_MESSAGE_KEYS.some((allowedType) => allowedType === type);
 
-/**
- * Requests a message of the role from the AI, and stores the message in the chat. Reads the role
- * again after each request. Stores nothing if the user has opened the role's chat, blocked the role
- * or deleted the role in the meantime.
- */
-async function requestAndStoreMessage(
-  roleId: string,
-  context: BackgroundMessageContext,
-  signal: AbortSignal,
-): Promise<void> {
-  const pickedRole = findEligibleRole(roleId);
-  if (!pickedRole) return;
-  const request = await buildRequest(pickedRole, context, signal);
-
-  const requestingRole = findEligibleRole(roleId);
-  if (!requestingRole) return;
-  const response = await rejectIfAborted(
-    signal,
-    getAiJson(request, store.get(configAtom), 'background', {
-      botTemplateId: resolveBotTemplateId(requestingRole),
-      botSettingVersion: requestingRole.settingVersion,
-      cid: getCidByChatId(roleId),
-    }),
-  );
-
-  const contact = findEligibleRole(roleId);
-  if (!contact) return;
-  // Count the response towards the daily limit even if it cannot be used, because the user has paid
-  // for it.
-  const hasDailyLimit = store.get(configAtom).backgroundMessageLimit != null;
-  if (hasDailyLimit) incrementTodayBackgroundCount();
-  context.refetchAssets();
-
-  const { profile } = context;
-  const reply = await rejectIfAborted(signal, parseModelReply(response, { name: contact.name }));
+/** Returns the messages in the AI's response that the role may send. */
+async function parseActions(
+  response: string,
+  contact: Contact,
+  profileId: string,
+): Promise<ReplyAction[]> {
+  const reply = await parseModelReply(response, { name: contact.name });
   const allowedActions = (reply?.messages ?? []).filter(isBackgroundAction);
-  const actions = applySettings(allowedActions, contact, profile.id).map((action) => ({
+  return applySettings(allowedActions, contact, profileId).map((action) => ({
     ...action,
     messageId: createId(),
   }));
+}
+
+/**
+ * Requests a message of the role from the AI, and returns the response. Resolves to undefined if the
+ * user has opened the role's chat, blocked the role or deleted the role before the request.
+ */
+async function requestResponse(
+  roleId: string,
+  context: BackgroundMessageContext,
+  signal: AbortSignal,
+): Promise<string | undefined> {
+  const contact = findEligibleRole(roleId);
+  if (!contact) return undefined;
+  const request = await buildBackgroundRequest(contact, context, signal);
+
+  // Read the role again, since it may have changed while the request was being built.
+  const currentContact = findEligibleRole(roleId);
+  if (!currentContact) return undefined;
+  const response = await rejectIfAborted(
+    signal,
+    getAiJson(request, store.get(configAtom), 'background', {
+      botTemplateId: resolveBotTemplateId(currentContact),
+      botSettingVersion: currentContact.settingVersion,
+      cid: getCidByChatId(roleId),
+    }),
+  );
+  // Refetch the balance, since the user has paid for the response even if it is not used.
+  context.refetchAssets();
+  return response;
+}
+
+/** Stores the messages of a response in the role's chat, and counts the response. */
+async function storeResponse(
+  roleId: string,
+  response: string,
+  { profile }: BackgroundMessageContext,
+  signal: AbortSignal,
+): Promise<void> {
+  // If the user has opened the chat meanwhile, drop the response without counting it, because the
+  // daily limit is for messages that arrive in closed chats.
+  const contact = findEligibleRole(roleId);
+  if (!contact) return;
+  // Count all other responses towards the daily limit, even if they contain no message that the
+  // role may send. Otherwise a role whose responses are unusable would cost money all day.
+  const hasDailyLimit = store.get(configAtom).backgroundMessageLimit != null;
+  if (hasDailyLimit) incrementTodayBackgroundCount();
+
+  const actions = await rejectIfAborted(signal, parseActions(response, contact, profile.id));
   if (actions.length === 0) return;
-  createReplyEffects('').handleMessageActions(actions, contact);
+  applyMessageActions(actions, contact, { isProactive: true });
   await storeProactiveMessages(
     contact,
     actions.map((action) => ({ id: createId(), content: JSON.stringify(action) })),
     profile.id,
     signal,
   );
+}
+
+async function requestAndStoreMessage(
+  roleId: string,
+  context: BackgroundMessageContext,
+  signal: AbortSignal,
+): Promise<void> {
+  const response = await requestResponse(roleId, context, signal);
+  if (response !== undefined) await storeResponse(roleId, response, context, signal);
 }
 
 /**

@@ -18,7 +18,11 @@ export function clearBackgroundMessageInterval(): void {
   timer = undefined;
 }
 
-/** Makes a random role send a message at regular intervals. The user sets the interval. */
+/**
+ * Makes a random role send a message at regular intervals. The user sets the interval. Starts no
+ * timer if the daily limit is reached. The limit is checked again when the user opens or leaves a
+ * chat.
+ */
 export function useBackgroundMessage(): void {
   const config = useAtomValue(configAtom);
   const activeChatId = useAtomValue(activeChatContactIdAtom);
@@ -30,8 +34,8 @@ export function useBackgroundMessage(): void {
     void sendBackgroundMessage({ balance, profile, backgroundPromptExtra, refetchAssets });
   });
 
-  // When the user opens a chat or changes the profile, restart the interval, so that no role
-  // interrupts the user shortly afterwards.
+  // `activeChatId` and `profile` are dependencies because the interval restarts when the user opens
+  // a chat or changes the profile, so that no role interrupts the user shortly afterwards.
   useEffect(() => {
     clearBackgroundMessageInterval();
     const { backgroundMessage, backgroundInterval } = config;

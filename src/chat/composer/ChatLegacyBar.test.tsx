@@ -99,7 +99,9 @@ test('a text is sent once, even after two presses, and a blank text is not sent'
 test.each([
   ['immediately', () => false],
   ['after a wait', async () => false],
+  ['by an error', () => Promise.reject(new Error('down'))],
 ])('a text that is refused %s returns to the field and keeps its quote', async (_, submit) => {
+  allowLogs('[composer] sendDraft');
   const onClearQuote = jest.fn();
   const { handleSubmit } = open({
     submit,

@@ -8,19 +8,19 @@ import type { EasterEggConfig } from '../easter-eggs/easterEggs';
 import type { SubmitOptions } from '../session/types';
 
 /**
- * The result of a handler that sends a message. `false`, or a promise of `false`, means that
- * nothing was sent. Any other value means success.
+ * The return value of a function that sends a message. `false`, or a promise of `false`, means that
+ * nothing was sent. Any other value means success, including `undefined`.
  */
 export type SendResult = unknown;
 
 /**
- * The functions that send messages. If an optional function is missing, the composer hides its
- * control.
+ * The functions that send messages. If an optional function is missing, the composer hides the
+ * control that would call it.
  */
 export interface SendHandlers {
   /**
-   * Sends a text. The balance is undefined until it is loaded. If nothing was sent, the text stays
-   * in the draft.
+   * Sends a text. `balance` is the user's balance, or undefined until it is loaded. If nothing was
+   * sent, the text stays in the draft.
    */
   handleSubmit: (
     content: string,
@@ -57,7 +57,6 @@ export interface ChatBarProps extends SendHandlers {
   onBlur?: () => void;
   /** Called when a panel opens. If absent, `onFocus` is called instead. */
   onPanelOpen?: () => void;
-  /** Whether the user has blocked the role. */
   blockedByUser?: boolean;
   /** Whether the role is unavailable for chats. */
   chatBlocked?: boolean;

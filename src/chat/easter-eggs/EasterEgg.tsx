@@ -18,30 +18,51 @@ interface EasterEggProps {
    * The role that speaks the greeting. If the role has no voice, the animation plays without sound.
    */
   contact: Contact;
-  /** Called after the animation and the greeting have ended. */
   onDismiss: () => void;
 }
+
+type AnimationImport = () => Promise<{ default: unknown }>;
+
+const importSpringFestival: AnimationImport = () =>
+  import('../../../assets/animations/spring-festival.json');
 
 /**
  * Maps names to animation files. The files are large, so the app loads them only during a festival.
  */
-const ANIMATION_IMPORTS: Record<string, () => Promise<{ default: unknown }>> = {
+const ANIMATION_IMPORTS: Partial<Record<string, AnimationImport>> = {
   snow: () => import('../../../assets/animations/snow.json'),
-  springFestival: () => import('../../../assets/animations/spring-festival.json'),
+  springFestival: importSpringFestival,
   qixiFestival: () => import('../../../assets/animations/qixi-festival.json'),
 };
 
 async function loadAnimation(name: string): Promise<LottieAnimation> {
-  const importAnimation = ANIMATION_IMPORTS[name] ?? ANIMATION_IMPORTS.springFestival!;
+  const importAnimation = ANIMATION_IMPORTS[name] ?? importSpringFestival;
   const file = await importAnimation();
   // The type describes only the parts of the format that these files use and the player supports,
   // so the imported JSON needs a cast.
   return file.default as LottieAnimation;
 }
 
+/** Returns the animation with this name, or undefined until its file is loaded. */
+function useLottieAnimation(name: string): LottieAnimation | undefined {
+  const [animation, setAnimation] = useState<LottieAnimation>();
+  useEffect(() => {
+    let isMounted = true;
+    const load = async () => {
+      const loaded = await loadAnimation(name);
+      if (isMounted) setAnimation(loaded);
+    };
+    runInBackground(load(), { module: 'EasterEgg', operation: 'load animation' });
+    return () => {
+      isMounted = false;
+    };
+  }, [name]);
+  return animation;
+}
+
 /**
- * Calls `onTrigger` if the text contains the greeting of a current festival. If there is no current
- * festival, clears the audio files of greetings from the cache.
+ * Plays the animation of a festival in front of the chat, and its greeting in the role's voice.
+ * Calls `onDismiss` when both have ended.
  */
 export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
   const { speed, duration, resizeMode = 'contain', style } = config.lottieConfig;
@@ -50,22 +71,12 @@ export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
     const { width, height } = Dimensions.get('window');
     return { width: Math.min(width, MAX_APP_WIDTH), height: height - (style?.bottom ?? 0) };
   });
-  const [animation, setAnimation] = useState<LottieAnimation>();
+  const animation = useLottieAnimation(config.lottieSource);
   const [isHidden, setIsHidden] = useState(false);
   const isGreetingOver = useGreeting(config, contact.voice?.voiceId);
 
-  useEffect(() => {
-    let isMounted = true;
-    const showAnimation = async () => {
-      const loaded = await loadAnimation(config.lottieSource);
-      if (isMounted) setAnimation(loaded);
-    };
-    runInBackground(showAnimation(), { module: 'EasterEgg', operation: 'load animation' });
-    return () => {
-      isMounted = false;
-    };
-  }, [config.lottieSource]);
-
+  // Start this timer before the animation is loaded. After a slow download, the animation is then
+  // shorter, instead of still playing when the user reads the reply.
   useEffect(() => {
     const timer = setTimeout(() => setIsHidden(true), durationMs);
     return () => clearTimeout(timer);

@@ -11,8 +11,8 @@ const showRefusal = (reason: string) =>
 /**
  * Sends the user's persona for a role to moderation, and resolves to the approved text. If
  * moderation finds sensitive words, removes them and calls `onTextCleaned` with the remaining text.
- * If the text is refused or the check fails, shows the reason in a toast and resolves to null.
- * Never rejects.
+ * If the text is refused or the check fails, shows the reason in a toast and resolves to null. An
+ * empty text is approved, so compare the result with null. Never rejects.
  */
 export async function checkPersona(
   text: string,

@@ -9,7 +9,7 @@ export function useSingleTask(): {
   run: (task: () => Promise<void>) => Promise<void>;
 } {
   const [isBusy, setIsBusy] = useState(false);
-  // Whether a task is running. The state changes only with the next render, which is too late for a
+  // A ref changes immediately, but `isBusy` only with the next render. Use the ref to ignore a
   // quick second press.
   const isRunning = useRef(false);
 

@@ -1,69 +1,15 @@
 import { useRef, useState } from 'react';
-import { useTranslation } from 'react-i18next';
-import { FlatList, Keyboard, Pressable, View, type LayoutChangeEvent } from 'react-native';
+import { FlatList, Keyboard, View } from 'react-native';
 import type { MemoryItem } from '@/model';
-import {
-  ErrorState,
-  FormScrollView,
-  OverlayGradient,
-  ThemedActivityIndicator,
-  ThemedText,
-} from '@/ui/kit';
-import { NoChatsIllustration } from '@/ui/illustrations';
+import { ErrorState, FormScrollView, OverlayGradient } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 import { getMemoryRenderKey } from './memoryIds';
+import { InitialLoadingState, LoadingIndicator, NoMemories, SaveHint } from './MemoryListStates';
 import { MemoryField, MemoryText } from './MemoryRow';
 import { NewMemoryField } from './NewMemoryField';
 import type { MemoryEditor } from './useMemoryEditor';
 
 const Separator = () => <View className="h-px bg-text/10" />;
-
-function LoadingIndicator() {
-  const { t } = useTranslation();
-  return (
-    <ThemedActivityIndicator size="small" accessibilityLabel={t('加载中...')} className="py-6" />
-  );
-}
-
-const InitialLoadingState = () => (
-  <View className="flex-1 justify-center">
-    <LoadingIndicator />
-  </View>
-);
-
-function NoMemories() {
-  const { t } = useTranslation();
-  return (
-    <Pressable
-      accessible={false}
-      tabIndex={-1}
-      className="flex-1 items-center justify-center gap-4 p-6"
-      onPress={Keyboard.dismiss}
-    >
-      <NoChatsIllustration />
-      <ThemedText type="moment" className="text-center text-text/70">
-        {t('还没有记忆内容，开始聊天后角色会自动记录...')}
-      </ThemedText>
-    </Pressable>
-  );
-}
-
-function SaveHint({ onLayout }: { onLayout: (event: LayoutChangeEvent) => void }) {
-  const { t } = useTranslation();
-  return (
-    <Pressable
-      accessible={false}
-      tabIndex={-1}
-      className="border-t border-text/10 px-4 py-2.5"
-      onPress={Keyboard.dismiss}
-      onLayout={onLayout}
-    >
-      <ThemedText type="comment" className="text-center text-text/70">
-        {t('修改后记得保存哦')}
-      </ThemedText>
-    </Pressable>
-  );
-}
 
 interface MemoryListCardProps {
   editor: MemoryEditor;
@@ -93,6 +39,7 @@ export function MemoryListCard({ editor, spaceBelow }: MemoryListCardProps) {
         rowKey={getMemoryRenderKey(item)}
         content={item.content}
         disabled={isSaving}
+        // Rows that the user has added on this screen slide in.
         isNew={(item.clientMemoryTs ?? 0) >= openedAt}
         onWrite={editor.write}
         onRemove={editor.remove}

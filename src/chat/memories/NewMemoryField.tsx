@@ -13,6 +13,7 @@ interface NewMemoryFieldProps {
   onAdd: () => void;
 }
 
+/** The text field for a new memory, with a button that adds the text to the list. */
 export function NewMemoryField({ disabled, draft, onWrite, onAdd }: NewMemoryFieldProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -42,7 +43,9 @@ export function NewMemoryField({ disabled, draft, onWrite, onAdd }: NewMemoryFie
         disabled={disabled || !draft.trim()}
         className="absolute bottom-2.5 right-2.5 self-end rounded-full px-4"
         onPress={() => {
-          typing.takeOut(input.current, draft);
+          // `onAdd` clears `draft`, but phones ignore a new `value` while the user is typing. So
+          // first remove the text from the field itself.
+          typing.removePrefix(input.current, draft);
           onAdd();
         }}
       />

@@ -7,7 +7,7 @@ import {
   truncateMemoryContent,
 } from '@/roles/memories';
 import type { RemoteMemory } from '@/roles/memorySync';
-import { getMemoryRenderKey } from './memoryIds';
+import { getMemoryRenderKey, hasMemoryId } from './memoryIds';
 
 /** The state of a role's memories while the user is editing them. */
 export interface MemoryEditState {
@@ -94,6 +94,19 @@ export function cleanMemoryTexts(
     rows: rows.filter(({ content }) => content),
     removed: [...editing.removed, ...rows.filter(({ content }) => !content)],
   };
+}
+
+/**
+ * Whether there are changes that an earlier save could not send to the server. New memories count
+ * only if the role exists on the server, which otherwise does not accept them.
+ */
+export function hasUnsentChanges(
+  { rows, removed }: MemoryEditState,
+  isRoleOnServer: boolean,
+): boolean {
+  const isUnsent = ({ id, pendingUpdate }: MemoryItem) =>
+    Boolean(pendingUpdate && (id || isRoleOnServer));
+  return rows.some(isUnsent) || removed.some(hasMemoryId);
 }
 
 /** Whether the user has changed, added or removed a memory. */

@@ -19,7 +19,7 @@ class TextCounter {
     this.counts.set(text, (this.counts.get(text) ?? 0) + 1);
   }
 
-  /** Removes one occurrence of the text. Returns whether there was one. */
+  /** Removes one occurrence of the text. Returns false if the text does not occur. */
   take(text: string): boolean {
     const count = this.counts.get(text) ?? 0;
     if (count > 0) this.counts.set(text, count - 1);
@@ -36,8 +36,9 @@ export function getPendingManualCreateIndexes({
   previousMemoryList,
   nextMemoryList,
 }: MemoryListsToCompare): number[] {
-  // Counters for the previous memories that have no match yet: all of them by text, those with a
-  // time by time and text, and those without a time by text.
+  // The previous memories that have no match yet. `timedTexts` contains the times and texts of
+  // memories with a time, `untimedTexts` the texts of memories without a time, and `allTexts` the
+  // texts of all.
   const allTexts = new TextCounter();
   const timedTexts = new TextCounter();
   const untimedTexts = new TextCounter();
@@ -52,7 +53,8 @@ export function getPendingManualCreateIndexes({
 
   const mustCreate = (item: MemoryItem): boolean => {
     if (item.id) return false;
-    // A client id without a server id means that an earlier request to create the memory has failed.
+    // A client id without a server id means that an earlier request to create the memory has
+    // failed.
     if (item.clientMemoryId) return true;
     const text = getText(item);
     if (!text) return false;

@@ -65,6 +65,8 @@ export async function saveMemories(
     recordDeletedMemoryIds(role.cid, ids);
   }
 
+  // `sendMemoryChanges` waits for earlier requests before it calls this function. Return the same
+  // plan in any case, since it contains what the user has just saved.
   const result = await sendMemoryChanges(role, () => plan);
   if (!result) return { kind: 'cancelled' };
   const { failureCount } = result;

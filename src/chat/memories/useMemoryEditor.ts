@@ -1,23 +1,14 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { API_ERROR_TOAST, showErrorToast } from '@/core/api';
-import type { Contact, MemoryItem } from '@/model';
+import type { Contact } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
-import { storeMemoryList, type RemoteMemory } from '@/roles/memorySync';
+import { storeMemoryList } from '@/roles/memorySync';
 import { useLeaveGuard, useScreenTask } from '@/ui/kit';
-import {
-  addMemory,
-  addServerMemories,
-  changeMemoryText,
-  createMemoryEditState,
-  hasMemoryChanges,
-  removeMemory,
-  type MemoryEditState,
-} from './memoryEditing';
-import { hasMemoryId } from './memoryIds';
+import { createMemoryEditState, hasMemoryChanges, hasUnsentChanges } from './memoryEditing';
 import { saveMemories } from './saveMemories';
-import { useMemoryList } from './useMemoryList';
+import { useMemoryEdits } from './useMemoryEdits';
 
 /**
  * Holds the state of the screen with a role's memories. The screen first shows the memories as
@@ -25,33 +16,14 @@ import { useMemoryList } from './useMemoryList';
  */
 export function useMemoryEditor(contact: Contact) {
   const { t } = useTranslation();
-  const begin = useScreenTask();
-  const [editing, setEditing] = useState<MemoryEditState>();
-  /** The text in the field for a new memory. */
-  const [draft, setDraft] = useState('');
+  const startScreenTask = useScreenTask();
+  const { memories, editing, setEditing, draft, setDraft, write, remove, addDraft } =
+    useMemoryEdits(contact);
+  const { list, reload, ...pages } = memories;
+  const isEditing = editing !== undefined;
+
   const [isSaving, setIsSaving] = useState(false);
-  const { list, remote, reload, ...pages } = useMemoryList(contact, editing !== undefined);
-
-  // These functions stay the same between renders, so that typing re-renders only one row.
-  const changes = useMemo(() => {
-    const change = (update: (current: MemoryEditState) => MemoryEditState) =>
-      setEditing((current) => current && update(current));
-    return {
-      write: (key: string, text: string) =>
-        change((current) => changeMemoryText(current, key, text)),
-      remove: (key: string) => change((current) => removeMemory(current, key)),
-    };
-  }, []);
-
-  // While the user is editing, add memories that the server returns, such as those of the next
-  // page.
-  const [mergedRemote, setMergedRemote] = useState<RemoteMemory[]>();
-  if (editing && remote && remote !== mergedRemote) {
-    setMergedRemote(remote);
-    setEditing(addServerMemories(editing, remote));
-  }
-
-  const isChanged = editing !== undefined && (hasMemoryChanges(editing) || draft.trim() !== '');
+  const isChanged = isEditing && (hasMemoryChanges(editing) || draft.trim() !== '');
   const leave = useLeaveGuard(isSaving || isChanged, (leaveNow) => {
     if (isSaving) {
       toast(t('正在保存...'), { id: 'saving' });
@@ -64,28 +36,16 @@ export function useMemoryEditor(contact: Contact) {
     ]);
   });
 
-  // The server accepts new memories only for roles that exist on the server.
   const isRoleOnServer = Boolean(contact.cid && contact.serverId);
-  const canSend = ({ id, pendingUpdate }: MemoryItem) =>
-    Boolean(pendingUpdate && (id || isRoleOnServer));
-
-  /**
-   * Moves the text in the field for a new memory to the list. Returns the new state, because
-   * `editing` only changes with the next render.
-   */
-  function addDraft(current: MemoryEditState): MemoryEditState {
-    const next = addMemory(current, draft);
-    setEditing(next);
-    setDraft('');
-    return next;
-  }
+  const canSendAgain = isEditing && hasUnsentChanges(editing, isRoleOnServer);
 
   async function save(): Promise<void> {
-    if (isSaving || !editing) return;
+    if (isSaving) return;
     // Also save a text that is still in the field for a new memory, because users expect this.
-    const complete = addDraft(editing);
+    const complete = addDraft();
+    if (!complete) return;
     setIsSaving(true);
-    const { isStillCurrent } = begin();
+    const { isStillCurrent } = startScreenTask();
     try {
       const result = await saveMemories(contact.id, complete);
       if (result.kind === 'partlySaved') {
@@ -110,20 +70,17 @@ export function useMemoryEditor(contact: Contact) {
     ...pages,
     retry: () => void reload(),
     list: editing?.rows ?? list,
-    isEditing: editing !== undefined,
+    isEditing,
     isSaving,
-    canSave:
-      editing !== undefined &&
-      (isChanged || editing.rows.some(canSend) || editing.removed.some(hasMemoryId)),
+    canSave: isChanged || canSendAgain,
     // Store the list before the editing starts, because this gives each memory a time. When the
     // user saves, the times identify memories that were uploaded in the background.
     start: () => setEditing(createMemoryEditState(storeMemoryList(contact, list))),
     draft,
     writeDraft: setDraft,
-    add() {
-      if (editing) addDraft(editing);
-    },
-    ...changes,
+    add: () => void addDraft(),
+    write,
+    remove,
     save,
   };
 }

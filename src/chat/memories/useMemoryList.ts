@@ -1,5 +1,5 @@
-import { skipToken, useInfiniteQuery } from '@tanstack/react-query';
-import { useEffect, useMemo, useRef } from 'react';
+import { skipToken, useInfiniteQuery, type UseInfiniteQueryResult } from '@tanstack/react-query';
+import { useEffect, useMemo, useState } from 'react';
 import { getInitialMemoryList, mapRemoteMemoriesToList, mergeMemoryLists } from '@/ai/memories';
 import { queryKeys } from '@/core/query';
 import { getContacts } from '@/core/state';
@@ -16,26 +16,19 @@ import {
 
 const PAGE_SIZE = 30;
 
-/**
- * Fetches a page of a role's memories from the server. Without `loadMoreKey`, fetches the first
- * page. After the first page, sends local changes that the server has not received yet, unless the
- * user is editing.
- */
-async function fetchMemoryPage(
-  contact: Contact & { cid: string; serverId: string },
-  loadMoreKey: string | undefined,
-  isEditing: boolean,
-) {
-  const { cid, serverId } = contact;
-  const fetchPage = () =>
-    getChatMemoriesPaginated({ cid, memberId: serverId, limit: PAGE_SIZE, loadMoreKey });
-  const page = await fetchPage();
-  if (loadMoreKey || isEditing) return page;
+type ServerRole = Contact & { cid: string; serverId: string };
 
-  // The request has succeeded, so the server is available. Send the changes that have failed
-  // before, and then fetch the page again to include them.
+const fetchPage = ({ cid, serverId }: ServerRole, loadMoreKey?: string) =>
+  getChatMemoriesPaginated({ cid, memberId: serverId, limit: PAGE_SIZE, loadMoreKey });
+
+/**
+ * Fetches the first page. The server is then known to be available, so this function also sends
+ * local changes that have failed before, and fetches the page again to include them.
+ */
+async function sendChangesAndFetchFirstPage(contact: ServerRole) {
+  const page = await fetchPage(contact);
   const hasSentChanges = await sendUnsentMemories(contact);
-  return hasSentChanges ? fetchPage() : page;
+  return hasSentChanges ? fetchPage(contact) : page;
 }
 
 /** Stores the server's memories on the device. Keeps memories that were not uploaded yet. */
@@ -43,6 +36,8 @@ function storeServerMemories(roleId: string, remote: RemoteMemory[]): void {
   const role = getContacts().find(({ id }) => id === roleId);
   if (!role) return;
   const memoryList = getCurrentMemoryList(role);
+  // `memories` is the text in which earlier app versions stored the memories. `memoryList` contains
+  // them already, so leave the text out.
   storeMemoryList(role, getInitialMemoryList({ ...role, memories: '', memoryList }, remote));
 }
 
@@ -56,8 +51,15 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
     queryKey: [queryKeys.chatMemories, cid, serverId],
     queryFn:
       cid && serverId
-        ? ({ pageParam }) =>
-            fetchMemoryPage({ ...contact, cid, serverId }, pageParam || undefined, isEditing)
+        ? ({ pageParam: loadMoreKey }) => {
+            const role = { ...contact, cid, serverId };
+            // Send no changes while the user is editing. `isEditing` is not part of the query key,
+            // since it does not change the response.
+            const canSendChanges = !loadMoreKey && !isEditing;
+            return canSendChanges
+              ? sendChangesAndFetchFirstPage(role)
+              : fetchPage(role, loadMoreKey || undefined);
+          }
         : skipToken,
     initialPageParam: '',
     getNextPageParam: ({ hasMore, loadMoreKey }) => (hasMore && loadMoreKey) || undefined,
@@ -71,15 +73,7 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
     if (remote && !isEditing) storeServerMemories(id, remote);
   }, [id, remote, isEditing]);
 
-  // Whether the list has called `loadMore` before the next page could be loaded. The list calls
-  // `loadMore` only once at its end, so the effect below loads the page as soon as possible.
-  const isEndReached = useRef(false);
-  const { hasNextPage, isFetching, isFetchingNextPage, isError, fetchNextPage } = pages;
-  useEffect(() => {
-    if (!isEndReached.current || !hasNextPage || isFetching || isError) return;
-    isEndReached.current = false;
-    void fetchNextPage();
-  }, [hasNextPage, isFetching, isError, fetchNextPage]);
+  const loadMore = useLoadMore(pages, data?.pages.length ?? 0);
 
   const cached = useMemoryListByCid(cid);
   const list = useMemo((): MemoryItem[] => {
@@ -97,12 +91,41 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
     remote,
     isLoading: pages.isLoading,
     /** Whether the last request has failed. `list` can still contain memories. */
-    hasFailed: isError,
-    isLoadingMore: isFetchingNextPage,
-    loadMore() {
-      if (hasNextPage && !isFetching) void fetchNextPage();
-      else isEndReached.current = !isFetchingNextPage;
-    },
+    hasFailed: pages.isError,
+    isLoadingMore: pages.isFetchingNextPage,
+    loadMore,
     reload: pages.refetch,
+  };
+}
+
+type PagedQuery = Pick<
+  UseInfiniteQueryResult,
+  'hasNextPage' | 'isFetching' | 'isFetchingNextPage' | 'isError' | 'fetchNextPage'
+>;
+
+/**
+ * Returns a function that loads the next page. The list calls this function only once when it
+ * reaches its end. If another request is running at that moment, the page is loaded afterwards.
+ */
+function useLoadMore(
+  { hasNextPage, isFetching, isFetchingNextPage, isError, fetchNextPage }: PagedQuery,
+  loadedPageCount: number,
+): () => void {
+  const [wantedPageCount, setWantedPageCount] = useState(1);
+  const isPageMissing = wantedPageCount > loadedPageCount && hasNextPage;
+  const mustLoadNextPage = isPageMissing && !isFetching && !isError;
+  useEffect(() => {
+    if (mustLoadNextPage) void fetchNextPage();
+  }, [mustLoadNextPage, fetchNextPage]);
+
+  return () => {
+    if (hasNextPage && !isFetching) {
+      void fetchNextPage();
+      return;
+    }
+    if (isFetchingNextPage) return;
+    // While the first page is loading, the list shows the device's memories, so the next page is
+    // the second one.
+    setWantedPageCount(Math.max(loadedPageCount, 1) + 1);
   };
 }

@@ -36,7 +36,6 @@ export const hasMemorySettingsEdits = (
     (field) => edits[field] !== form[field],
   );
 
-/** Converts the form to the fields of a role. */
 export function convertFormToRoleFields({ memoryCount, ...autoSummary }: MemorySettingsForm) {
   return { memoryCount, autoSummary } satisfies Partial<Contact>;
 }

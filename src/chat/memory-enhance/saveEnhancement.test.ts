@@ -44,7 +44,7 @@ beforeEach(() => {
 test('keeps a newer summary that was generated during the save', async () => {
   const newer = { ...autoSummary, summary: 'They met again.', lastSummarizedAt: 9 };
   onPut = () => updateRole('role', { autoSummary: newer });
-  await expect(save({ interval: 20, memoryCount: 30 })).resolves.toBe(true);
+  await expect(save({ interval: 20, memoryCount: 30 })).resolves.toBe('saved');
   expect(sent).toEqual({ contextCount: 30, enableSummary: true, summaryInterval: 20 });
   expect(getContacts()[0]).toMatchObject({
     memoryCount: 30,
@@ -59,7 +59,7 @@ test.each<[string, MemorySettingsEdits, string[] | undefined, number]>([
   ['a server that is down', { summary: 'Good' }, undefined, 503],
 ])('saves nothing for %s', async (_, edits, words, status) => {
   [hint, putStatus] = [words, status];
-  await expect(save(edits)).resolves.toBe(false);
+  await expect(save(edits)).resolves.toBe('refused');
   expect(getContacts()[0]).toEqual(role);
   expect(toast.error).toHaveBeenCalled();
 });

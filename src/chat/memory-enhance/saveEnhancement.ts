@@ -23,11 +23,20 @@ interface EnhancementToSave {
   form: MemorySettingsForm;
   edits: MemorySettingsEdits;
   /**
-   * Called with the new texts if moderation has removed sensitive words. The form must then show
-   * these texts.
+   * Called before the request if moderation has removed sensitive words, so that the form shows the
+   * new texts even if the request fails.
    */
   onTextsCleaned: (texts: SummaryTexts) => void;
 }
+
+/**
+ * The outcome of saving the settings:
+ * - "saved": the settings are stored on the server and on the device.
+ * - "refused": an entry is invalid, or the server has not accepted the settings. The user has seen
+ *   the reason.
+ * - "cancelled": the role was deleted, or the user has signed out.
+ */
+export type SaveEnhancementResult = 'saved' | 'refused' | 'cancelled';
 
 type SummaryTexts = Pick<MemorySettingsForm, 'prompt' | 'summary'>;
 
@@ -70,40 +79,48 @@ async function moderateTexts(texts: SummaryTexts): Promise<SummaryTexts | undefi
 }
 
 /**
- * Saves the settings on the server, and then on the device. Resolves to false if nothing was saved.
- * In most of these cases, the user has seen the reason. Rejects if moderation is unavailable.
+ * Saves the settings on the server, and then on the device. Rejects if moderation is unavailable.
+ * Nothing is saved in that case.
  */
 export async function saveEnhancement({
   roleId,
   form,
   edits,
   onTextsCleaned,
-}: EnhancementToSave): Promise<boolean> {
+}: EnhancementToSave): Promise<SaveEnhancementResult> {
   if (form.enabled && form.interval < MIN_MESSAGES_BETWEEN_SUMMARIES) {
     toast.error(i18n.t('每n条消息总结一次的数量不能小于10条'));
-    return false;
+    return 'refused';
   }
   const signal = getSessionSignal();
   const findRole = () =>
     signal.aborted ? undefined : getContacts().find(({ id }) => id === roleId);
 
   const texts = await moderateTexts(form);
+  if (!texts) return 'refused';
   const role = findRole();
-  if (!texts || !role) return false;
+  if (!role) return 'cancelled';
   const isSummaryCleaned = texts.summary !== form.summary.trim();
   const isPromptCleaned = texts.prompt !== form.prompt.trim();
   if (isSummaryCleaned || isPromptCleaned) onTextsCleaned(texts);
   const isSaved = await saveOnServer(role, { ...form, ...texts });
-  if (!isSaved) return false;
+  if (!isSaved) return 'refused';
 
   const current = findRole();
-  if (!current) return false;
-  const saved = { ...toMemorySettingsForm(current), ...edits, prompt: texts.prompt };
-  // Store the summary only if the user or moderation has changed it. Otherwise this could overwrite
-  // an automatic summary that was created during the request.
-  if (edits.summary !== undefined || isSummaryCleaned) saved.summary = texts.summary;
-  updateRole(roleId, convertFormToRoleFields(saved));
-  return true;
+  if (!current) return 'cancelled';
+  const changes: MemorySettingsEdits = { ...edits, prompt: texts.prompt };
+  if (edits.summary !== undefined || isSummaryCleaned) changes.summary = texts.summary;
+  storeOnDevice(current, changes);
+  return 'saved';
+}
+
+/**
+ * Stores only the changed settings, and keeps the current values of all others. An automatic summary
+ * may have been created during the request, and must not be overwritten.
+ */
+function storeOnDevice(role: Contact, changes: MemorySettingsEdits): void {
+  const form = { ...toMemorySettingsForm(role), ...changes };
+  updateRole(role.id, convertFormToRoleFields(form));
 }
 
 /** Sends an analytics event for each text that the user has changed. */

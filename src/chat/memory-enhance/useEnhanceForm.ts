@@ -19,7 +19,7 @@ import { saveEnhancement, trackEditedTexts } from './saveEnhancement';
  */
 export function useEnhanceForm(contact: Contact) {
   const { t } = useTranslation();
-  const begin = useScreenTask();
+  const startScreenTask = useScreenTask();
   const { data: defaultPrompt } = useQuery({
     queryKey: ['summaryPrompt'],
     queryFn: getSummaryPrompt,
@@ -39,14 +39,21 @@ export function useEnhanceForm(contact: Contact) {
   const change = (changes: MemorySettingsEdits) =>
     setEdits((earlier) => ({ ...earlier, ...changes }));
 
-  const save = async (): Promise<void> => {
+  const hasChanges = hasMemorySettingsEdits(edits, stored);
+  // Returns to the previous screen without asking. All other ways to leave ask about unsaved changes.
+  const leave = useUnsavedChanges({ hasChanges, isSaving, save });
+  // Android's back button discards unsaved changes without asking. During a save, it navigates
+  // normally instead, so that `useUnsavedChanges` can keep the screen open.
+  useAndroidBackButton(isSaving ? goBackOrToTabs : leave);
+
+  async function save(): Promise<void> {
     if (isSaving) return;
     setIsSaving(true);
-    const { isStillCurrent } = begin();
+    const { isStillCurrent } = startScreenTask();
     try {
       const enhancement = { roleId: contact.id, form, edits, onTextsCleaned: change };
-      const isSaved = await saveEnhancement(enhancement);
-      if (!isSaved) return;
+      const result = await saveEnhancement(enhancement);
+      if (result !== 'saved') return;
       trackEditedTexts(form, {
         prompt: stored.prompt,
         summary: generatedSummary ?? stored.summary,
@@ -60,13 +67,7 @@ export function useEnhanceForm(contact: Contact) {
     } finally {
       setIsSaving(false);
     }
-  };
-  const hasChanges = hasMemorySettingsEdits(edits, stored);
-  const leave = useUnsavedChanges({ hasChanges, isSaving, save });
-  // Android's back button discards changes without asking the user. During a save, the screen must
-  // stay open, so the button starts a normal navigation, which the guard of `useUnsavedChanges`
-  // blocks.
-  useAndroidBackButton(isSaving ? goBackOrToTabs : leave);
+  }
 
   return {
     form,

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getFailureMessage } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
@@ -18,9 +18,14 @@ export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResul
   const config = useAtomValue(configAtom);
   const { refetch: refetchAssets } = useAssets();
   const [isRunning, setIsRunning] = useState(false);
+  // A ref changes immediately, but `isRunning` only with the next render. Use the ref to ignore a
+  // quick second press, since a second summary would cost money again.
+  const isStarted = useRef(false);
   const isOpen = useIsMounted();
 
   const run = async (prompt: string): Promise<void> => {
+    if (isStarted.current) return;
+    isStarted.current = true;
     const signal = getSessionSignal();
     setIsRunning(true);
     try {
@@ -43,6 +48,7 @@ export function useSummaryRun(chatId: string, takeSummary: (result: SummaryResul
         toast.error(getFailureMessage(error, 'AI 回复出错'));
       }
     } finally {
+      isStarted.current = false;
       setIsRunning(false);
     }
   };

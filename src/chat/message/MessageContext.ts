@@ -5,6 +5,7 @@ import type {
   LocalMessage,
   PatUserAction,
   UserProfile,
+  UserVoiceAction,
   VoiceMessageAction,
 } from '@/model';
 import type { OverlayMenuItem } from './menu/MessageMenuOverlay';
@@ -22,17 +23,16 @@ export interface GroupTrackInfo {
   type: 'GROUP';
 }
 
-export interface MessageContextValue {
+/** What the components of a message row show. */
+interface MessageRowInfo {
   message: LocalMessage;
-  /** Replaces the content of the message. `action` is the new content. */
-  editMessage: (messageId: string, action: object) => void;
   /** The role in this chat. In groups, the role that has sent the row's message. */
   contact?: Contact;
   /** The user's name and avatar, as the role sees them. */
   user?: Pick<UserProfile, 'avatar' | 'name'>;
   /**
-   * Id of the conversation. Only needed if `contact` has no id of its own for the conversation, as
-   * in groups.
+   * Id of the conversation. Only needed if `contact.cid` does not identify the conversation, as in
+   * groups.
    */
   cid?: string;
   groupInfo?: GroupTrackInfo;
@@ -44,16 +44,35 @@ export interface MessageContextValue {
   showTimeMsg?: boolean;
   showUnreadDivider?: boolean;
   delivery?: DeliveryState;
-  /** Sends a failed message again. */
-  onResend?: () => void;
-
   /** Whether the message can be added to the favourites. True by default. */
   canFavorite?: boolean;
+}
+
+/**
+ * What the user can do with the message of a row. If an optional function is missing, the row hides
+ * the control that would call it.
+ */
+interface MessageRowActions {
   onDelete?: () => void;
   /** Asks the user for confirmation, and then recalls the user's message. */
   onRecall?: () => void;
   /** Requests another reply from the role. */
   onRetry?: () => void;
+  /** Sends a failed message again. */
+  onResend?: () => void;
+}
+
+/**
+ * Functions of the chat that its rows call with a message. Only `editMessage` exists in all chats.
+ * If another function is missing, the row hides the control that would call it. In groups, the
+ * functions can differ between rows: a role that has left the group can be neither nudged nor
+ * mentioned.
+ */
+interface ChatActions {
+  /**
+   * Replaces the stored content of a recording, for example to add the path of its downloaded file.
+   */
+  editMessage: (messageId: string, action: UserVoiceAction) => void;
   /** Retries the upload and the AI recognition of an image or a recording. */
   onRetryRecognition?: (messageId: string, type: 'user_image' | 'user_voice') => void;
   onQuote?: (message: LocalMessage) => void;
@@ -78,6 +97,13 @@ export interface MessageContextValue {
   closeMenu?: () => void;
 }
 
+/**
+ * What a chat provides to the components of each message row. `MessageItem` creates this value for
+ * each row. `MessageItem` is memoized, and chats pass functions that never change, so a row only
+ * re-renders when its own data changes.
+ */
+export interface MessageContextValue extends MessageRowInfo, MessageRowActions, ChatActions {}
+
 export const MessageContext = createContext<MessageContextValue | null>(null);
 
 /**
@@ -89,6 +115,6 @@ export const useOptionalMessageContext = (): MessageContextValue | null =>
 
 export function useMessageContext(): MessageContextValue {
   const value = useContext(MessageContext);
-  if (!value) throw new Error('useMessageContext must be used within a MessageContextProvider');
+  if (!value) throw new Error('useMessageContext must be used within a MessageContext');
   return value;
 }

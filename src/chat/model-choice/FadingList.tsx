@@ -1,15 +1,13 @@
-import { useState, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { OverlayGradient } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
+import { useScrollEdges } from '../topics/useScrollEdges';
 
 /** A scrollable list. The lower edge is faded while there are more rows below. */
 export function FadingList({ label, children }: { label: string; children: ReactNode }) {
   const { colors } = useTheme();
-  const [contentHeight, setContentHeight] = useState(0);
-  const [height, setHeight] = useState(0);
-  const [offset, setOffset] = useState(0);
-  const isAtEnd = offset + height >= contentHeight - 1;
+  const { hasMoreBelow, scrollProps } = useScrollEdges(1);
 
   return (
     <View className="w-full shrink">
@@ -19,19 +17,16 @@ export function FadingList({ label, children }: { label: string; children: React
         className="max-h-[430px] w-full grow-0"
         contentContainerClassName="gap-3 pb-1"
         showsVerticalScrollIndicator={false}
-        scrollEventThrottle={16}
-        onScroll={({ nativeEvent }) => setOffset(nativeEvent.contentOffset.y)}
-        onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
-        onContentSizeChange={(_width, newHeight) => setContentHeight(newHeight)}
+        {...scrollProps}
       >
         {children}
       </ScrollView>
-      {isAtEnd ? null : (
+      {hasMoreBelow ? (
         <OverlayGradient
           colors={[rgbToRgba(colors.surface, 0), rgbToRgba(colors.surface, 1)]}
           style={styles.fade}
         />
-      )}
+      ) : null}
     </View>
   );
 }

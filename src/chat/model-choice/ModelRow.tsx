@@ -13,7 +13,6 @@ interface ModelRowProps {
   onSelect: (routingKey: string) => void;
 }
 
-/** An AI model in the list. */
 export function ModelRow({ choice, price, isSelected, onSelect }: ModelRowProps) {
   const { routingKey, tags = [] } = choice;
   return (

@@ -35,22 +35,29 @@ const BASIC_MODEL: RoutingMapping = {
 };
 
 /**
- * Fetches the AI models. Shows no error toast, because each chat sends this request. If it fails,
- * the list of models shows the error.
+ * Fetches the AI models. ("Modals" is a misspelling of "models" that other code relies on.) Shows
+ * no error toast, because each chat sends this request. If it fails, the list of models shows the
+ * error.
  */
 export const getRoutingModals = (locale: string): Promise<RoutingMapping[]> =>
   apiClient.get('/v1/llm/routing-mappings', { locale }, WITHOUT_ERROR_TOASTS);
 
 const HOUR_MS = 3_600_000;
 
+const createModelsQuery = (locale: string) =>
+  queryOptions({
+    queryKey: [queryKeys.routingModals, locale],
+    queryFn: async () => [BASIC_MODEL, ...(await getRoutingModals(locale))],
+    staleTime: HOUR_MS,
+  });
+
 export const queryParams = {
-  /** A getter, so that the names are always in the current language. */
+  /**
+   * The query for the list of AI models, including the basic one, with names in the app's language.
+   * This is a getter, because the language can change. Components that use this query also show
+   * translated texts, so they re-render after a change and read the new query.
+   */
   get routingModals() {
-    const locale = toModelDisplayLocale(i18n.language);
-    return queryOptions({
-      queryKey: [queryKeys.routingModals, locale],
-      queryFn: async () => [BASIC_MODEL, ...(await getRoutingModals(locale))],
-      staleTime: HOUR_MS,
-    });
+    return createModelsQuery(toModelDisplayLocale(i18n.language));
   },
 };

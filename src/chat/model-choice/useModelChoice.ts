@@ -4,22 +4,22 @@ import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
 import { updateConfig } from '@/core/profile';
-import { configAtom, useAtom } from '@/core/state';
+import { configAtom, store, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useScreenTask } from '@/ui/kit';
 import { getModelName } from './modelNames';
 import { AUTO_ROUTING_KEY, queryParams } from './routingMappings';
 
 /**
- * Holds the AI model that the user has selected. When the user confirms, all chats use this model.
+ * Holds the AI model that the user has selected. When the user confirms, all chats on this device
+ * use the model at once, even if the server cannot store the setting. The user can then retry.
  */
 export function useModelChoice(onClose: () => void) {
   const { t } = useTranslation();
-  const [config, setConfig] = useAtom(configAtom);
   const beginSaving = useScreenTask();
   const query = useQuery(queryParams.routingModals);
   const choices = query.data ?? [];
-  const savedKey = config.routingKey || AUTO_ROUTING_KEY;
+  const savedKey = useAtomValue(configAtom).routingKey || AUTO_ROUTING_KEY;
   const [selectedKey, setSelectedKey] = useState(savedKey);
   const [saveState, setSaveState] = useState<'idle' | 'saving' | 'failed'>('idle');
 
@@ -27,8 +27,10 @@ export function useModelChoice(onClose: () => void) {
     const { isStillCurrent } = beginSaving();
     const name = getModelName(selectedKey, choices);
     sensorTrack.click('chat_model_edit_click', { content_info: { content: name } });
-    const newConfig = { ...config, routingKey: selectedKey };
-    setConfig(newConfig);
+    // The request replaces all settings of the user on the server, so send the latest value of each
+    // setting.
+    const newConfig = { ...store.get(configAtom), routingKey: selectedKey };
+    store.set(configAtom, newConfig);
     setSaveState('saving');
     try {
       await updateConfig(newConfig);
@@ -36,8 +38,8 @@ export function useModelChoice(onClose: () => void) {
       toast.success(t('已切换到{{name}}', { name }));
       if (isStillCurrent()) onClose();
     } catch (error) {
-      // The new model is stored on this device, but not on the server, so let the user press the
-      // button again to retry.
+      // Do not switch back to the old model. Only the server lacks the new setting, so let the user
+      // confirm the same model again.
       setSaveState('failed');
       showErrorToast(error, t('切换失败，请重试'));
     }

@@ -11,11 +11,10 @@ const WEB_LIST_STYLE: object = isWeb
   ? { scrollSnapType: 'x mandatory', scrollPaddingLeft: GAP }
   : {};
 const WEB_IMAGE_STYLE: object = isWeb ? { scrollSnapAlign: 'start', scrollSnapStop: 'always' } : {};
-/** The height of the area below the images, which contains the page dots. */
-const BOTTOM_PADDING = 20;
 
 interface AnnouncementImagePagerProps {
   urls: string[];
+  /** Called with the index of the visible image: at first, and after each swipe. */
   onIndexChange: (index: number) => void;
 }
 
@@ -23,21 +22,22 @@ interface AnnouncementImagePagerProps {
  * The images of an announcement in a horizontal list. Each swipe moves to the next or previous
  * image.
  */
-export function AnnouncementImagePager({ urls, onIndexChange }: AnnouncementImagePagerProps) {
-  const columnWidth = useAppWidth();
-  const [width, setWidth] = useState(columnWidth);
+export const AnnouncementImagePager = (props: AnnouncementImagePagerProps) => (
+  // The key mounts a new list when the images change, so that it starts at the first image again.
+  <ImagePager key={props.urls.join('\n')} {...props} />
+);
+
+function ImagePager({ urls, onIndexChange }: AnnouncementImagePagerProps) {
+  const appWidth = useAppWidth();
+  const [width, setWidth] = useState(appWidth);
   const [index, setIndex] = useState(0);
   const imageSize = width - 2 * GAP;
   const step = imageSize + GAP;
   const lastIndex = urls.length - 1;
+  /** Returns the width of an image with the gap after it. No gap follows the last image. */
+  const getCellWidth = (imageIndex: number) => (imageIndex === lastIndex ? imageSize : step);
 
-  // Remount the list when the images change, so that it starts at the first image again.
-  const listKey = urls.join('\n');
-  const [shownListKey, setShownListKey] = useState(listKey);
-  if (shownListKey !== listKey) {
-    setShownListKey(listKey);
-    setIndex(0);
-  }
+  // Use an effect, so that a new list also reports its first image.
   const reportIndex = useEffectEvent(onIndexChange);
   useEffect(() => {
     reportIndex(index);
@@ -55,19 +55,13 @@ export function AnnouncementImagePager({ urls, onIndexChange }: AnnouncementImag
       }}
     >
       <FlatList
-        key={listKey}
         horizontal
         style={WEB_LIST_STYLE}
         nestedScrollEnabled
         data={urls}
         keyExtractor={(url, imageIndex) => `${imageIndex}-${url}`}
         renderItem={({ item, index: imageIndex }) => (
-          <View
-            style={[
-              { width: imageIndex === lastIndex ? imageSize : step, paddingBottom: BOTTOM_PADDING },
-              WEB_IMAGE_STYLE,
-            ]}
-          >
+          <View style={[{ width: getCellWidth(imageIndex) }, WEB_IMAGE_STYLE]}>
             <Image
               source={item}
               contentFit="cover"
@@ -77,7 +71,7 @@ export function AnnouncementImagePager({ urls, onIndexChange }: AnnouncementImag
           </View>
         )}
         getItemLayout={(_, imageIndex) => ({
-          length: imageIndex === lastIndex ? imageSize : step,
+          length: getCellWidth(imageIndex),
           offset: GAP + step * imageIndex,
           index: imageIndex,
         })}
@@ -92,21 +86,25 @@ export function AnnouncementImagePager({ urls, onIndexChange }: AnnouncementImag
         onMomentumScrollEnd={updateIndex}
       />
       {urls.length > 1 ? (
-        <View
-          className="h-[38px] flex-row items-center justify-center gap-2.5"
-          style={{ marginTop: -BOTTOM_PADDING }}
-        >
-          {urls.map((url, imageIndex) => (
-            <View
-              key={`${imageIndex}-${url}`}
-              className={cn(
-                'h-1.5 w-1.5 rounded-full',
-                imageIndex === index ? 'bg-primary' : 'bg-text/20',
-              )}
-            />
-          ))}
-        </View>
-      ) : null}
+        <PageDots count={urls.length} activeIndex={index} />
+      ) : (
+        <View className="h-5" />
+      )}
     </View>
   );
 }
+
+/** A row of dots, one for each image. The dot of the visible image is highlighted. */
+const PageDots = ({ count, activeIndex }: { count: number; activeIndex: number }) => (
+  <View className="h-[38px] flex-row items-center justify-center gap-2.5">
+    {Array.from({ length: count }, (_, index) => (
+      <View
+        key={index}
+        className={cn(
+          'h-1.5 w-1.5 rounded-full',
+          index === activeIndex ? 'bg-primary' : 'bg-text/20',
+        )}
+      />
+    ))}
+  </View>
+);

@@ -59,34 +59,17 @@ export function OfficialAnnouncementDetail() {
 
 function Announcement({ item }: { item: AnnouncementItem }) {
   const { t } = useTranslation();
-  const { colorScheme } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const { top } = useHeaderPosition();
   const [activeIndex, setActiveIndex] = useState(0);
   const { title, content, imageUrls, createdAt } = item;
-  const isDark = colorScheme === 'dark';
+  const date = formatListTimestamp(createdAt, t, useStartOfToday());
 
   return (
     <View className="flex-1 bg-background">
       <AnnouncementBackdrop activeIndex={activeIndex} urls={imageUrls} />
       <ScrollView contentContainerStyle={{ paddingBottom: bottom + 32 }}>
-        <View
-          className="absolute inset-x-0 top-0 overflow-hidden rounded-b-3xl"
-          style={styles.header}
-        >
-          <Image
-            source={isDark ? darkHeaderImage : headerImage}
-            contentFit="cover"
-            accessibilityLabel=""
-            style={StyleSheet.absoluteFill}
-          />
-          <View
-            style={[
-              StyleSheet.absoluteFill,
-              { backgroundColor: isDark ? 'rgba(0, 0, 0, 0.3)' : 'rgba(255, 255, 255, 0.3)' },
-            ]}
-          />
-        </View>
+        <HeaderImage />
         <View style={{ paddingTop: top + IMAGES_TOP }}>
           <AnnouncementImagePager urls={imageUrls} onIndexChange={setActiveIndex} />
         </View>
@@ -101,11 +84,32 @@ function Announcement({ item }: { item: AnnouncementItem }) {
           ) : null}
           {content ? <AnnouncementBody content={content} /> : null}
           <ThemedText type="sm" className="text-text/70">
-            {formatListTimestamp(createdAt, t, useStartOfToday())}
+            {date}
           </ThemedText>
         </View>
       </ScrollView>
       <AnnouncementNavbar overlay />
+    </View>
+  );
+}
+
+/** A decorated area behind the start of the page. */
+function HeaderImage() {
+  const isDark = useTheme().colorScheme === 'dark';
+  return (
+    <View className="absolute inset-x-0 top-0 overflow-hidden rounded-b-3xl" style={styles.header}>
+      <Image
+        source={isDark ? darkHeaderImage : headerImage}
+        contentFit="cover"
+        accessibilityLabel=""
+        style={StyleSheet.absoluteFill}
+      />
+      <View
+        style={[
+          StyleSheet.absoluteFill,
+          { backgroundColor: isDark ? 'rgba(0, 0, 0, 0.3)' : 'rgba(255, 255, 255, 0.3)' },
+        ]}
+      />
     </View>
   );
 }

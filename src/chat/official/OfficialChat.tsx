@@ -22,8 +22,19 @@ const openAnnouncement = (id: string) =>
   router.push({ pathname: '/chat/official-detail', params: { id } });
 
 /**
- * Updates the official assistant in the chat list, so that its preview shows the newest
- * announcement.
+ * Shows the newest announcement as the last message of the official assistant in the chat list.
+ * Does nothing if the list already shows it.
+ */
+function updateAssistantPreview(newest?: AnnouncementItem): void {
+  const contacts = getContacts();
+  // This screen shows all announcements, so none is unread.
+  const hasUnread = false;
+  const updated = syncOfficialAnnouncementContact(contacts, newest, defaultAssistant, hasUnread);
+  if (updated !== contacts) setContacts(() => updated);
+}
+
+/**
+ * Keeps the entry of the official assistant in the chat list up to date while this screen is open.
  */
 function useAssistantContact(newest?: AnnouncementItem): void {
   const { contact, updateContact } = useContact(OFFICIAL_ASSISTANT_ID);
@@ -35,12 +46,9 @@ function useAssistantContact(newest?: AnnouncementItem): void {
     if (isBlocked) updateContact('blockedByUser', false);
   }, [isBlocked, updateContact]);
 
-  // Run again when `contact` changes, because loading the contacts may overwrite the update.
-  useEffect(() => {
-    const contacts = getContacts();
-    const synced = syncOfficialAnnouncementContact(contacts, newest, defaultAssistant, false);
-    if (synced !== contacts) setContacts(() => synced);
-  }, [newest, contact]);
+  // Depend on `contact`, because loading the contacts may overwrite the preview. Updating the
+  // preview changes `contact` as well, but the next run finds nothing to update.
+  useEffect(() => updateAssistantPreview(newest), [newest, contact]);
 }
 
 /**
@@ -70,28 +78,7 @@ export function OfficialChat() {
         onScroll={({ nativeEvent }) => setIsAtTop(nativeEvent.contentOffset.y <= 0)}
         ListHeaderComponent={
           <View className="pb-2" style={{ paddingTop: top }}>
-            <Animated.View
-              aria-hidden={!isAtTop}
-              accessibilityElementsHidden={!isAtTop}
-              importantForAccessibility={isAtTop ? 'auto' : 'no-hide-descendants'}
-              style={{
-                height: ANNOUNCEMENT_NAVBAR_HEIGHT,
-                alignItems: 'center',
-                justifyContent: 'center',
-                opacity: isAtTop ? 1 : 0,
-                transitionProperty: 'opacity',
-                transitionDuration: 150,
-              }}
-            >
-              <Text
-                role="heading"
-                numberOfLines={1}
-                maxFontSizeMultiplier={1.9}
-                className="text-[17px] font-semibold leading-[22px] text-text"
-              >
-                {t('official-assistant-name')}
-              </Text>
-            </Animated.View>
+            <FadingTitle isVisible={isAtTop} />
           </View>
         }
         ListEmptyComponent={
@@ -110,6 +97,35 @@ export function OfficialChat() {
         }
       />
     </View>
+  );
+}
+
+/** The title above the announcements. Hidden while the user is reading further down. */
+function FadingTitle({ isVisible }: { isVisible: boolean }) {
+  const { t } = useTranslation();
+  return (
+    <Animated.View
+      aria-hidden={!isVisible}
+      accessibilityElementsHidden={!isVisible}
+      importantForAccessibility={isVisible ? 'auto' : 'no-hide-descendants'}
+      style={{
+        height: ANNOUNCEMENT_NAVBAR_HEIGHT,
+        alignItems: 'center',
+        justifyContent: 'center',
+        opacity: isVisible ? 1 : 0,
+        transitionProperty: 'opacity',
+        transitionDuration: 150,
+      }}
+    >
+      <Text
+        role="heading"
+        numberOfLines={1}
+        maxFontSizeMultiplier={1.9}
+        className="text-[17px] font-semibold leading-[22px] text-text"
+      >
+        {t('official-assistant-name')}
+      </Text>
+    </Animated.View>
   );
 }
 

@@ -21,8 +21,9 @@ interface ReportModalProps {
   visible: boolean;
   onClose: () => void;
   /**
-   * Called when the user confirms the report. The modal does not wait for the callback's result. If
-   * the callback throws an error, the modal stays open.
+   * Sends the report. Called when the user has confirmed a reason. The modal does not wait for the
+   * server, so the caller must handle a failed request. If the report cannot even be started, throw
+   * an error: the modal then stays open and shows a toast.
    */
   onSuccess?: (reason: ReportReasonId) => void;
   /**
@@ -38,20 +39,21 @@ export const ReportModal = ({ visible, ...sheet }: ReportModalProps) =>
 
 function ReportSheet({
   onClose,
-  onSuccess,
+  onSuccess: sendReport,
   hidesSuccessToast = false,
 }: Omit<ReportModalProps, 'visible'>) {
   const { t } = useTranslation();
   const [chosenReason, setChosenReason] = useState<ReportReasonId>();
 
-  const report = () => {
+  const confirm = () => {
     if (!chosenReason) return;
     try {
-      onSuccess?.(chosenReason);
+      sendReport?.(chosenReason);
     } catch {
       toast.error(t('举报失败'));
       return;
     }
+    // Do not wait for the response, because the server only collects reports.
     if (!hidesSuccessToast) toast.success(t('举报成功'));
     onClose();
   };
@@ -90,7 +92,7 @@ function ReportSheet({
           text={t('确定')}
           disabled={!chosenReason}
           className="flex-1"
-          onPress={report}
+          onPress={confirm}
         />
       </View>
     </BottomSheetWrapper>

@@ -49,7 +49,7 @@ export function Chat() {
   const isPainted = useIsPainted(id !== undefined);
 
   useActiveChat(contact, from);
-  const { messageHandlers, modals } = useMessageModals({ chatId, chat, contact });
+  const { messageHandlers, messageModals } = useMessageModals({ chatId, chat, contact });
   const layout = useChatLayout();
   // Whether this screen is rendered in the background, before the user opens a chat. Preparing the
   // screen saves time later, since the composer takes longer to render than the messages.
@@ -106,7 +106,7 @@ export function Chat() {
       </AvoidingViewChat>
       {isPainted ? (
         <>
-          {modals}
+          {messageModals}
           <MessageEditor key={chatId} editMessage={chat.editMessage} />
           <ErrorModal
             msg={chat.errorMsg}

@@ -1,46 +1,11 @@
 import { atom } from 'jotai';
-import type { SetStateAction } from 'react';
-import { createChildController, createPerSessionValue, getSessionSignal } from '@/core/events';
-import { store } from '@/core/state';
-import type { LocalMessage, QuotedMessage } from '@/model';
+import { createChildController, getSessionSignal } from '@/core/events';
+import type { QuotedMessage } from '@/model';
 import type { ServerHistory } from '@/store/sync';
-import { sortMessages } from './sortMessages';
+import { ChatViewStore } from './ChatViewStore';
 import { clearPreloadedPage, getPreloadedView } from './reading/preloadedPage';
+import { ReturnedTexts } from './ReturnedTexts';
 import type { ChatView } from './types';
-
-const INITIAL_VIEW: ChatView = {
-  messages: [],
-  unreadMessageIds: [],
-  stalledIds: [],
-  status: 'streamed',
-  isInitialLoading: true,
-  hasMore: false,
-  loadMoreLoading: false,
-  loadMoreFailed: false,
-  hasNewer: false,
-  loadNewerLoading: false,
-  syncStatus: 'idle',
-  pendingCount: 0,
-};
-
-/**
- * Treats arrays with the same items as equal, so that reading an unchanged list a second time
- * causes no re-render.
- */
-const hasSameItems = (a: unknown, b: unknown): boolean =>
-  a === b ||
-  (Array.isArray(a) &&
-    Array.isArray(b) &&
-    a.length === b.length &&
-    a.every((item, index) => item === b[index]));
-
-/**
- * Texts that failed moderation and were still in the composer when the user left the chat, by chat
- * id and message id. `open` puts these texts back into the composer. They are stored nowhere else.
- */
-const getRefusedTextsOfClosedChats = createPerSessionValue(
-  () => new Map<string, Map<string, string>>(),
-);
 
 /**
  * The open chats, in the order in which they were opened. A chat can be open on two screens, one
@@ -52,20 +17,53 @@ const openChats = new Set<OpenChat>();
 export const findOpenChats = (chatId: string): OpenChat[] =>
   [...openChats].filter((chat) => chat.chatId === chatId);
 
+const findTopmostChat = (chatId: string): OpenChat | undefined => findOpenChats(chatId).at(-1);
+
 /**
  * Returns the topmost open screen of a chat. If the chat is closed, returns a new `OpenChat`
  * without a screen, which can still store and upload messages.
  */
 export const getOpenOrClosedChat = (chatId: string): OpenChat =>
-  findOpenChats(chatId).at(-1) ?? new OpenChat(chatId);
+  findTopmostChat(chatId) ?? new OpenChat(chatId);
 
 /**
- * The state of one chat screen, which re-renders after each change. After each `await`, call
- * `getView` again, since the state may have changed.
+ * Which part of the chat the list shows:
+ * - "newest": the newest messages. This is the usual case, and also the case after the user has
+ *   written a message.
+ * - "opening": the chat was opened at an old message, such as a search result, which is not loaded
+ *   yet. If the device does not have that message, the list shows the newest messages instead.
+ * - "aroundTarget": the messages around that old message. `loadNewer` loads the messages after
+ *   `newestLoadedId`, until the list reaches the newest message.
  */
-export class OpenChat {
-  private view = INITIAL_VIEW;
-  private readonly listeners = new Set<() => void>();
+type ListPosition =
+  | { kind: 'newest' }
+  | { kind: 'opening'; targetId: string }
+  | { kind: 'aroundTarget'; newestLoadedId: string };
+
+/**
+ * Which part of the chat's history is loaded. Only the functions in `reading/` change these fields.
+ * Their changes do not re-render the screen.
+ */
+interface LoadedHistory {
+  position: ListPosition;
+  /** Whether the user has scrolled back beyond the newest page. */
+  hasLoadedOlder: boolean;
+  /**
+   * Loads this chat's messages from the server. Undefined if the chat has no server conversation.
+   */
+  server?: ServerHistory;
+  /**
+   * Id of the server conversation whose messages are shown. Undefined until the server's first
+   * response.
+   */
+  conversationId?: string;
+}
+
+/**
+ * A chat on one screen: what the screen shows (`ChatViewStore`), the content of its composer, and
+ * the signals that end its work.
+ */
+export class OpenChat extends ChatViewStore {
   /**
    * The sign-in session in which the chat was opened. Uploads and other work continue after the
    * chat is closed, but stop when the user signs out.
@@ -75,30 +73,14 @@ export class OpenChat {
   private loadController = new AbortController();
   private historyController = new AbortController();
 
-  /** The text in the composer. Texts that fail moderation are put back here. */
+  /** The text in the composer. */
   readonly draft = atom('');
-  /** Texts that failed moderation and were put back into the composer, by message id. */
-  readonly returnedTexts = new Map<string, string>();
+  /** Refused texts that were put back into the composer. */
+  readonly returnedTexts: ReturnedTexts;
   /** The message that the user's next message quotes. */
   readonly quote = atom<QuotedMessage | null>(null);
 
-  // Fields that are updated by the functions that load messages. Unlike `change`, setting these
-  // fields does not re-render the screen.
-
-  /**
-   * Id of the newest loaded message if the chat was opened at an old message, such as a search
-   * result. `loadNewer` loads the messages after it. Undefined if the list reaches the newest
-   * messages.
-   */
-  newestLoadedId?: string;
-  /**
-   * Loads this chat's messages from the server. Undefined if the chat has no server conversation.
-   */
-  history?: ServerHistory;
-  /** Id of the server conversation whose messages are shown. */
-  shownConversationId?: string;
-  /** Whether the user has scrolled back beyond the newest page. */
-  hasLoadedOlder = false;
+  readonly history: LoadedHistory;
   /**
    * Ids of deleted messages. Used to filter these messages out of pages that were read before the
    * deletion.
@@ -107,68 +89,30 @@ export class OpenChat {
 
   constructor(
     readonly chatId: string,
-    /**
-     * Id of the message to scroll to when the chat opens. Cleared when the user writes a message.
-     */
-    public targetId?: string,
+    targetId?: string,
   ) {
-    if (!targetId) this.view = { ...INITIAL_VIEW, ...getPreloadedView(chatId) };
+    super(targetId ? {} : getPreloadedView(chatId));
+    const position: ListPosition = targetId ? { kind: 'opening', targetId } : { kind: 'newest' };
+    this.history = { position, hasLoadedOlder: false };
+    this.returnedTexts = new ReturnedTexts(chatId, this.draft);
   }
-
-  readonly getView = (): ChatView => this.view;
-
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => {
-      this.listeners.delete(listener);
-    };
-  };
 
   open(): void {
     clearPreloadedPage();
     this.isOpen = true;
     openChats.add(this);
-    this.restoreRefusedTexts();
-  }
-
-  /**
-   * Puts texts that moderation has refused back into the composer, unless the composer already
-   * contains a new text.
-   */
-  private restoreRefusedTexts(): void {
-    const texts = getRefusedTextsOfClosedChats().get(this.chatId);
-    getRefusedTextsOfClosedChats().delete(this.chatId);
-    if (!texts || store.get(this.draft)) return;
-    texts.forEach((text, id) => this.returnedTexts.set(id, text));
-    store.set(this.draft, [...texts.values()].join('\n'));
-  }
-
-  /**
-   * Saves the refused texts that are still in the composer. They are put back there when the chat
-   * is next opened.
-   */
-  private keepRefusedTexts(): void {
-    if (this.session.aborted) return;
-    let draft = store.get(this.draft);
-    const texts = [...this.returnedTexts].filter(([, text]) => {
-      const isInDraft = draft.includes(text);
-      // Remove the text from this copy of the draft. If two refused texts are equal, the second one
-      // must then occur in the draft again.
-      draft = draft.replace(text, '');
-      return isInDraft;
-    });
-    if (texts.length > 0) getRefusedTextsOfClosedChats().set(this.chatId, new Map(texts));
+    this.returnedTexts.restore();
   }
 
   /** Closes this screen. If the same chat is still open on a screen below, returns that screen. */
   close(): OpenChat | undefined {
-    const isUppermost = this.latest === this;
+    const wasTopmost = this.latest === this;
     this.isOpen = false;
     this.loadController.abort();
     this.historyController.abort();
     openChats.delete(this);
-    this.keepRefusedTexts();
-    return isUppermost ? findOpenChats(this.chatId).at(-1) : undefined;
+    if (!this.session.aborted) this.returnedTexts.keep();
+    return wasTopmost ? findTopmostChat(this.chatId) : undefined;
   }
 
   /**
@@ -176,7 +120,7 @@ export class OpenChat {
    * screen that started the work may have closed.
    */
   get latest(): OpenChat {
-    return findOpenChats(this.chatId).at(-1) ?? this;
+    return findTopmostChat(this.chatId) ?? this;
   }
 
   /** Whether this screen is open and the user is still signed in. */
@@ -197,7 +141,7 @@ export class OpenChat {
 
   /**
    * Cancels the requests of the previous `ServerHistory`, and returns a signal for the next one.
-   * The signal is aborted when another `ServerHistory` replaces that one or the chat closes.
+   * The signal is aborted when this method is called again or the chat closes.
    */
   beginHistory(): AbortSignal {
     this.historyController.abort();
@@ -205,21 +149,39 @@ export class OpenChat {
     return this.historyController.signal;
   }
 
-  /** Changes the state and re-renders the screen, unless all values stay the same. */
-  change(changes: Partial<ChatView>): void {
-    // Keep the old array if the new array has the same items, so that effects that depend on the
-    // array do not run again.
-    const changedFields = Object.entries(changes).filter(
-      ([name, value]) => !hasSameItems(value, this.view[name as keyof ChatView]),
-    );
-    if (changedFields.length === 0) return;
-    this.view = { ...this.view, ...Object.fromEntries(changedFields) };
-    this.listeners.forEach((listener) => listener());
+  /**
+   * Copies added, changed and deleted messages from another screen of the same chat, which was
+   * above this screen and has closed.
+   */
+  takeChangesFrom(closed: OpenChat): void {
+    closed.deletedIds.forEach((id) => this.deletedIds.add(id));
+    const { messages, ...changes } = mergeViews(this.getView(), closed.getView(), this.deletedIds);
+    this.setMessages(messages);
+    this.change(changes);
   }
+}
 
-  /** Sets the messages and sorts them like the database, since some messages arrive late. */
-  readonly setMessages = (update: SetStateAction<LocalMessage[]>): void => {
-    const messages = typeof update === 'function' ? update(this.view.messages) : update;
-    this.change({ messages: sortMessages(messages) });
+/**
+ * Merges what two screens of the same chat show. The result covers the same part of the chat as the
+ * first screen.
+ */
+function mergeViews(
+  { messages, unreadMessageIds, stalledIds, hasNewer }: ChatView,
+  newer: ChatView,
+  deletedIds: ReadonlySet<string>,
+): Pick<ChatView, 'messages' | 'unreadMessageIds' | 'stalledIds'> {
+  const joinIds = (ids: string[], others: string[]) =>
+    [...new Set([...ids, ...others])].filter((id) => !deletedIds.has(id));
+  // Add only messages in the time range that the first screen shows. Other messages are loaded when
+  // the user scrolls to them.
+  const from = messages[0]?.createdAt ?? Infinity;
+  const to = hasNewer ? (messages.at(-1)?.createdAt ?? 0) : Infinity;
+  const added = newer.messages.filter(({ createdAt }) => createdAt >= from && createdAt <= to);
+  // If both screens have the same message, keep the copy from the screen that was open last.
+  const byId = new Map([...messages, ...added].map((message) => [message.id, message]));
+  return {
+    messages: [...byId.values()].filter(({ id }) => !deletedIds.has(id)),
+    unreadMessageIds: joinIds(unreadMessageIds, newer.unreadMessageIds),
+    stalledIds: joinIds(stalledIds, newer.stalledIds),
   };
 }

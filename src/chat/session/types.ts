@@ -64,10 +64,9 @@ export interface ChatView {
   pendingCount: number;
 }
 
-/** The state of an open chat, and all its actions. */
-export interface UseChatResult extends ChatView {
+/** Actions on messages that are in the chat already. */
+export interface ChatOperations {
   setMessages: Dispatch<SetStateAction<LocalMessage[]>>;
-  isOnline: boolean;
 
   /** Loads older messages. After a failure, does nothing without `retry`. */
   loadMore: (options?: LoadMoreOptions) => Promise<void>;
@@ -75,17 +74,24 @@ export interface UseChatResult extends ChatView {
 
   /** Stores messages and uploads them, including those that failed before. */
   syncMultipleMessages: (messages: LocalMessage[]) => Promise<UploadCounts>;
-  /** Uploads a failed message again. */
-  resendMessage: (message: LocalMessage) => Promise<void>;
 
-  /** The text in the composer. Texts that fail moderation are put back here. */
-  draft: PrimitiveAtom<string>;
-  /** The message that the user's next message quotes. */
-  quote: PrimitiveAtom<QuotedMessage | null>;
+  /** Deletes the message on the device and on the server. */
+  deleteMessage: (messageId: string) => void;
+  /** Replaces the content of a message on the device and on the server. */
+  editMessage: (messageId: string, action: object) => Promise<void>;
+  /** Turns a role's text into a voice message. */
+  convertToAudio: (messageId: string, spoken: ConvertToAudioData) => Promise<void>;
+}
+
+/**
+ * Actions that send something to the role. Unless their comment says otherwise, they also request
+ * the role's reply.
+ */
+export interface ChatSenders {
   /**
-   * Shows, stores and uploads a message of the user, and requests the role's reply. Texts are
-   * moderated before they are uploaded. Returns the message's id, or undefined if the message was
-   * not sent. An unknown balance counts as sufficient.
+   * Shows, stores and uploads a message of the user. Texts are moderated before they are uploaded.
+   * Returns the message's id, or undefined if the message was not sent. An unknown balance counts
+   * as sufficient.
    */
   handleSubmit: (
     content: string,
@@ -104,10 +110,14 @@ export interface UseChatResult extends ChatView {
    * added.
    */
   handleSendRecognition: (action: MediaAction, uploaded?: UploadedFile) => Promise<boolean>;
-  /** Tries again to upload a failed image or recording and to convert it to text. */
-  retryRecognition: RecognitionHandlers['retryRecognition'];
+  /** Marks a gift as opened. Requests no reply. */
   handleOpenGift: (messageId: string) => void;
+  /** Uploads a failed message again. */
+  resendMessage: (message: LocalMessage) => Promise<void>;
+}
 
+/** Actions that request replies, and the errors of the last reply. */
+export interface ChatReplies {
   /**
    * Requests the role's reply to the user's messages. Offline, the reply is requested when the
    * network returns.
@@ -118,19 +128,6 @@ export interface UseChatResult extends ChatView {
    * it as a message.
    */
   handleGenerateFixedRedPacket: (activityId: string) => Promise<void>;
-
-  /** Deletes the message on the device and on the server. */
-  deleteMessage: (messageId: string) => void;
-  /** Replaces the content of a message on the device and on the server. */
-  editMessage: (messageId: string, action: object) => Promise<void>;
-  /**
-   * Recalls a message of the user, and requests the role's reaction. Resolves to false if the
-   * message could not be recalled.
-   */
-  recallMessage: (messageId: string) => Promise<boolean>;
-  /** Turns a role's text into a voice message. */
-  convertToAudio: (messageId: string, spoken: ConvertToAudioData) => Promise<void>;
-
   /**
    * Requests a new reply that replaces the role's last reply. If the last reply has not arrived
    * yet, requests that reply again.
@@ -138,6 +135,11 @@ export interface UseChatResult extends ChatView {
   retryMessage: () => Promise<void>;
   /** Repeats the request that has failed: either `handleGenerate` or `retryMessage`. */
   tryAgain: () => Promise<void>;
+  /**
+   * Recalls a message of the user, and requests the role's reaction. Resolves to false if the
+   * message could not be recalled.
+   */
+  recallMessage: (messageId: string) => Promise<boolean>;
 
   /** The error message of the last reply. Null if the reply has not failed. */
   errorMsg: string | null;
@@ -146,6 +148,17 @@ export interface UseChatResult extends ChatView {
    */
   auditErrorMsg: string | null;
   clearErrorMsg: () => void;
+}
+
+/** The state of an open chat, and all its actions. */
+export interface UseChatResult extends ChatView, ChatOperations, ChatSenders, ChatReplies {
+  isOnline: boolean;
+  /** The text in the composer. Texts that fail moderation are put back here. */
+  draft: PrimitiveAtom<string>;
+  /** The message that the user's next message quotes. */
+  quote: PrimitiveAtom<QuotedMessage | null>;
+  /** Tries again to upload a failed image or recording and to convert it to text. */
+  retryRecognition: RecognitionHandlers['retryRecognition'];
 }
 
 /** Optional parts of a text message. */

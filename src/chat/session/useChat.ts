@@ -1,47 +1,42 @@
 import { useMemo } from 'react';
-import {
-  DEFAULT_REPLY_LANGUAGE_CODE,
-  useAIGeneration,
-  type AIGeneration,
-  type ChatStateHandlers,
-} from '@/ai';
+import { DEFAULT_REPLY_LANGUAGE_CODE, useAIGeneration, type AIGeneration } from '@/ai';
 import { useAssets } from '@/core/balance';
 import { useProfile } from '@/core/profile';
 import { momentsAtom, useAtomValue } from '@/core/state';
 import { useContact } from '@/roles/contacts';
 import { useSummary } from '../summary';
 import { useAutoTranslate } from '../translation';
-import { addCallMemory } from './handOvers/addCallMemory';
-import { setAddCallMemory } from './handOvers/postEndedCalls';
-import { updateRecognitionMessage } from './media/updateRecognitionMessage';
+import {
+  createChatOperations,
+  createMediaUpdates,
+  createReplyStateHandlers,
+} from './chatOperations';
 import { useRecognitionHandlers } from './media/useRecognitionHandlers';
 import type { OpenChat } from './OpenChat';
-import { loadMore, loadNewer } from './reading/paging';
 import { cancelRepliesTo } from './replies/dueReplies';
 import { getModeratedMessages } from './replies/getModeratedMessages';
-import { useRepliesWhenOnline } from './replies/useRepliesWhenOnline';
-import { convertToAudio } from './sending/convertToAudio';
-import { deleteMessage, editMessage } from './sending/editMessages';
+import { useRepliesWhenOnline, type ReplyRequests } from './replies/useRepliesWhenOnline';
 import { recallMessage } from './sending/recallMessage';
-import { reveal } from './sending/stagedMessages';
-import { removeLocalMessages } from './sending/storeMessages';
-import { syncMultipleMessages } from './sending/uploads';
 import { useSendHandlers } from './sending/useSendHandlers';
-import type { ChatSessionInput, UseChatResult } from './types';
+import type { ChatReplies, ChatSessionInput, UseChatResult } from './types';
 import { useChatState } from './useChatState';
 
-setAddCallMemory(addCallMemory);
-
-/** Opens a 1:1 chat, and returns its state and all its actions. */
+/**
+ * Opens a 1:1 chat, and returns its state and all its actions. The parts build on each other:
+ * 1. `useChatState` holds the messages and keeps them in sync.
+ * 2. `useAIGeneration` gets one reply from the AI each time that it is called.
+ * 3. `useRepliesWhenOnline` decides when to call it, and repeats failed attempts.
+ * 4. `useSendHandlers` sends the user's messages, and then asks part 3 for a reply.
+ */
 export function useChat({
   chatId,
   initialMessageId,
   prepareContactForPrompt,
 }: ChatSessionInput): UseChatResult {
   const { chat, view, isOnline } = useChatState(chatId, initialMessageId);
-  const operations = useMemo(() => bindOperations(chat), [chat]);
-  const messageUpdates = useMemo(() => bindMessageUpdates(chat), [chat]);
-  const stateHandlers = useMemo(() => bindStateHandlers(chat), [chat]);
+  const operations = useMemo(() => createChatOperations(chat), [chat]);
+  const mediaUpdates = useMemo(() => createMediaUpdates(chat), [chat]);
+  const stateHandlers = useMemo(() => createReplyStateHandlers(chat), [chat]);
   const { contact, updateContact } = useContact(chatId);
   const { profile } = useProfile();
   const { assets, refetch: refetchAssets } = useAssets();
@@ -64,76 +59,55 @@ export function useChat({
   });
   // The app can request replies only once the role is loaded.
   const isReady = isOnline && !isInitialLoading && contact !== undefined;
-  const replies = useRepliesWhenOnline({ chat, messages, isReady, generation });
+  const requests = useRepliesWhenOnline({ chat, messages, isReady, generation });
+  const { requestReply, moderateAndFetchReplies } = requests;
+
   const recognition = useRecognitionHandlers({
-    ...messageUpdates,
+    ...mediaUpdates,
     refetchAssets,
-    handleGenerateWithReplyMode: replies.requestReplies,
+    handleGenerateWithReplyMode: moderateAndFetchReplies,
     languageCode: contact?.languageCode || DEFAULT_REPLY_LANGUAGE_CODE,
   });
-  const sendHandlers = useSendHandlers({
+  const senders = useSendHandlers({
     chat,
     contact,
     profile,
     balance: assets?.asset.balance,
     recognition,
-    ...replies,
+    requestReply,
+    moderateAndFetchReplies,
   });
   const newestMessageId = hasNewer ? undefined : messages.at(-1)?.id;
   useSummary({ chatId, contact, newestMessageId, updateContact });
 
-  const { hasRetryFailed, errorMsg, auditErrorMsg, clearErrorMsg } = generation;
-  const { handleGenerate, retryMessage } = replies;
+  // No field overwrites another one here: `ChatView`, `ChatOperations`, `ChatSenders` and
+  // `ChatReplies` (`types.ts`) have no fields in common.
   return {
     ...view,
-    isOnline,
     ...operations,
-    ...sendHandlers,
-    recallMessage: (messageId) => recallAndReact(chat, messageId, generation),
-    retryRecognition: recognition.retryRecognition,
+    ...senders,
+    ...createChatReplies(chat, requests, generation),
+    isOnline,
     draft: chat.draft,
     quote: chat.quote,
-    handleGenerate,
-    handleGenerateFixedRedPacket: generation.handleGenerateFixedRedPacket,
-    retryMessage,
-    tryAgain: hasRetryFailed ? retryMessage : handleGenerate,
-    errorMsg,
-    auditErrorMsg,
-    clearErrorMsg,
+    retryRecognition: recognition.retryRecognition,
   };
 }
 
-type ChatOperations = Pick<
-  UseChatResult,
-  | 'setMessages'
-  | 'loadMore'
-  | 'loadNewer'
-  | 'syncMultipleMessages'
-  | 'deleteMessage'
-  | 'editMessage'
-  | 'convertToAudio'
->;
-
-const bindOperations = (chat: OpenChat): ChatOperations => ({
-  setMessages: chat.setMessages,
-  loadMore: (options) => loadMore(chat, options),
-  loadNewer: () => loadNewer(chat),
-  syncMultipleMessages: (messages) => syncMultipleMessages(chat, messages),
-  deleteMessage: (messageId) => deleteMessage(chat, messageId),
-  editMessage: (messageId, action) => editMessage(chat, messageId, action),
-  convertToAudio: (messageId, spoken) => convertToAudio(chat, messageId, spoken),
-});
-
-const bindMessageUpdates = (chat: OpenChat) => ({
-  updateRecognitionMessage: updateRecognitionMessage.bind(null, chat),
-  removeLocalMessage: (messageId: string) => removeLocalMessages(chat.latest, [messageId]),
-});
-
-const bindStateHandlers = (chat: OpenChat): ChatStateHandlers => ({
-  setStatus: (status) => chat.change({ status }),
-  setMessages: chat.setMessages,
-  showMessage: (message) => reveal(chat, message),
-  setUnreadMessageIds: (unreadMessageIds) => chat.change({ unreadMessageIds }),
+/** Returns the actions that request replies, under the names that the screen uses. */
+const createChatReplies = (
+  chat: OpenChat,
+  { requestReply, replaceLastReply }: ReplyRequests,
+  generation: AIGeneration,
+): ChatReplies => ({
+  handleGenerate: requestReply,
+  handleGenerateFixedRedPacket: generation.handleGenerateFixedRedPacket,
+  retryMessage: replaceLastReply,
+  tryAgain: generation.hasRetryFailed ? replaceLastReply : requestReply,
+  recallMessage: (messageId) => recallAndReact(chat, messageId, generation),
+  errorMsg: generation.errorMsg,
+  auditErrorMsg: generation.auditErrorMsg,
+  clearErrorMsg: generation.clearErrorMsg,
 });
 
 /**

@@ -1,8 +1,7 @@
-import { useEffect, useLayoutEffect, useMemo, useSyncExternalStore } from 'react';
+import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { EVENTS, listenToEvent } from '@/core/events';
 import { useProfile } from '@/core/profile';
 import { getCidByChatId } from '@/core/state';
-import type { LocalMessage } from '@/model';
 import { useContact } from '@/roles/contacts';
 import { OpenChat } from './OpenChat';
 import { loadChat } from './reading/loadChat';
@@ -11,32 +10,32 @@ import { listenForBlockedMessages } from './replies/blockedMessages';
 import type { ChatView } from './types';
 
 /**
- * Updates a chat screen after a second screen of the same chat, which covered it, has closed.
- * Copies all changes that were made on the closed screen: added, changed and deleted messages.
+ * Returns the result of `create`, which is called again only if `key` changes. Unlike `useMemo`,
+ * React never discards the result, so use this hook for objects that hold state.
  */
-function updateUncoveredChat(chat: OpenChat, above: OpenChat): void {
-  if (!chat.isOnScreen()) return;
-  const { messages, unreadMessageIds, stalledIds, hasNewer } = chat.getView();
-  const seen = above.getView();
-  above.deletedIds.forEach((id) => chat.deletedIds.add(id));
-  const isKept = (id: string) => !chat.deletedIds.has(id);
-  const join = (ids: string[], others: string[]) =>
-    [...new Set([...ids, ...others])].filter(isKept);
+export function useKeyedState<Value>(key: unknown, create: () => Value): Value {
+  const [current, setCurrent] = useState(() => ({ key, value: create() }));
+  if (Object.is(current.key, key)) return current.value;
+  // Setting the state during a render makes React render the component again immediately.
+  const next = { key, value: create() };
+  setCurrent(next);
+  return next.value;
+}
 
-  // Copy only messages in the time range that this screen shows. Other messages are loaded when the
-  // user scrolls to them.
-  const from = messages[0]?.createdAt ?? Infinity;
-  const to = hasNewer ? (messages.at(-1)?.createdAt ?? 0) : Infinity;
-  const isBetween = ({ createdAt }: LocalMessage) => createdAt >= from && createdAt <= to;
-  // If both screens have the same message, use the copy from the upper screen, which is newer.
-  const known = [...messages, ...seen.messages.filter(isBetween)];
-  const byId = new Map(known.map((message) => [message.id, message]));
-  chat.setMessages([...byId.values()].filter(({ id }) => isKept(id)));
-  chat.change({
-    unreadMessageIds: join(unreadMessageIds, seen.unreadMessageIds),
-    stalledIds: join(stalledIds, seen.stalledIds),
+/**
+ * Loads the chat again when the message database is ready, and when the chat gets its server
+ * conversation. Returns a function that removes the event listeners.
+ */
+function reloadWhenDataIsReady(chat: OpenChat): () => void {
+  const stopDatabaseEvent = listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => void loadChat(chat));
+  const stopConversationEvent = listenToEvent(EVENTS.BIND_CID_READY, () => {
+    const cid = getCidByChatId(chat.chatId);
+    if (cid && cid !== chat.history.conversationId) void loadChat(chat);
   });
-  void loadChat(chat);
+  return () => {
+    stopDatabaseEvent();
+    stopConversationEvent();
+  };
 }
 
 /**
@@ -46,7 +45,7 @@ export function useChatState(
   chatId: string,
   targetId?: string,
 ): { chat: OpenChat; view: ChatView; isOnline: boolean } {
-  const chat = useMemo(() => new OpenChat(chatId, targetId), [chatId, targetId]);
+  const chat = useKeyedState(`${chatId} ${targetId}`, () => new OpenChat(chatId, targetId));
   const view = useSyncExternalStore(chat.subscribe, chat.getView, chat.getView);
 
   // A layout effect runs before all other effects, so the messages load before any requests are
@@ -54,18 +53,16 @@ export function useChatState(
   useLayoutEffect(() => {
     chat.open();
     void loadChat(chat);
-    const stopListening = [
-      listenToEvent(EVENTS.BIND_CID_READY, () => {
-        const cid = getCidByChatId(chat.chatId);
-        if (cid && cid !== chat.shownConversationId) void loadChat(chat);
-      }),
-      listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => void loadChat(chat)),
-      listenForBlockedMessages(chat),
-    ];
+    const stopReloading = reloadWhenDataIsReady(chat);
+    const stopBlockedMessages = listenForBlockedMessages(chat);
     return () => {
-      stopListening.forEach((stop) => stop());
+      stopReloading();
+      stopBlockedMessages();
+      // If a screen below shows the same chat, copy the changes of this screen to that one.
       const uncovered = chat.close();
-      if (uncovered) updateUncoveredChat(uncovered, chat);
+      if (!uncovered?.isOnScreen()) return;
+      uncovered.takeChangesFrom(chat);
+      void loadChat(uncovered);
     };
   }, [chat]);
 
@@ -75,8 +72,9 @@ export function useChatState(
   const { profile } = useProfile();
   useEffect(() => {
     // Quotes contain names, which are inserted when the messages are fetched. So fetch the messages
-    // again after a name has changed.
-    if (chat.shownConversationId) void loadChat(chat);
+    // again after a name has changed. When the chat opens, `conversationId` is not set yet, so this
+    // effect does nothing.
+    if (chat.history.conversationId) void loadChat(chat);
   }, [chat, name, serverId, profile.name, profile.id]);
 
   return { chat, view, isOnline };

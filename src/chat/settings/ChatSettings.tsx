@@ -1,17 +1,15 @@
-import { router } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { openFeedbackEmail } from '@/core/feedback';
-import { i18n } from '@/core/i18n';
 import { useRouteParams } from '@/core/routes';
-import { getContacts, updateRole } from '@/core/state';
+import { updateRole } from '@/core/state';
 import type { Contact } from '@/model';
-import { toast } from '@/platform/toast';
-import { isRoleEditBlocked, toEditorMode, useContact } from '@/roles/contacts';
+import { useContact } from '@/roles/contacts';
 import { BottomSafeAreaView, ConfirmDialog, MissingRole, Navbar } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { ReportModal } from '../report/ReportModal';
+import { RefusedPersonaPrompt } from './RefusedPersonaPrompt';
 import { BlockConfirmModal } from './blacklist/BlockConfirmModal';
 import { useBlacklist } from './blacklist/useBlacklist';
 import { LinkedRoleCard } from './card/LinkedRoleCard';
@@ -22,7 +20,6 @@ import { ReplyRows } from './rows/ReplyRows';
 import { RoleRows } from './rows/RoleRows';
 import { SettingsCard } from './rows/SettingsCard';
 import { SettingsBackgroundImage } from './SettingsBackgroundImage';
-import { SettingsOptimizeModal } from './SettingsOptimizeModal';
 import { usePinChat } from './usePinChat';
 
 type ChatSettingsParams = {
@@ -39,7 +36,7 @@ export function ChatSettings() {
   return (
     <View className="flex-1" style={{ backgroundColor: rgbToHex(chatBackground) }}>
       {contact ? (
-        <RoleChatSettings key={id} contact={contact} needsFix={Boolean(needOptimize)} />
+        <RoleChatSettings key={id} contact={contact} isPersonaRefused={Boolean(needOptimize)} />
       ) : (
         <MissingRole />
       )}
@@ -47,32 +44,19 @@ export function ChatSettings() {
   );
 }
 
-/** Opens the role editor. The editor checks the role's persona again and suggests a better one. */
-function openRoleEditor(id: string): void {
-  // Read the role again, because its review may have started after this screen was opened.
-  const contact = getContacts().find((known) => known.id === id);
-  if (!contact) return;
-  if (contact.sourceDeleted) {
-    toast(i18n.t('该角色已删除'), { id: 'role-deleted' });
-  } else if (isRoleEditBlocked(contact)) {
-    toast(i18n.t('该角色正在审核中，无法修改'), { id: 'role-edit-blocked' });
-  } else {
-    const creationMode = toEditorMode({ remoteMode: contact.creationMode });
-    router.push({
-      pathname: '/chat/roleEditor',
-      params: { id, needOptimize: 'true', creationMode },
-    });
-  }
+interface RoleChatSettingsProps {
+  contact: Contact;
+  /** Whether to offer a better persona when the screen opens. */
+  isPersonaRefused: boolean;
 }
 
-function RoleChatSettings({ contact, needsFix }: { contact: Contact; needsFix: boolean }) {
+function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) {
   const { t } = useTranslation();
   const togglePin = usePinChat(contact);
   const blacklist = useBlacklist(contact);
   const history = useClearHistory(contact);
   const [isReporting, setIsReporting] = useState(false);
-  const [isFixOffered, setIsFixOffered] = useState(needsFix);
-  const { background = '', pinned = false, blockedByUser = false } = contact;
+  const { background } = contact;
   const cardProps = { hasBackgroundImage: Boolean(background) };
 
   return (
@@ -87,16 +71,13 @@ function RoleChatSettings({ contact, needsFix }: { contact: Contact; needsFix: b
         <SettingsCard {...cardProps}>
           <AppearanceRows
             contact={contact}
-            background={background}
             onBackgroundChange={(address) => updateRole(contact.id, { background: address })}
           />
         </SettingsCard>
         <SettingsCard {...cardProps}>
           <ReplyRows
             contact={contact}
-            pinned={pinned}
             onTogglePin={(isOn) => void togglePin(isOn)}
-            blocked={blockedByUser}
             onToggleBlock={blacklist.toggle}
           />
         </SettingsCard>
@@ -119,14 +100,7 @@ function RoleChatSettings({ contact, needsFix }: { contact: Contact; needsFix: b
         onConfirm={() => void history.clear()}
         onClose={history.cancel}
       />
-      <SettingsOptimizeModal
-        visible={isFixOffered}
-        onClose={() => setIsFixOffered(false)}
-        onConfirm={() => {
-          setIsFixOffered(false);
-          openRoleEditor(contact.id);
-        }}
-      />
+      {isPersonaRefused ? <RefusedPersonaPrompt contactId={contact.id} /> : null}
       <BlockConfirmModal
         visible={blacklist.isAsking}
         contactName={contact.name}

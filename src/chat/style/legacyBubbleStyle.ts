@@ -1,39 +1,29 @@
 import { atom } from 'jotai';
-import { configAtom, readStoredJson, store, STORAGE_KEYS } from '@/core/state';
-import type { ChatConfig } from '@/model';
+import { configAtom, store, STORAGE_KEYS } from '@/core/state';
+import { reloadPersistedAtom } from '@/core/state/persistedAtom';
 import type { CustomBubbleStyle } from '../message/style/chatStyle';
 
 /*
- * Earlier app versions stored a single set of custom colours for all chats. A chat uses these
- * colours until the user chooses another style for its bubbles.
+ * Earlier app versions stored a single set of custom colours for all chats, among the user's
+ * settings. A chat uses these colours until the user chooses another style for its bubbles.
  */
 
-function readLegacyStyle(): CustomBubbleStyle | undefined {
-  const config = readStoredJson<Partial<ChatConfig> | null>(STORAGE_KEYS.CONFIG, null);
-  const style = config?.customBubbleStyle;
+export const legacyBubbleStyleAtom = atom((get): CustomBubbleStyle | undefined => {
+  const { customBubbleStyle: style } = get(configAtom);
   return typeof style === 'object' && style !== null ? style : undefined;
-}
-
-/** Changing this number makes `legacyBubbleStyleAtom` read the storage again. */
-const storageReadCountAtom = atom(0);
-
-export const legacyBubbleStyleAtom = atom((get) => {
-  get(storageReadCountAtom);
-  return readLegacyStyle();
 });
 
 export const getLegacyCustomBubbleStyle = (): CustomBubbleStyle | undefined =>
   store.get(legacyBubbleStyleAtom);
 
 /**
- * Makes `legacyBubbleStyleAtom` read the storage again. Must be called when the user signs out,
- * because the next user would see the colours of the previous user.
+ * Reads the settings from the storage again. Called when the user signs out and the stored settings
+ * are deleted, so that the next user does not see the colours of the previous user.
  */
 export const resetLegacyCustomBubbleStyleCache = (): void =>
-  store.set(storageReadCountAtom, (readCount) => readCount + 1);
+  reloadPersistedAtom(STORAGE_KEYS.CONFIG);
 
 export function clearLegacyCustomBubbleStyle(): void {
   const { customBubbleStyle, ...config } = store.get(configAtom);
   if (customBubbleStyle !== undefined) store.set(configAtom, config);
-  resetLegacyCustomBubbleStyleCache();
 }

@@ -1,3 +1,4 @@
+import { queryOptions } from '@tanstack/react-query';
 import { apiClient } from '@/core/api';
 import { getDefaultLanguageCode } from '@/core/i18n';
 import { queryKeys } from '@/core/query';
@@ -18,8 +19,11 @@ export interface StoreItem {
   contentConfig?: { locales?: StoreItemTranslations; tags?: unknown };
 }
 
+/** The category of all bubble themes and read-receipt styles. */
+const CATEGORY = 'PERSONALIZATION';
+
 interface StoreItemQuery {
-  category: 'PERSONALIZATION';
+  category: typeof CATEGORY;
   /** If undefined, the server returns items of all types. */
   type?: 'CHAT_BUBBLE_STYLE' | 'READ_MESSAGE_STYLE';
 }
@@ -29,12 +33,13 @@ export const getStoreItems = async (query: StoreItemQuery): Promise<StoreItem[]>
 
 const STALE_TIME_MS = 10 * 60_000;
 
-/** Returns the query options for fetching shop items. */
-export const createStoreItemsQuery = (type?: StoreItemQuery['type']) => ({
-  queryKey: [queryKeys.storeItems, 'PERSONALIZATION', ...(type ? [type] : [])],
-  queryFn: () => getStoreItems({ category: 'PERSONALIZATION', type }),
-  staleTime: STALE_TIME_MS,
-});
+/** Returns the query options for fetching all shop items, or only those of one type. */
+export const createStoreItemsQuery = (type?: StoreItemQuery['type']) =>
+  queryOptions({
+    queryKey: [queryKeys.storeItems, CATEGORY, ...(type ? [type] : [])],
+    queryFn: () => getStoreItems({ category: CATEGORY, type }),
+    staleTime: STALE_TIME_MS,
+  });
 
 export const getLocalizedStoreItemName = (name: string, locales?: StoreItemTranslations): string =>
   locales?.[getDefaultLanguageCode()]?.name ?? name;

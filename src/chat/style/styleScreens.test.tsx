@@ -165,6 +165,21 @@ test('a reset restores the default bubbles, and a failed save keeps the changes'
   expect(getSent()).toEqual({ cid: 'c1', chatBubbleSource: 'DEFAULT' });
 });
 
+test('resetting the colours while they are being saved keeps the screen open', async () => {
+  const getPathname = await open(ChatBubble, '?id=mika');
+  press(t('自定义气泡'), 'tab');
+  chooseColor('背景颜色', '#112233');
+  const saveButton = screen.getByRole('button', { name: t('保存') });
+  await waitFor(() => expect(saveButton).toBeEnabled());
+  let finishSaving = () => {};
+  put.mockReturnValueOnce(new Promise((resolve) => (finishSaving = () => resolve(undefined))));
+  fireEvent.press(saveButton);
+  await waitFor(() => expect(put).toHaveBeenCalledTimes(1));
+  press(t('重置'));
+  await act(async () => finishSaving());
+  expect(getPathname()).toBe('/style');
+});
+
 test('colours that failed to load cannot be overwritten, and can be loaded again', async () => {
   isDown = true;
   const getPathname = await open(ChatBubble, '?id=mika', {

@@ -11,22 +11,26 @@ import { createStoreItemsQuery } from './storeItems';
 const STALE_TIME_MS = 5 * 60_000;
 
 /**
- * Stores the style for the message rows. Does nothing if the style is unchanged, because storing it
- * would re-render all rows.
+ * Returns the style that this device has stored most recently for the message rows. In the stored
+ * format, the field `isDefault` is called `defaultBubble`.
  */
-function storeStyle(cid: string, style: ChatStyleConfig): void {
+function readStoredStyle(cid: string): ResolvedChatStyle | undefined {
   const storedStyle = store.get(chatStyleConfigMapAtom)[cid];
-  const isUnchanged = storedStyle && replaceEqualDeep(storedStyle, style) === storedStyle;
-  if (isUnchanged) return;
-  store.set(chatStyleConfigMapAtom, (styles) => ({ ...styles, [cid]: style }));
-}
-
-/** Returns the style that this device has stored most recently. */
-function getStoredStyle(cid?: string): ResolvedChatStyle | undefined {
-  const storedStyle = cid ? store.get(chatStyleConfigMapAtom)[cid] : undefined;
   if (!storedStyle) return undefined;
   const { defaultBubble: isDefault, ...style } = storedStyle;
   return { ...style, isDefault };
+}
+
+/**
+ * Stores the style in `chatStyleConfigMapAtom`, from which the message rows read it. Does nothing
+ * if the style is unchanged, because storing it would re-render all rows.
+ */
+function storeStyle(cid: string, { isDefault, ...style }: ResolvedChatStyle): void {
+  const newStyle: ChatStyleConfig = { ...style, defaultBubble: isDefault };
+  const storedStyle = store.get(chatStyleConfigMapAtom)[cid];
+  const isUnchanged = storedStyle && replaceEqualDeep(storedStyle, newStyle) === storedStyle;
+  if (isUnchanged) return;
+  store.set(chatStyleConfigMapAtom, (styles) => ({ ...styles, [cid]: newStyle }));
 }
 
 /**
@@ -37,14 +41,13 @@ const usesShopItem = ({ chatBubbleSource, readStyleItemId }: ChatPersonalization
   chatBubbleSource === 'STORE_ITEM' || Boolean(readStyleItemId);
 
 /**
- * Fetches the style of a conversation, and stores the style for the message rows. Returns the
- * stored style until the response arrives.
+ * Fetches the style of a conversation. Returns the stored style until the response arrives, and if
+ * the request fails.
  */
-export function useChatStyle(cid?: string) {
+function useFetchedStyle(cid?: string) {
   const {
     data: details,
     isLoading: areDetailsLoading,
-    isPaused,
     refetch,
   } = useQuery({
     queryKey: [queryKeys.chatDetails, cid],
@@ -59,29 +62,34 @@ export function useChatStyle(cid?: string) {
     gcTime: Infinity,
   });
   const legacyStyle = useAtomValue(legacyBubbleStyleAtom);
-  const isLoading = areDetailsLoading || areItemsLoading;
+  /** Whether the server's data is complete enough to find the style. */
   const isKnown = Boolean(details && (items || !usesShopItem(details)));
   const resolvedStyle = useMemo(() => {
-    const storedStyle = isKnown ? undefined : getStoredStyle(cid);
+    // Do not subscribe to the stored style: it only changes when `useChatStyle` stores this result.
+    const storedStyle = isKnown || !cid ? undefined : readStoredStyle(cid);
     return storedStyle ?? resolveChatStyle(details, items, legacyStyle);
   }, [cid, isKnown, details, items, legacyStyle]);
-
-  useEffect(() => {
-    if (!cid || isLoading) return;
-    const { isDefault, ...style } = resolvedStyle;
-    storeStyle(cid, { ...style, defaultBubble: isDefault });
-  }, [cid, isLoading, resolvedStyle]);
-
   return {
     resolvedStyle,
-    /**
-     * Whether `resolvedStyle` comes from the server. If false, `resolvedStyle` is the stored style
-     * or the default style.
-     */
     isKnown,
-    isLoading,
+    isLoading: areDetailsLoading || areItemsLoading,
     details,
-    isOffline: isPaused,
     readAgain: () => void refetch(),
   };
+}
+
+/**
+ * Fetches the style of a conversation, and stores a copy for the message rows. To only read this
+ * copy, use `useChatStyleConfig`.
+ */
+export function useChatStyle(cid?: string) {
+  const style = useFetchedStyle(cid);
+  const { isLoading, resolvedStyle } = style;
+  useEffect(() => {
+    // After a failed request, `resolvedStyle` is the stored style, so storing it changes nothing.
+    // If no style was stored yet, store the parts that are known, such as custom colours, which do
+    // not depend on the shop items.
+    if (cid && !isLoading) storeStyle(cid, resolvedStyle);
+  }, [cid, isLoading, resolvedStyle]);
+  return style;
 }

@@ -3,10 +3,15 @@ import type { AutoSummary, ChatConfig } from '@/model';
 import { MessageRepository } from '@/store';
 
 const MAX_MESSAGES = 200;
+/** A translation key, because the error is shown to the user. */
+const EMPTY_RESPONSE_ERROR = 'AI 回复出错';
 
 export type SummaryResult = Required<
   Pick<AutoSummary, 'summary' | 'lastSummaryIndex' | 'lastSummarizedAt'>
 >;
+
+/** The result for a chat without messages. */
+const EMPTY_SUMMARY: SummaryResult = { summary: '', lastSummaryIndex: 0, lastSummarizedAt: 0 };
 
 /**
  * Summarizes the newest messages of a chat. Rejects if the request fails or the AI returns an empty
@@ -20,7 +25,7 @@ export async function getSummary(
   const stored = await MessageRepository.getMessages(chatId, { limit: MAX_MESSAGES });
   const messages = stored.filter((message) => !isAwaitingModeration(message));
   const last = messages.at(-1);
-  if (!last) return { summary: '', lastSummaryIndex: 0, lastSummarizedAt: 0 };
+  if (!last) return EMPTY_SUMMARY;
 
   const transcript = messages
     .map(({ role, content }) => `${role}: ${formatPromptHistoryContent(content.trim())}`)
@@ -34,7 +39,7 @@ export async function getSummary(
     'summary',
   );
   // Reject empty summaries, because callers would replace the existing summary with an empty text.
-  if (!summary.trim()) throw new Error('AI 回复出错');
+  if (!summary.trim()) throw new Error(EMPTY_RESPONSE_ERROR);
   return {
     summary,
     lastSummaryIndex: await MessageRepository.getCount(chatId),

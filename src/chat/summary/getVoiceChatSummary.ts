@@ -41,10 +41,10 @@ async function removeSensitiveWords(text: string): Promise<string> {
 }
 
 /**
- * Checks the transcript with moderation. If moderation is unavailable, returns the unchanged
- * transcript, because the summary is checked as well.
+ * Like `removeSensitiveWords`, but returns the unchanged text if moderation is unavailable. Use
+ * this only for the transcript, because its summary is moderated as well.
  */
-async function checkTranscript(transcript: string): Promise<string> {
+async function removeSensitiveWordsIfPossible(transcript: string): Promise<string> {
   try {
     return await removeSensitiveWords(transcript);
   } catch (error) {
@@ -63,7 +63,7 @@ export async function getVoiceChatSummary(
   config: Pick<ChatConfig, 'routingKey'>,
 ): Promise<string> {
   if (!transcript.trim()) return '';
-  const checkedTranscript = await checkTranscript(transcript);
+  const checkedTranscript = await removeSensitiveWordsIfPossible(transcript);
   if (!checkedTranscript.trim()) return '';
   try {
     const summary = await getAiJson(

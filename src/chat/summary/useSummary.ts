@@ -1,22 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useMemo } from 'react';
-import { isAwaitingModeration } from '@/ai';
-import { logger } from '@/core/diagnostics';
-import { getChatSignal } from '@/core/events';
 import { getSummaryPrompt } from '@/core/remote-config';
-import {
-  configAtom,
-  getContacts,
-  immersiveRoleplayEnabledMapAtom,
-  store,
-  useAtomValue,
-} from '@/core/state';
-import type { AutoSummary, Contact } from '@/model';
-import { defaultMemoryEnhanceSetting } from '@/roles/contacts';
-import { MessageRepository, shouldUseDatabase } from '@/store';
-import { getSummary } from './getSummary';
-
-type UpdateSummary = (field: 'autoSummary', value: AutoSummary, contactId?: string) => void;
+import { immersiveRoleplayEnabledMapAtom, useAtomValue } from '@/core/state';
+import type { Contact } from '@/model';
+import { shouldUseDatabase } from '@/store';
+import { getSummarySettings, summarizeIfDue, type UpdateSummary } from './summarizeIfDue';
 
 interface SummaryOptions {
   chatId: string;
@@ -27,100 +15,6 @@ interface SummaryOptions {
   newestMessageId?: string;
   updateContact: UpdateSummary;
 }
-
-/** The data for a summary, as known when the newest message was added. */
-interface SummaryRequest {
-  readonly chatId: string;
-  readonly newestMessageId: string;
-  readonly settings: AutoSummary;
-  readonly prompt: string;
-  readonly updateContact: UpdateSummary;
-}
-
-/**
- * Ids of chats for which the AI is writing a summary. Stored outside the component, because the
- * request costs money and continues after the user has left the chat. If the user opens the chat
- * again, no second request must start.
- */
-const runningChatIds = new Set<string>();
-
-/**
- * Maps chat ids to the newest message at the time of the last failure. The app only retries after a
- * new message, because each re-render of the chat would otherwise repeat the request.
- */
-const failedMessageIds = new Map<string, string>();
-
-const canSummarize = ({ chatId, newestMessageId }: SummaryRequest): boolean =>
-  !runningChatIds.has(chatId) && failedMessageIds.get(chatId) !== newestMessageId;
-
-/**
- * Returns the role's settings with defaults. Roles store only the settings that the user has
- * changed.
- */
-const getSettings = ({ autoSummary }: Contact): AutoSummary => ({
-  ...defaultMemoryEnhanceSetting.autoSummary,
-  ...autoSummary,
-});
-
-/**
- * Resolves to whether the chat has enough new messages since the last summary. Counts the messages
- * in the database, because the screen may not have loaded all of them.
- */
-async function hasEnoughMessages(
-  chatId: string,
-  { interval, lastSummarizedAt }: AutoSummary,
-): Promise<boolean> {
-  const newMessages = await MessageRepository.getMessages(chatId, {
-    afterTime: lastSummarizedAt ?? 0,
-    limit: interval,
-  });
-  // Ignore messages that moderation is still checking. The summary leaves them out, so they count
-  // only after they were approved.
-  return newMessages.filter((message) => !isAwaitingModeration(message)).length >= interval;
-}
-
-/**
- * Has the AI write a summary, and stores the summary in the role's record. Rejects if the request
- * fails.
- */
-async function summarize({ chatId, prompt, updateContact }: SummaryRequest): Promise<void> {
-  const signal = getChatSignal(chatId);
-  runningChatIds.add(chatId);
-  try {
-    const result = await getSummary(chatId, prompt, store.get(configAtom));
-    // If the user has cleared the chat, discard the summary.
-    if (signal.aborted) return;
-    // Read the settings again, because the user may have changed them during the request.
-    const role = getContacts().find(({ id }) => id === chatId);
-    if (role) updateContact('autoSummary', { ...getSettings(role), ...result }, chatId);
-  } finally {
-    runningChatIds.delete(chatId);
-  }
-}
-
-/**
- * Updates the summary if there are enough new messages. Never rejects. After an error, the chat
- * keeps its old summary, and the app retries after the next message. The user sees no error.
- */
-async function summarizeIfDue(request: SummaryRequest): Promise<void> {
-  const { chatId, newestMessageId, settings } = request;
-  if (!canSummarize(request)) return;
-  try {
-    const isDue = await hasEnoughMessages(chatId, settings);
-    // Check `canSummarize` again: another call may have started a summary during the database
-    // query.
-    if (isDue && canSummarize(request)) await summarize(request);
-  } catch (error) {
-    failedMessageIds.set(chatId, newestMessageId);
-    logger.warning('[summary] Automatic summary failed', getErrorName(error));
-  }
-}
-
-/**
- * Returns the name of an error for the log. The error's message must not be logged, because it may
- * quote the chat.
- */
-const getErrorName = (error: unknown): string => (error instanceof Error ? error.name : 'unknown');
 
 /** Updates the summary of an open chat each time there are enough new messages. */
 export function useSummary({
@@ -136,7 +30,7 @@ export function useSummary({
     gcTime: Infinity,
   });
   const isImmersive = useAtomValue(immersiveRoleplayEnabledMapAtom)[chatId] ?? false;
-  const settings = useMemo(() => contact && getSettings(contact), [contact]);
+  const settings = useMemo(() => contact && getSummarySettings(contact), [contact]);
   const prompt = settings?.prompt || defaultPrompt;
 
   useEffect(() => {

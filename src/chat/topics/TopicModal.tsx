@@ -1,9 +1,8 @@
 import { Image } from 'expo-image';
-import { useSetAtom } from 'jotai';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
-import { selectedTopicAtom } from '@/core/state';
+import { selectedTopicAtom, store } from '@/core/state';
 import { TopicModalCloseIcon } from '@/ui/icons';
 import { Button, goBackOrToTabs, GradientButton, TabSheet, ThemedText } from '@/ui/kit';
 import type { TopicItem } from './topicApi';
@@ -15,16 +14,24 @@ interface TopicModalProps {
   onClose: () => void;
 }
 
-/** Shows the full text of a topic. The button sends the topic in the chat below this page. */
+/**
+ * Passes a topic to the composer of the open chat, which sends the topic when its screen is visible
+ * again (`useChosenTopic`).
+ */
+const sendTopicInChat = (topic: TopicItem): void =>
+  // Spread the topic, because TypeScript does not accept an interface as a `Record`.
+  store.set(selectedTopicAtom, { ...topic });
+
+/**
+ * Shows the full text of a topic. The button sends the topic in the chat below this page. Some
+ * texts are in Chinese for all users, because the topics are, too.
+ */
 export function TopicModal({ topic, onClose }: TopicModalProps) {
   const { t } = useTranslation();
-  const chooseTopic = useSetAtom(selectedTopicAtom);
 
   const send = () => {
     if (!topic) return;
-    // The chat below this page observes the chosen topic. Its composer sends the topic and resets
-    // the value.
-    chooseTopic(topic);
+    sendTopicInChat(topic);
     onClose();
     sensorTrack.click('create_message_click', {
       content_info: { id: String(topic.id), type: 'topic' },

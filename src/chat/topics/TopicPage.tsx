@@ -18,46 +18,62 @@ import { TOPIC_COLORS, topicBackgroundImage } from './topicStyle';
 import { TopicModal } from './TopicModal';
 import { useTagTabs } from './useTagTabs';
 
+/** The tab for all topics. Tabs have no ids, so the text also identifies the tab. */
 const ALL_TOPICS = '全部話題';
 
 /**
- * Returns the active topics, newest first. Returns an empty list until all pages are loaded,
- * because each further page could change the order.
+ * Returns the active topics, newest first. The server sends the oldest topics first. Returns an
+ * empty list until all pages are loaded, because each further page could change the order.
  */
 const getActiveTopics = (records: readonly TopicItem[], isComplete: boolean): TopicItem[] =>
   isComplete ? records.filter(({ status }) => status === 'ACTIVE').reverse() : [];
 
-/** A page with topics, which are ready-made messages that start a conversation. */
-export function TopicPage() {
-  const { tags, activeTag, setActiveTag, ...tagQuery } = useTagTabs({
+/**
+ * Fetches the topics and their tags, and holds the selected tag. Has no error state: after a failed
+ * request, there are no topics.
+ */
+function useTopics() {
+  const { tags, activeTag, setActiveTag, isLoadingTags, refetchTags } = useTagTabs({
     defaultTag: ALL_TOPICS,
     queryKey: [queryKeys.topicFilterTags],
     queryFn: getTopicTags,
   });
-  const topicsQuery = useInfiniteFetchAll({
+  const { list, isSuccess, hasNextPage, isFetching, refetch } = useInfiniteFetchAll({
     queryKey: [queryKeys.topicList],
     fetcher: getTopicList,
   });
-  const [openTopic, setOpenTopic] = useState<TopicItem>();
+  const isComplete = isSuccess && !hasNextPage;
+  const topics = useMemo(() => getActiveTopics(list, isComplete), [list, isComplete]);
+  return {
+    /** The topics with the selected tag. Empty if not all topics could be loaded. */
+    topics:
+      activeTag === ALL_TOPICS ? topics : topics.filter((topic) => topic.tags?.includes(activeTag)),
+    /** Undefined while there are no topics to filter. */
+    tags: topics.length > 0 ? tags : undefined,
+    activeTag,
+    selectTag: setActiveTag,
+    isLoading: isLoadingTags || (!isComplete && isFetching),
+    isRefreshing: isFetching,
+    refresh() {
+      void refetchTags();
+      void refetch();
+    },
+  };
+}
 
-  const isComplete = topicsQuery.isSuccess && !topicsQuery.hasNextPage;
-  const topics = useMemo(
-    () => getActiveTopics(topicsQuery.list, isComplete),
-    [topicsQuery.list, isComplete],
-  );
-  const visibleTopics =
-    activeTag === ALL_TOPICS ? topics : topics.filter((topic) => topic.tags?.includes(activeTag));
-  const isLoading = tagQuery.isLoadingTags || (!isComplete && topicsQuery.isFetching);
+/**
+ * A page with topics, which are ready-made messages that start a conversation. Its texts are in
+ * Chinese for all users, because the topics are, too.
+ */
+export function TopicPage() {
+  const { topics, tags, activeTag, selectTag, isLoading, isRefreshing, refresh } = useTopics();
+  const [openTopic, setOpenTopic] = useState<TopicItem>();
 
   const showTopic = (topic: TopicItem) => {
     sensorTrack.click('topic_detail_click', {
       content_info: { id: String(topic.id), type: 'topic' },
     });
     setOpenTopic(topic);
-  };
-  const refresh = () => {
-    void tagQuery.refetchTags();
-    void topicsQuery.refetch();
   };
 
   return (
@@ -74,11 +90,11 @@ export function TopicPage() {
         titleColor={TOPIC_COLORS.title}
         backIconColor={TOPIC_COLORS.back}
       />
-      {topics.length > 0 ? (
+      {tags ? (
         <TagTabs
           tags={tags}
           activeTag={activeTag}
-          onChange={setActiveTag}
+          onChange={selectTag}
           itemClassName="rounded-full bg-white/40 px-4 py-2"
           textClassName="text-[#703446]/60"
           active={{ itemClassName: 'bg-[#FE6F9E]', textClassName: 'font-medium text-white' }}
@@ -93,7 +109,7 @@ export function TopicPage() {
         <FlatList
           className="flex-1"
           contentContainerClassName="grow pb-4 pt-1"
-          data={visibleTopics}
+          data={topics}
           keyExtractor={({ id }) => String(id)}
           renderItem={({ item }) => <TopicCard topic={item} onPress={showTopic} />}
           getItemLayout={(_, index) => ({
@@ -101,8 +117,10 @@ export function TopicPage() {
             offset: getTopicRowHeight() * index,
             index,
           })}
-          refreshing={topicsQuery.isFetching}
+          refreshing={isRefreshing}
           onRefresh={refresh}
+          // If there are no topics, a request has failed. This text asks the user to refresh, which
+          // repeats the requests.
           ListEmptyComponent={<DiscoverRoleEmptyState textClassName="text-[#703346]" />}
         />
       )}

@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { OverlayGradient, ThemedText } from '@/ui/kit';
 import { TOPIC_COLORS } from './topicStyle';
+import { useScrollEdges } from './useScrollEdges';
 
 const MAX_HEIGHT = 500;
 /**
@@ -15,12 +15,7 @@ const TRANSPARENT = 'rgba(231, 208, 216, 0)';
 
 /** The scrollable text of a topic. An edge is faded while there is more text behind it. */
 export function TopicText({ content }: { content: string }) {
-  const [visibleHeight, setVisibleHeight] = useState(0);
-  const [textHeight, setTextHeight] = useState(0);
-  const [offset, setOffset] = useState(0);
-  const isScrollable = textHeight > visibleHeight + 1;
-  const hasTextAbove = isScrollable && offset > END_TOLERANCE;
-  const hasTextBelow = isScrollable && offset + visibleHeight < textHeight - END_TOLERANCE;
+  const { hasMoreAbove, hasMoreBelow, scrollProps } = useScrollEdges(END_TOLERANCE);
 
   return (
     <View
@@ -31,17 +26,14 @@ export function TopicText({ content }: { content: string }) {
         className="shrink grow-0"
         style={{ maxHeight: MAX_HEIGHT }}
         contentContainerClassName="p-5"
-        scrollEventThrottle={16}
-        onLayout={({ nativeEvent }) => setVisibleHeight(nativeEvent.layout.height)}
-        onContentSizeChange={(_, contentHeight) => setTextHeight(contentHeight)}
-        onScroll={({ nativeEvent }) => setOffset(nativeEvent.contentOffset.y)}
+        {...scrollProps}
       >
         <ThemedText type="lg" className="font-semibold" color={TOPIC_COLORS.text}>
           {content}
         </ThemedText>
       </ScrollView>
-      {hasTextAbove ? <FadedEdge edge="top" /> : null}
-      {hasTextBelow ? <FadedEdge edge="bottom" /> : null}
+      {hasMoreAbove ? <FadedEdge edge="top" /> : null}
+      {hasMoreBelow ? <FadedEdge edge="bottom" /> : null}
     </View>
   );
 }

@@ -9,16 +9,14 @@ export interface TopicItem {
   /** The app only shows topics with the status "ACTIVE". */
   status: string;
   tags?: string[];
-  [field: string]: unknown;
 }
 
-/** The parameters for the data service. They select a table, a view of that table, and a page. */
+/** Selects a table of the data service, a view of that table, and a page. */
 interface DataProxyParams {
   tableId?: string;
   viewId?: string;
   page?: number;
   pageSize?: number;
-  [name: string]: string | number | undefined;
 }
 
 export const getDataProxyList = <Item>(params: DataProxyParams) =>

@@ -13,32 +13,39 @@ const omitKey = <Value>(map: Record<string, Value>, key: string): Record<string,
 const setTranslationState = (messageId: string, state: TranslationState): void =>
   store.set(translationStateAtom, (states) => ({ ...states, [messageId]: state }));
 
-const clearTranslationState = (messageId: string): void =>
-  store.set(translationStateAtom, (states) => omitKey(states, messageId));
-
-/** Stores a translation that is already available, so that no request is needed. */
-export const setDirectTranslation = (messageId: string, text: string): void =>
-  store.set(messageTranslationsAtom, (translations) =>
-    // Move the message to the end of the map: when the cache is full, its first entries are
-    // deleted.
-    limitCacheSize({ ...omitKey(translations, messageId), [messageId]: text }),
-  );
-
 /**
  * Maps message ids to the latest request for each message. Results of older requests are discarded.
  */
 const latestRequests = new Map<string, symbol>();
 
-/** Removes the translation of a message. If a request is in flight, its result is discarded. */
-export function clearTranslation(messageId: string): void {
+/** Ends the loading or error state of a message. If a request is in flight, discards its result. */
+function endRequest(messageId: string): void {
   latestRequests.delete(messageId);
-  store.set(messageTranslationsAtom, (translations) => omitKey(translations, messageId));
-  clearTranslationState(messageId);
+  store.set(translationStateAtom, (states) => omitKey(states, messageId));
 }
 
 /**
- * Translates a message. The progress and the result are shared, so each row that shows the message
- * displays them. Never rejects.
+ * Stores the translation of a message. If the message is already in the user's language, call this
+ * with the message's own text instead of requesting a translation.
+ */
+export function setDirectTranslation(messageId: string, text: string): void {
+  endRequest(messageId);
+  store.set(messageTranslationsAtom, (translations) =>
+    // Move the message to the end of the map: when the cache is full, its first entries are
+    // deleted.
+    limitCacheSize({ ...omitKey(translations, messageId), [messageId]: text }),
+  );
+}
+
+/** Removes the translation of a message. If a request is in flight, its result is discarded. */
+export function clearTranslation(messageId: string): void {
+  endRequest(messageId);
+  store.set(messageTranslationsAtom, (translations) => omitKey(translations, messageId));
+}
+
+/**
+ * Requests the translation of a message and stores it. The progress and the result are shared, so
+ * each row that shows the message displays them. Never rejects.
  */
 export async function executeTranslate(
   messageId: string,
@@ -53,8 +60,7 @@ export async function executeTranslate(
   // Ignore errors: the API client has already shown an error, and the message has a retry button.
   const translation = await translateText({ text, sourceLang, targetLang }).catch(() => undefined);
   if (latestRequests.get(messageId) !== request) return;
-  latestRequests.delete(messageId);
-  clearTranslationState(messageId);
+  endRequest(messageId);
   if (signal.aborted) return;
   if (translation) setDirectTranslation(messageId, translation.translatedText);
   else setTranslationState(messageId, 'error');

@@ -68,6 +68,14 @@ it('drops the translation of a text that was changed during the request', async 
   expect(store.get(translationStateAtom)).toEqual({});
 });
 
+it('drops the result of a request if the text turns out to need no translation meanwhile', async () => {
+  const running = executeTranslate('m', 'A text', 'ja');
+  setDirectTranslation('m', 'A text');
+  await running;
+  expect(getTranslation('m')).toBe('A text');
+  expect(store.get(translationStateAtom)).toEqual({});
+});
+
 it('drops a translation that arrives after the session has ended', async () => {
   const running = executeTranslate('m', 'A text', 'ja');
   abortSession();

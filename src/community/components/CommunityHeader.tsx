@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, View } from 'react-native';
 import { cn } from '@/core/app';
@@ -26,30 +26,36 @@ export interface CommunityHeaderProps {
   onMore?: () => void;
   /** Whether a generation is running. Pressing the refresh button then only shows a toast. */
   refreshing?: boolean;
+  /** Whether the header has no background. */
   transparent?: boolean;
+  /** Lets the header float over the content, which is blurred below the header. */
+  progressiveBlur?: boolean;
   /** Shows the back button as a bare arrow, without a background. */
   plain?: boolean;
-  /** Lets the header float over the content, on a blurred background. */
-  progressiveBlur?: boolean;
 }
+
+/** Space on both sides of the title, wide enough for one button. */
+const TITLE_INSET_CLASS = 'inset-x-[66px]';
+/**
+ * Space on both sides of the title, wide enough for two buttons. It is the same on both sides, so
+ * the title stays centred.
+ */
+const WIDE_TITLE_INSET_CLASS = 'inset-x-[116px]';
 
 /**
  * Returns the `onPress` handler of the refresh button. Ignores further presses for a moment,
  * because the generation needs some time to start.
  */
 function useRefreshHandler(refreshing: boolean, onRefresh?: () => void): () => void {
-  /** The timer that runs while further presses are ignored. */
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(timer.current), []);
+  const lastRefreshAt = useRef(-Infinity);
   return () => {
     if (refreshing) {
       showGeneratingToast();
       return;
     }
-    if (timer.current) return;
-    timer.current = setTimeout(() => {
-      timer.current = undefined;
-    }, MIN_REFRESH_INTERVAL_MS);
+    const now = performance.now();
+    if (now - lastRefreshAt.current < MIN_REFRESH_INTERVAL_MS) return;
+    lastRefreshAt.current = now;
     onRefresh?.();
   };
 }
@@ -62,14 +68,16 @@ export function CommunityHeader({
   onMore,
   refreshing = false,
   transparent = false,
-  plain = false,
   progressiveBlur = false,
+  plain = false,
 }: CommunityHeaderProps) {
   const { t } = useTranslation();
   const color = rgbToHex(useTheme().colors.text);
   const height = useCommunityHeaderHeight();
   const refresh = useRefreshHandler(refreshing, onRefresh);
   const navigateOnce = useNavigateOnce();
+  const hasPlainBackground = !transparent && !progressiveBlur;
+  const rightButtonCount = [onRefresh, onSettings, onMore].filter(Boolean).length;
 
   return (
     <View
@@ -77,7 +85,7 @@ export function CommunityHeader({
       className={cn(
         'z-10 justify-end',
         progressiveBlur && 'absolute inset-x-0 top-0',
-        !progressiveBlur && !transparent && 'bg-surface dark:bg-black',
+        hasPlainBackground && 'bg-surface dark:bg-black',
       )}
       style={{ height }}
     >
@@ -106,7 +114,7 @@ export function CommunityHeader({
           pointerEvents="none"
           className={cn(
             'absolute inset-y-0 justify-center',
-            onRefresh && onSettings ? 'inset-x-[116px]' : 'inset-x-[66px]',
+            rightButtonCount > 1 ? WIDE_TITLE_INSET_CLASS : TITLE_INSET_CLASS,
           )}
         >
           <FittedText

@@ -40,6 +40,14 @@ const SIDE_PADDING = 16;
 const GAP = 12;
 const TEXT_BAR = { height: 16, radius: 6, step: 24, top: 4 };
 
+const HIGHLIGHT_WIDTH = 72;
+const HIGHLIGHT_ANGLE = '-15deg';
+/**
+ * The positions at which the highlight starts and ends, outside the row. The end is fixed, so that
+ * the highlight has the same speed in all windows. In wide windows, it disappears before the edge.
+ */
+const HIGHLIGHT_PATH = { start: -80, end: 420 };
+
 /** The position and size of a placeholder within its row, in points. */
 interface PlaceholderLayout {
   x: number;
@@ -76,8 +84,9 @@ function PlaceholderHighlight({
   highlight: SkeletonLayout['highlight'];
 }) {
   const { colors } = useTheme();
+  const transparent = rgbToRgba(colors.surface, 0);
   const moveTo = (offset: number) => ({
-    transform: [{ translateX: offset - shape.x }, { rotate: '-15deg' }],
+    transform: [{ translateX: offset - shape.x }, { rotate: HIGHLIGHT_ANGLE }],
   });
   return (
     <Animated.View
@@ -85,16 +94,16 @@ function PlaceholderHighlight({
         position: 'absolute',
         left: 0,
         top: highlight.top - shape.y,
-        width: 72,
+        width: HIGHLIGHT_WIDTH,
         height: highlight.height,
-        animationName: { from: moveTo(-80), to: moveTo(420) },
+        animationName: { from: moveTo(HIGHLIGHT_PATH.start), to: moveTo(HIGHLIGHT_PATH.end) },
         animationDuration: 800,
         animationTimingFunction: 'linear',
         animationIterationCount: 'infinite',
       }}
     >
       <LinearGradient
-        colors={[0, 0.9, 0].map((alpha) => rgbToRgba(colors.surface, alpha)) as [string, string]}
+        colors={[transparent, rgbToRgba(colors.surface, 0.9), transparent]}
         start={{ x: 0, y: 0.5 }}
         end={{ x: 1, y: 0.5 }}
         style={{ flex: 1 }}

@@ -43,7 +43,7 @@ afterEach(() => queryClient.clear());
 let now = 0;
 jest.spyOn(performance, 'now').mockImplementation(() => (now += 1000));
 
-async function open(roleId: string) {
+async function open(roleId: string | null) {
   setActiveCommunityRoleId(roleId);
   render(<CommunityCreateScreen />, { wrapper });
   await waitForResponses();
@@ -77,6 +77,20 @@ test('each role has its own draft, which stays after a failed post and after lea
   expect(files.delete).not.toHaveBeenCalled();
 });
 
+test('if an image replaces another that was chosen later, the file of the other one is deleted', async () => {
+  await open('r1');
+  let finishFirst = (_name: string) => {};
+  jest
+    .mocked(saveToLocalFile)
+    .mockReturnValueOnce(new Promise((resolve) => (finishFirst = resolve)));
+  await chooseImage('slow.png');
+  await chooseImage('snow.png');
+  expect(getDraft('r1')?.imageUri).toBe('kept.jpg');
+  await act(async () => finishFirst('slow.jpg'));
+  expect(getDraft('r1')?.imageUri).toBe('slow.jpg');
+  expect(jest.mocked(files.delete).mock.calls).toEqual([['documents/kept.jpg']]);
+});
+
 test('discarding a draft deletes the text and the image', async () => {
   await open('r1');
   await press('Back');
@@ -88,5 +102,15 @@ test('discarding a draft deletes the text and the image', async () => {
   act(() => discard?.onPress?.());
   expect(mockBack).toHaveBeenCalledTimes(2);
   expect(getDraft('r1')).toBeUndefined();
+  expect(files.delete).toHaveBeenCalledWith('documents/kept.jpg');
+});
+
+test('without a role, nothing can be saved, so leaving deletes the image', async () => {
+  await open(null);
+  await chooseImage('snow.png');
+  await press('Back');
+  const save = jest.mocked(showAlert).mock.lastCall?.[2]?.[0];
+  act(() => save?.onPress?.());
+  expect(mockBack).toHaveBeenCalledTimes(1);
   expect(files.delete).toHaveBeenCalledWith('documents/kept.jpg');
 });

@@ -1,9 +1,7 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { sensorTrack } from '@/core/analytics';
 import type { CommunityDraft, Contact } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { Button, goBackOrToTabs, Navbar, useKeyboardSpace, type AvatarProps } from '@/ui/kit';
@@ -16,6 +14,7 @@ import { CommentSwitchNotice } from './CommentSwitchNotice';
 import { PostComposerBar } from './PostComposerBar';
 import { PostDraftImage } from './PostDraftImage';
 import { PostField } from './PostField';
+import { useCommentSwitch } from './useCommentSwitch';
 import { useCommunityDraft } from './useCommunityDraft';
 import { useDraftImage } from './useDraftImage';
 import { isDraftEmpty, usePublishing } from './usePublishing';
@@ -41,41 +40,37 @@ function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerPro
   const { bottom } = useSafeAreaInsets();
   const tracking = useCommunityTracking('COMMUNITY_CREATE_POST', role);
   const guard = useCommunityAiGuard();
+  const keyboardSpace = useKeyboardSpace(bottom);
   const defaultForComments = guard.settings.autoGenerateComments;
-  const { draft, change, discard } = useCommunityDraft(draftKey, defaultForComments);
+  const { draft, change, deleteDraft } = useCommunityDraft(draftKey, defaultForComments);
   const { content, imageUri, autoGenerateComments } = draft;
-  const { pickImage, removeImage } = useDraftImage(imageUri, change);
+  const { pickImage, removeImage } = useDraftImage(
+    (newName) => change({ imageUri: newName }).imageUri,
+  );
   const { isPublishing, canPublish, publish } = usePublishing(draft, tracking, onPublish);
-  const [hasClosedNotice, setHasClosedNotice] = useState(false);
+  const commentSwitch = useCommentSwitch({
+    isOn: autoGenerateComments,
+    isOnByDefault: defaultForComments,
+    onChange: (isOn) => change({ autoGenerateComments: isOn }),
+    runWithAiNotice: guard.runWithAiNotice,
+    tracking,
+  });
 
-  function goBack(): void {
-    if (isDraftEmpty(draft)) {
-      goBackOrToTabs();
-      return;
-    }
-    showAlert(t('未保存的修改'), t('您有未保存的修改，是否保存？'), [
-      { text: t('保存'), style: 'destructive', onPress: goBackOrToTabs },
-      {
-        text: t('放弃修改'),
-        onPress: () => {
-          removeImage();
-          discard();
-          goBackOrToTabs();
-        },
-      },
-      { text: t('取消'), style: 'cancel' },
-    ]);
+  function discardAndLeave(): void {
+    removeImage();
+    deleteDraft();
+    goBackOrToTabs();
   }
 
-  function switchComments(isOn: boolean): void {
-    sensorTrack.click(isOn ? 'turn_on_click' : 'turn_off_click', {
-      ...tracking,
-      content_info: { title: 'auto_comment_enabled' },
-    });
-    setHasClosedNotice(false);
-    const applySwitch = () => change({ autoGenerateComments: isOn });
-    if (isOn) guard.runWithAiNotice(applySwitch);
-    else applySwitch();
+  function confirmLeaving(): void {
+    // A draft with a `draftKey` was already saved after each change. Without a `draftKey`, no role
+    // is selected, so there is no community to which the draft could belong.
+    const saveAndLeave = draftKey ? goBackOrToTabs : discardAndLeave;
+    showAlert(t('未保存的修改'), t('您有未保存的修改，是否保存？'), [
+      { text: t('保存'), style: 'destructive', onPress: saveAndLeave },
+      { text: t('放弃修改'), onPress: discardAndLeave },
+      { text: t('取消'), style: 'cancel' },
+    ]);
   }
 
   function pressPublish(): void {
@@ -84,11 +79,11 @@ function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerPro
   }
 
   return (
-    <Animated.View className="flex-1 bg-surface dark:bg-black" style={useKeyboardSpace(bottom)}>
+    <Animated.View className="flex-1 bg-surface dark:bg-black" style={keyboardSpace}>
       <Navbar
         transparent
         title={t('发布动态')}
-        onPressBack={goBack}
+        onPressBack={isDraftEmpty(draft) ? goBackOrToTabs : confirmLeaving}
         right={
           <Button
             text={t(isPublishing ? '发布中...' : '发布')}
@@ -121,11 +116,11 @@ function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerPro
       <PostComposerBar
         length={content.length}
         hasAiComments={autoGenerateComments}
-        onToggleComments={switchComments}
+        onToggleComments={commentSwitch.change}
         onPickImage={imageUri ? undefined : pickImage}
       />
-      {autoGenerateComments !== defaultForComments && !hasClosedNotice ? (
-        <CommentSwitchNotice onClose={() => setHasClosedNotice(true)} />
+      {commentSwitch.isNoticeVisible ? (
+        <CommentSwitchNotice onClose={commentSwitch.closeNotice} />
       ) : null}
       <CommunityAiUsageNoticeModal
         visible={guard.showAiNotice}

@@ -1,15 +1,12 @@
 import { useTranslation } from 'react-i18next';
-import { Pressable, Text, TextInput, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import type { Contact } from '@/model';
-import { useLengthLimit } from '@/ui/kit';
+import { GrowingTextInput } from '@/ui/kit';
 import { keepFocusProps } from '@/ui/kit/keepFocusProps';
-import { rgbToHex, useTheme } from '@/ui/theme';
 import { CommunityAuthorAvatar } from '../post';
 import { completeMention, shouldRejectEdit, shouldSuggestMention } from './mentions';
 
 export const COMMUNITY_POST_MAX_LENGTH = 500;
-
-const FIELD_CLASS = 'py-2 text-[16px] leading-6';
 
 interface PostFieldProps {
   text: string;
@@ -21,31 +18,19 @@ interface PostFieldProps {
 /** The text field of the post. After an "@", it suggests the name of the role. */
 export function PostField({ text, role, onChange }: PostFieldProps) {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   const name = role?.name ?? '';
-  const limitedInputProps = useLengthLimit({
-    value: text,
-    maxLength: COMMUNITY_POST_MAX_LENGTH,
-    onChangeText: (newText) => {
-      if (!shouldRejectEdit(text, newText, name)) onChange(newText);
-    },
-  });
   return (
     <>
       <View className="min-h-11">
-        {/*
-         * In browsers, text fields do not grow with their text, so an invisible copy of the text
-         * sets the height.
-         */}
-        <Text aria-hidden className={`opacity-0 ${FIELD_CLASS}`}>{`${text}\u200b`}</Text>
-        <TextInput
+        <GrowingTextInput
           autoFocus
-          multiline
-          {...limitedInputProps}
+          value={text}
+          maxLength={COMMUNITY_POST_MAX_LENGTH}
           placeholder={t('发生了什么？')}
-          placeholderTextColor={rgbToHex(colors.textMuted)}
-          accessibilityLabel={t('发生了什么？')}
-          className={`absolute inset-0 h-full w-full text-text outline-none ${FIELD_CLASS}`}
+          className="py-2 text-[16px] leading-6 outline-none"
+          onChangeText={(newText) => {
+            if (!shouldRejectEdit(text, newText, name)) onChange(newText);
+          }}
         />
       </View>
       {role && shouldSuggestMention(text, name) ? (

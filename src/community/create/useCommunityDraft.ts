@@ -1,13 +1,18 @@
+import { atom, type WritableAtom } from 'jotai';
 import { useEffect, useState } from 'react';
 import { communityDraftsAtom, store, useAtomValue } from '@/core/state';
 import type { CommunityDraft } from '@/model';
 
-const readDraft = (key: string) => store.get(communityDraftsAtom)[key];
+type DraftAtom = WritableAtom<CommunityDraft, [CommunityDraft], void>;
 
-const saveDraft = (key: string, draft: CommunityDraft) =>
-  store.set(communityDraftsAtom, (drafts) => ({ ...drafts, [key]: draft }));
+/** Reads and writes the saved draft with this key. Returns `emptyDraft` if nothing is saved. */
+const createSavedDraftAtom = (key: string, emptyDraft: CommunityDraft): DraftAtom =>
+  atom(
+    (get) => get(communityDraftsAtom)[key] ?? emptyDraft,
+    (_get, set, draft) => set(communityDraftsAtom, (drafts) => ({ ...drafts, [key]: draft })),
+  );
 
-function deleteDraft(key: string): void {
+function deleteSavedDraft(key: string): void {
   store.set(communityDraftsAtom, ({ [key]: _deleted, ...drafts }) => drafts);
 }
 
@@ -15,34 +20,36 @@ function deleteDraft(key: string): void {
  * Holds the draft of a post, and saves it after each change. Without a key, the draft exists only
  * until the component unmounts. The key must not change while the component is mounted.
  */
-export function useCommunityDraft(key: string | undefined, autoGenerateComments: boolean) {
-  const [emptyDraft] = useState<CommunityDraft>({
-    content: '',
-    imageUri: null,
-    autoGenerateComments,
+export function useCommunityDraft(key: string | undefined, initialAutoGenerateComments: boolean) {
+  // An atom, so that `change` always reads the current draft, even if it is called after an
+  // `await`.
+  const [draftAtom] = useState((): DraftAtom => {
+    const emptyDraft: CommunityDraft = {
+      content: '',
+      imageUri: null,
+      autoGenerateComments: initialAutoGenerateComments,
+    };
+    return key ? createSavedDraftAtom(key, emptyDraft) : atom(emptyDraft);
   });
-  const [unsavedDraft, setUnsavedDraft] = useState(emptyDraft);
-  const savedDrafts = useAtomValue(communityDraftsAtom);
 
-  // Save an empty draft when the screen opens, unless there is a saved draft.
+  // Save an empty draft when the screen opens, unless there is a saved draft. The new draft then
+  // keeps its comment setting, even if the user changes the default setting before returning.
   useEffect(() => {
-    if (key && !readDraft(key)) saveDraft(key, emptyDraft);
-  }, [key, emptyDraft]);
-
-  function change(changes: Partial<CommunityDraft>): void {
-    if (!key) {
-      setUnsavedDraft((draft) => ({ ...draft, ...changes }));
-      return;
-    }
-    const draft = readDraft(key) ?? emptyDraft;
-    saveDraft(key, { ...draft, ...changes });
-  }
+    const isSaved = !key || store.get(communityDraftsAtom)[key] !== undefined;
+    if (!isSaved) store.set(draftAtom, store.get(draftAtom));
+  }, [key, draftAtom]);
 
   return {
-    draft: key ? (savedDrafts[key] ?? emptyDraft) : unsavedDraft,
-    change,
-    discard: () => {
-      if (key) deleteDraft(key);
+    draft: useAtomValue(draftAtom),
+    /** Changes a part of the draft. Returns the draft from before the change. */
+    change: (changes: Partial<CommunityDraft>): CommunityDraft => {
+      const oldDraft = store.get(draftAtom);
+      store.set(draftAtom, { ...oldDraft, ...changes });
+      return oldDraft;
+    },
+    /** Deletes the saved draft. Without a key, nothing is saved, so there is nothing to delete. */
+    deleteDraft: () => {
+      if (key) deleteSavedDraft(key);
     },
   };
 }

@@ -20,19 +20,20 @@ function deleteImageFile(name: string | null): void {
 /**
  * Lets the user choose or remove the image of a draft. Copies the image into the app's own files,
  * because the picker's file may be gone after a restart.
+ *
+ * `exchangeImage` must store the name of the new file in the draft (null removes the image), and
+ * return the name of the old file, which this hook then deletes.
  */
-export function useDraftImage(
-  imageUri: string | null,
-  change: (changes: { imageUri: string | null }) => void,
-) {
+export function useDraftImage(exchangeImage: (newName: string | null) => string | null) {
   const { t } = useTranslation();
   const isOpen = useIsMounted();
 
   function replaceImage(name: string | null): void {
-    deleteImageFile(imageUri);
-    change({ imageUri: name });
+    const oldName = exchangeImage(name);
+    deleteImageFile(oldName);
   }
 
+  /** Never rejects: shows a message if the image cannot be used. */
   async function pickImage(): Promise<void> {
     try {
       const [picked] = await pickImages();
@@ -53,5 +54,6 @@ export function useDraftImage(
       showErrorToast(error, t('图片处理失败，请重试'));
     }
   }
+
   return { pickImage, removeImage: () => replaceImage(null) };
 }

@@ -1,7 +1,22 @@
 import { updateOptimistically } from '@/core/events';
 import { queryClient } from '@/core/query';
-import { updateCommunitySettings, type CommunityOwner, type CommunityServerSettings } from '../api';
+import {
+  updateCommunitySettings,
+  type CommunityInfo,
+  type CommunityOwner,
+  type CommunityServerSettings,
+} from '../api';
 import { communityInfoQuery } from './communityQueries';
+
+/**
+ * Stores the server's new info, but keeps the settings that are in the cache now: the user may have
+ * changed other settings in the meantime.
+ */
+function storeInfoExceptSettings(owner: CommunityOwner, savedInfo: CommunityInfo): void {
+  const { queryKey } = communityInfoQuery(owner);
+  const { settings } = queryClient.getQueryData(queryKey) ?? savedInfo;
+  queryClient.setQueryData(queryKey, { ...savedInfo, settings });
+}
 
 /**
  * Makes an optimistic update of a community's settings. Rejects if the server rejects the change.
@@ -12,6 +27,7 @@ export async function changeSettings(
 ): Promise<void> {
   const { queryKey } = communityInfoQuery(owner);
   const readInfo = () => queryClient.getQueryData(queryKey);
+
   // Cancel requests in flight, because their responses may contain the old settings.
   await queryClient.cancelQueries({ queryKey });
   try {
@@ -24,10 +40,9 @@ export async function changeSettings(
         ),
       async send() {
         const savedInfo = await updateCommunitySettings(owner.botId, changes);
-        // Keep the settings that are in the cache now: the user may have changed other settings in
-        // the meantime.
-        const { settings } = readInfo() ?? savedInfo;
-        queryClient.setQueryData(queryKey, { ...savedInfo, settings });
+        storeInfoExceptSettings(owner, savedInfo);
+        // The server returns all settings, but `updateOptimistically` applies only the changed
+        // ones.
         return savedInfo.settings;
       },
     });

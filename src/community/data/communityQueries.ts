@@ -40,7 +40,6 @@ export const isDeletedError = (error: unknown): boolean =>
  */
 const WITHOUT_DELETED_TOAST = { hideErrorStatuses: DELETED_STATUSES };
 
-/** Finds a post in the cached lists. */
 function findCachedPost(
   owner: CommunityOwner,
   isMatch: (post: CommunityPost) => boolean,

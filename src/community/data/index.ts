@@ -1,5 +1,7 @@
 export { COMMUNITY_COMMENT_LIMIT } from './limits';
-export { useCommunity, type RefreshSource } from './useCommunity';
+export { canRefreshAutomatically } from './generationSettings';
+export { useCommunity } from './useCommunity';
 export { useCommunityAuthor } from './useCommunityAuthor';
 export { useCommunityPost } from './useCommunityPost';
 export { useCommunitySettings } from './useCommunitySettings';
+export type { RefreshSource } from './useFeedGeneration';

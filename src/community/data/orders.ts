@@ -2,11 +2,16 @@ import { atom } from 'jotai';
 import { getServerError, mayHaveSucceeded, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
-import { queryClient } from '@/core/query';
+import { queryClient, queryKeys } from '@/core/query';
 import { accountAtom, communityJobsAtom, store, watchCommunityJob } from '@/core/state';
 import type { CommunityJob } from '@/model';
-import { communityKeys, getCommunity, getCommunityKeyPrefix, type CommunityOwner } from '../api';
-import { reloadBalance } from '../jobs/checkJob';
+import {
+  communityKeys,
+  getCommunity,
+  getCommunityKeyPrefix,
+  type CommunityInfo,
+  type CommunityOwner,
+} from '../api';
 
 /** A paid request to generate posts or comments. Becomes a job when the server accepts it. */
 export type GenerationOrder = Omit<CommunityJob, 'startedAt'>;
@@ -14,7 +19,10 @@ export type GenerationOrder = Omit<CommunityJob, 'startedAt'>;
 /** The orders in flight. All screens share this list, so that no order is placed twice. */
 export const communityOrdersAtom = accountAtom<GenerationOrder[]>([]);
 
-/** All generations that this device knows of: the orders in flight and the running jobs. */
+/**
+ * All generations of posts and comments that this device knows of: the orders in flight and the
+ * running jobs.
+ */
 export const generationsAtom = atom((get): GenerationOrder[] => [
   ...get(communityOrdersAtom),
   ...get(communityJobsAtom),
@@ -33,38 +41,45 @@ export const isGenerationRunning = (owner: CommunityOwner): boolean =>
 const HTTP_CONFLICT = 409;
 
 /**
- * Resolves to whether the server has started the generation although the request failed, because
- * only the response was lost. After HTTP 409, also updates the community's status, so that the
- * screens show the other generation that is running.
+ * Loads the community's info again, so that the screens show a running generation. Resolves to the
+ * current status, or to undefined if the request fails or the user signs out.
  */
-async function checkIfGenerationStarted(
+async function reloadStatus(
   order: GenerationOrder,
-  error: unknown,
   signal: AbortSignal,
-): Promise<boolean> {
-  const isResponseLost = mayHaveSucceeded(error);
-  const isConflict = getServerError(error).status === HTTP_CONFLICT;
-  if (signal.aborted || (!isResponseLost && !isConflict)) return false;
-
+): Promise<CommunityInfo['status'] | undefined> {
   const info = await getCommunity(order.botId, WITHOUT_ERROR_TOASTS).catch(() => undefined);
-  if (!info || signal.aborted) return false;
+  if (!info || signal.aborted) return undefined;
   queryClient.setQueryData(communityKeys.info(getCommunityKeyPrefix(order)), info);
-  if (!isResponseLost) return false;
+  return info.status;
+}
 
-  // The status "IDLE" may mean that the generation has already ended. The job watcher then loads
-  // the new posts.
-  if (info.status === 'GENERATING' || info.status === 'IDLE') watchCommunityJob(order);
-  return info.status === 'GENERATING';
+/**
+ * Handles a failed order that the server may have accepted nevertheless, because only the response
+ * was lost. Resolves to whether the order has certainly succeeded.
+ */
+async function recoverLostOrder(order: GenerationOrder, signal: AbortSignal): Promise<boolean> {
+  const status = await reloadStatus(order, signal);
+  // "IDLE" means that either the order never reached the server, or the generation has already
+  // ended. Report a failure, but let the job watcher load the posts, which may be new.
+  const mayHaveNewPosts = status === 'GENERATING' || status === 'IDLE';
+  if (mayHaveNewPosts) watchCommunityJob(order);
+  return status === 'GENERATING';
+}
+
+export interface GenerationOrderOptions {
+  /** Whether to show no message if the balance is too low. */
+  hidesLowBalance?: boolean;
 }
 
 /**
  * Sends an order, and watches its job until the job ends. Rejects if the server does not start the
- * job. Shows a message if the balance is too low, unless `isSilent` is set.
+ * job. After a sign-out, the job is not watched.
  */
 export async function placeGenerationOrder(
   order: GenerationOrder,
   send: () => Promise<unknown>,
-  { isSilent = false } = {},
+  { hidesLowBalance = false }: GenerationOrderOptions = {},
 ): Promise<void> {
   const signal = getSessionSignal();
   store.set(communityOrdersAtom, (orders) => [...orders, order]);
@@ -72,12 +87,19 @@ export async function placeGenerationOrder(
     await send();
     if (signal.aborted) return;
     watchCommunityJob(order);
-    void reloadBalance();
+    // The order was paid, so load the balance again.
+    void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
   } catch (error) {
     if (signal.aborted) throw error;
-    if (!isSilent && isInsufficientBalanceError(error)) showInsufficientBalance();
-    const hasStarted = await checkIfGenerationStarted(order, error, signal);
-    if (!hasStarted) throw error;
+    if (!hidesLowBalance && isInsufficientBalanceError(error)) showInsufficientBalance();
+    if (mayHaveSucceeded(error)) {
+      const hasSucceeded = await recoverLostOrder(order, signal);
+      if (hasSucceeded) return;
+    } else if (getServerError(error).status === HTTP_CONFLICT) {
+      // Another generation is already running. Load its status, so that the screens show it.
+      await reloadStatus(order, signal);
+    }
+    throw error;
   } finally {
     store.set(communityOrdersAtom, (orders) => orders.filter((other) => other !== order));
   }

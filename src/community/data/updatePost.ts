@@ -12,31 +12,28 @@ type PostPages = InfiniteData<CommunityPostPage>;
  * A copy of a post in one entry of the query cache. The copies may have been loaded at different
  * times.
  */
-interface CachedPostCopy {
+export interface CachedPostCopy {
+  queryKey: QueryKey;
+  /** Returns undefined if the cache entry does not contain the post. */
   readPost: () => CommunityPost | undefined;
   show: (changes: Partial<CommunityPost>) => void;
-  /** Waits for the request that is loading this cache entry, if there is one. */
-  waitForFetch: () => Promise<void>;
 }
 
-async function waitForFetch(cache: QueryClient, queryKey: QueryKey): Promise<void> {
-  const query = cache.getQueryCache().find({ queryKey });
-  await query?.promise?.catch(() => undefined);
-}
-
-/** Reads and changes the copy of a post that the post's own screen has loaded. */
+/** Gives access to the copy of the post that the post's own screen has loaded. */
 const createPostEntryCopy = (cache: QueryClient, queryKey: QueryKey): CachedPostCopy => ({
+  queryKey,
   readPost: () => cache.getQueryData<CommunityPost>(queryKey),
   show: (changes) =>
     cache.setQueryData<CommunityPost>(queryKey, (post) => post && { ...post, ...changes }),
-  waitForFetch: () => waitForFetch(cache, queryKey),
 });
 
+/** Gives access to the copy of the post in a cached list. */
 const createListEntryCopy = (
   cache: QueryClient,
   queryKey: QueryKey,
   postId: string,
 ): CachedPostCopy => ({
+  queryKey,
   readPost: () =>
     cache
       .getQueryData<PostPages>(queryKey)
@@ -54,10 +51,14 @@ const createListEntryCopy = (
           })),
         },
     ),
-  waitForFetch: () => waitForFetch(cache, queryKey),
 });
 
-export const getCachedCopies = (cache: QueryClient, prefix: CommunityKeyPrefix, postId: string) => [
+/** Returns all cache entries that can contain the post, even if they do not contain it now. */
+export const getCachedCopies = (
+  cache: QueryClient,
+  prefix: CommunityKeyPrefix,
+  postId: string,
+): CachedPostCopy[] => [
   createPostEntryCopy(cache, communityKeys.post(prefix, postId)),
   createListEntryCopy(cache, communityKeys.posts(prefix), postId),
   createListEntryCopy(cache, communityKeys.characterPosts(prefix), postId),

@@ -1,13 +1,23 @@
-import type { QueryClient } from '@tanstack/react-query';
+import type { QueryClient, QueryKey } from '@tanstack/react-query';
 import { sendInOrder, updateOptimistically } from '@/core/events';
 import type { CommunityKeyPrefix, CommunityPost } from '../api';
-import { getCachedCopies } from './updatePost';
+import { getCachedCopies, type CachedPostCopy } from './updatePost';
+
+/**
+ * Waits for the request that is loading a cache entry, if there is one. If that request began
+ * before a change, its response would overwrite the change.
+ */
+async function waitForFetch(cache: QueryClient, queryKey: QueryKey): Promise<void> {
+  const query = cache.getQueryCache().find({ queryKey });
+  await query?.promise?.catch(() => undefined);
+}
 
 /**
  * Makes an optimistic update of a post, such as a like, in all cached copies of the post, with a
  * single request. If the server rejects the change, each copy gets its own earlier values back,
- * because the copies may have been loaded at different times. Resolves to true if the server
- * accepted the change, and rejects if not. Resolves to false if a newer change has replaced this
+ * because the copies may have been loaded at different times.
+ *
+ * Rejects if the server rejects the change. Resolves to false if a newer change has replaced this
  * one or the session has ended.
  */
 export async function updatePostOptimistically(
@@ -15,32 +25,33 @@ export async function updatePostOptimistically(
   prefix: CommunityKeyPrefix,
   postId: string,
   changes: Partial<CommunityPost>,
-  send: () => Promise<Partial<CommunityPost>>,
+  sendChange: () => Promise<Partial<CommunityPost>>,
 ): Promise<boolean> {
-  const record = `post ${prefix.join(' ')} ${postId}`;
+  const postRecord = `post ${prefix.join(' ')} ${postId}`;
   const copies = getCachedCopies(cache, prefix, postId);
+  // If the post's screen opens during the request, it copies the already changed post from a list.
+  // To revert that copy, keep the values from before the change.
   const shownPost = copies.map((copy) => copy.readPost()).find(Boolean);
-  const response = sendInOrder(record, send);
-  // Prevents an "unhandled rejection" error. The updates below handle a rejection, but may start to
-  // wait for the response only after it has failed, or never after a sign-out.
+
+  const response = sendInOrder(postRecord, sendChange);
+  // Prevents an "unhandled rejection" error. The updates of the copies handle a rejection, but may
+  // start to wait for the response only after it has failed, or never after a sign-out.
   response.catch(() => undefined);
 
-  const results = await Promise.all(
-    copies.map((copy, index) =>
-      updateOptimistically<CommunityPost>(`${record} ${index}`, changes, {
-        // If the post's screen opens during the request, it copies the already changed post from a
-        // list. To revert that copy, `shownPost` keeps the values from before the change.
-        read: () => copy.readPost() ?? shownPost,
-        show: copy.show,
-        async send() {
-          const savedFields = await response;
-          // Wait for a request that began before the change, because its response would overwrite
-          // the new values.
-          await copy.waitForFetch();
-          return savedFields;
-        },
-      }),
-    ),
-  );
+  /**
+   * Updates one copy. Does not send a request itself, but waits for the response to the request
+   * that all copies share.
+   */
+  const updateCopy = ({ queryKey, readPost, show }: CachedPostCopy): Promise<boolean> =>
+    updateOptimistically<CommunityPost>(`${postRecord} in ${queryKey.join(' ')}`, changes, {
+      read: () => readPost() ?? shownPost,
+      show,
+      async send() {
+        const savedFields = await response;
+        await waitForFetch(cache, queryKey);
+        return savedFields;
+      },
+    });
+  const results = await Promise.all(copies.map(updateCopy));
   return results.every(Boolean);
 }

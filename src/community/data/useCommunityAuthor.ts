@@ -34,10 +34,13 @@ export function useCommunityAuthor(roleId: string) {
     return { id: roleId, name: nickname, avatar: avatar ?? undefined, kind: 'role' };
   }, [character.data, roleId]);
 
+  /** Whether an order is for posts by this role. */
   const isAuthorOrder = (order: GenerationOrder) =>
     createOrderMatcher(owner)(order) && order.target === 'author';
   const generations = useAtomValue(generationsAtom);
   const isRefreshing = generations.some(isAuthorOrder);
+  const toggleLike = useCommunityLikeMutation(queryClient, prefix, botId);
+  const toggleFavorite = useCommunityFavorite(queryClient, prefix, botId);
 
   return {
     contact,
@@ -49,8 +52,9 @@ export function useCommunityAuthor(roleId: string) {
       const failedQueries = queries.filter(({ isError }) => isError);
       failedQueries.forEach((query) => void query.refetch());
     },
+    /** Whether posts by this role are being generated. */
     isRefreshing,
-    /** Whether any posts are being generated in the community, by the role or by NPCs. */
+    /** Whether anything is being generated in the community, including posts by NPCs. */
     isCommunityGenerating:
       generations.some(createOrderMatcher(owner)) || info.data?.status === 'GENERATING',
     isLoadingMore: postPages.isFetchingNextPage,
@@ -58,6 +62,10 @@ export function useCommunityAuthor(roleId: string) {
     loadMorePosts: async () => {
       await postPages.fetchNextPage();
     },
+    /**
+     * Generates new posts by this role, unless such a generation is already running. Rejects if the
+     * generation cannot start.
+     */
     refreshCommunity: async () => {
       if (!botId) throw new Error('Community role is unavailable');
       if (store.get(generationsAtom).some(isAuthorOrder)) return;
@@ -65,7 +73,7 @@ export function useCommunityAuthor(roleId: string) {
         generateCommunity(botId, 'CHARACTER'),
       );
     },
-    toggleLike: useCommunityLikeMutation(queryClient, prefix, botId),
-    toggleFavorite: useCommunityFavorite(queryClient, prefix, botId),
+    toggleLike,
+    toggleFavorite,
   };
 }

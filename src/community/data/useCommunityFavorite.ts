@@ -9,7 +9,8 @@ import { updatePostOptimistically } from './updatePostOptimistically';
 
 /**
  * Returns a function that adds a post to the favourites or removes it from them. The change shows
- * immediately, and a toast follows when the server has accepted or rejected the change.
+ * immediately, and a toast follows when the server has accepted or rejected the change. The
+ * function never rejects.
  */
 export const useCommunityFavorite = (
   cache: QueryClient,
@@ -17,19 +18,25 @@ export const useCommunityFavorite = (
   botId: string,
 ) =>
   useCallback(
-    async ({ id, favorited }: CommunityPost): Promise<void> => {
+    async ({ id, favorited: wasFavorited }: CommunityPost): Promise<void> => {
       if (!botId) return;
       const signal = getSessionSignal();
+      const favorited = !wasFavorited;
       try {
-        const changes = { favorited: !favorited };
-        const isAccepted = await updatePostOptimistically(cache, prefix, id, changes, async () => {
-          const saved = await setCommunityFavorite(botId, id, favorited);
-          return { favorited: saved.favoritedByMe };
-        });
-        if (isAccepted) toast.success(i18n.t(favorited ? '取消收藏' : '已收藏'));
+        const isAccepted = await updatePostOptimistically(
+          cache,
+          prefix,
+          id,
+          { favorited },
+          async () => {
+            const saved = await setCommunityFavorite(botId, id, wasFavorited);
+            return { favorited: saved.favoritedByMe };
+          },
+        );
+        if (isAccepted) toast.success(i18n.t(favorited ? '已收藏' : '取消收藏'));
       } catch (error) {
         if (signal.aborted) return;
-        showErrorToast(error, i18n.t(favorited ? '取消收藏失败' : '收藏失败'));
+        showErrorToast(error, i18n.t(favorited ? '收藏失败' : '取消收藏失败'));
       }
     },
     [cache, prefix, botId],

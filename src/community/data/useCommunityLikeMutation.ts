@@ -8,7 +8,7 @@ import { updatePostOptimistically } from './updatePostOptimistically';
 
 /**
  * Returns a function that likes a post or removes the like. The change shows immediately, and is
- * reverted if the server rejects it.
+ * reverted with a toast if the server rejects it. The function never rejects.
  */
 export const useCommunityLikeMutation = (
   cache: QueryClient,
@@ -16,14 +16,14 @@ export const useCommunityLikeMutation = (
   botId: string,
 ) =>
   useCallback(
-    async ({ id, liked, likeCount }: CommunityPost): Promise<void> => {
+    async ({ id, liked: wasLiked, likeCount }: CommunityPost): Promise<void> => {
       if (!botId) return;
       const signal = getSessionSignal();
+      const liked = !wasLiked;
+      const changes = { liked, likeCount: Math.max(0, likeCount + (liked ? 1 : -1)) };
       try {
-        const newCount = Math.max(0, likeCount + (liked ? -1 : 1));
-        const changes = { liked: !liked, likeCount: newCount };
         await updatePostOptimistically(cache, prefix, id, changes, async () => {
-          const saved = await setCommunityLike(botId, id, liked);
+          const saved = await setCommunityLike(botId, id, wasLiked);
           return { liked: saved.likedByMe, likeCount: saved.likeCount };
         });
       } catch (error) {

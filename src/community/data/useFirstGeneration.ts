@@ -1,71 +1,84 @@
 import type { UseQueryResult } from '@tanstack/react-query';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { queryClient } from '@/core/query';
-import {
-  communityKeys,
-  getCommunityKeyPrefix,
-  type CommunityInfo,
-  type CommunityOwner,
-} from '../api';
+import type { CommunityInfo, CommunityOwner } from '../api';
+import { communityInfoQuery } from './communityQueries';
+import { hasAutomaticPosts } from './generationSettings';
 import { isGenerationRunning } from './orders';
 
-/** An automatic attempt to generate the first posts of a role's community. */
-interface GenerationAttempt {
-  roleId: string;
+/** An automatic request for the first posts of a role's community. */
+type FirstRequest =
+  /** The request has not failed so far. */
+  | { kind: 'sent'; roleId: string }
   /**
-   * Set when the attempt has failed: the time at which the community's info had last been loaded.
-   * Only newer info leads to another attempt.
+   * The request has failed. `infoLoadedAt` is the time at which the community's info had last been
+   * loaded. Only newer info allows another request.
    */
-  infoTimeAtFailure?: number;
-}
-
-const getInfoLoadedAt = (owner: CommunityOwner): number | undefined =>
-  queryClient.getQueryState(communityKeys.info(getCommunityKeyPrefix(owner)))?.dataUpdatedAt;
+  | { kind: 'failed'; roleId: string; infoLoadedAt: number };
 
 /**
- * Generates the first posts when the user opens a community without posts, and welcomes the user if
- * these posts are free. `generate` must reject if the generation cannot start, and must show the
- * reason to the user.
+ * Whether the first posts of a role may be requested. After a failure, only newer info leads to
+ * another request. Otherwise, each render would repeat a failed, paid request.
+ */
+function canRequest(
+  lastRequest: FirstRequest | undefined,
+  roleId: string,
+  infoLoadedAt: number,
+): boolean {
+  if (lastRequest?.roleId !== roleId) return true;
+  return lastRequest.kind === 'failed' && infoLoadedAt > lastRequest.infoLoadedAt;
+}
+
+/**
+ * Returns the time at which the cached info was loaded, or Infinity if there is no cached info.
+ * With Infinity, a failed request is never repeated.
+ */
+const getInfoLoadedAt = (owner: CommunityOwner): number =>
+  queryClient.getQueryState(communityInfoQuery(owner).queryKey)?.dataUpdatedAt ?? Infinity;
+
+export const areFirstPostsFree = ({ generationPricing }: CommunityInfo): boolean =>
+  generationPricing?.postsFree?.canUseFreeNow === true;
+
+/** Returns the community's info if it is up to date and the community has no posts yet. */
+export function getInfoWithoutPosts({ data, isFetching, isError }: UseQueryResult<CommunityInfo>) {
+  const isCurrent = !isFetching && !isError;
+  return isCurrent && data?.status === 'UNINITIALIZED' ? data : undefined;
+}
+
+/**
+ * Generates the first posts when the user opens a community without posts, if these posts are free
+ * or the user allows automatic posts. `generate` must reject if the generation cannot start, and
+ * must show the reason to the user. `owner` must be memoized.
  */
 export function useFirstGeneration(
   owner: CommunityOwner,
   info: UseQueryResult<CommunityInfo>,
   generate: (settings: CommunityInfo['settings'], isFree: boolean) => Promise<void>,
-) {
-  const [welcomeRoleId, setWelcomeRoleId] = useState<string | null>(null);
-  const dismissedRoleIds = useRef(new Set<string>());
-  /** The last attempt on this screen, stored to prevent a second payment for the same posts. */
-  const lastAttempt = useRef<GenerationAttempt | null>(null);
+): void {
+  /** The last request by this screen, stored to prevent a second payment for the same posts. */
+  const lastRequest = useRef<FirstRequest>(undefined);
 
-  const { data, isFetching, isError, dataUpdatedAt } = info;
-  const { roleId, botId } = owner;
+  const generateFirstPosts = useEffectEvent((emptyInfo: CommunityInfo) => {
+    const { roleId, botId } = owner;
+    const isFree = areFirstPostsFree(emptyInfo);
+    const isAllowed = isFree || hasAutomaticPosts(emptyInfo.settings);
+    if (!roleId || !botId || !isAllowed || isGenerationRunning(owner)) return;
+    if (!canRequest(lastRequest.current, roleId, info.dataUpdatedAt)) return;
 
-  useEffect(() => {
-    if (isFetching || isError || !roleId || !botId || data?.status !== 'UNINITIALIZED') return;
-    const { settings, generationPricing } = data;
-    const isFree = generationPricing?.postsFree?.canUseFreeNow === true;
-    if (isFree && !dismissedRoleIds.current.has(roleId)) setWelcomeRoleId(roleId);
-
-    const isAutomatic = settings.autoRefreshBotPosts || settings.autoRefreshNpcPosts;
-    if (isGenerationRunning(owner) || (!isFree && !isAutomatic)) return;
-    const previous = lastAttempt.current;
-    if (previous?.roleId === roleId) {
-      const { infoTimeAtFailure } = previous;
-      const canRepeat = infoTimeAtFailure !== undefined && dataUpdatedAt > infoTimeAtFailure;
-      if (!canRepeat) return;
-    }
-
-    const attempt: GenerationAttempt = { roleId };
-    lastAttempt.current = attempt;
-    generate(settings, isFree).catch(() => {
-      attempt.infoTimeAtFailure = getInfoLoadedAt(owner);
+    const request: FirstRequest = { kind: 'sent', roleId };
+    lastRequest.current = request;
+    generate(emptyInfo.settings, isFree).catch(() => {
+      // If the screen has requested the first posts of another role in the meantime, keep the
+      // record of that request.
+      if (lastRequest.current !== request) return;
+      lastRequest.current = { kind: 'failed', roleId, infoLoadedAt: getInfoLoadedAt(owner) };
     });
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- Run only when the info has been loaded. Running after each render would repeat a failed, paid request in a loop.
-  }, [owner, data, isFetching, isError, dataUpdatedAt]);
+  });
 
-  function dismissWelcome(dismissedRoleId: string): void {
-    dismissedRoleIds.current.add(dismissedRoleId);
-    setWelcomeRoleId((shownRoleId) => (shownRoleId === dismissedRoleId ? null : shownRoleId));
-  }
-  return { welcomeRoleId, dismissWelcome };
+  // Also run the effect when the info was loaded again without any change. Only
+  // `info.dataUpdatedAt` shows this, because the data stays the same object.
+  const emptyInfo = getInfoWithoutPosts(info);
+  useEffect(() => {
+    if (emptyInfo) generateFirstPosts(emptyInfo);
+  }, [owner, emptyInfo, info.dataUpdatedAt]);
 }

@@ -4,7 +4,7 @@ import type { CommunityInfo, CommunityOwner } from '../api';
 import { isGenerationRunning } from './orders';
 
 /**
- * Watches a running generation that was started on another device, or on this device before a
+ * Watches the generation of posts that was started on another device, or on this device before a
  * restart, so that the screen notices when the generation ends.
  */
 export function useRunningGeneration(owner: CommunityOwner, info?: CommunityInfo): void {

@@ -7,7 +7,6 @@ import { CommentRow } from './CommentRow';
 
 export interface CommentsState {
   isLoadingComments: boolean;
-  /** Whether the AI is writing new comments. */
   isGeneratingComments: boolean;
   hasMoreComments: boolean;
   canGenerateComments: boolean;

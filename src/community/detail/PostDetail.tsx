@@ -42,12 +42,12 @@ export function PostDetail({
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const headerHeight = useCommunityHeaderHeight();
-  const openAuthor = useOpenAuthor();
+  const createAuthorOpener = useOpenAuthor();
   const guard = useCommunityAiGuard();
   const [deleteTarget, setDeleteTarget] = useState<DeleteTarget | null>(null);
 
   const createAuthorPressHandler = (author: CommunityAuthor) =>
-    areAuthorsPressable ? openAuthor(author) : undefined;
+    areAuthorsPressable ? createAuthorOpener(author) : undefined;
 
   function deleteChosen(): void {
     if (deleteTarget?.kind === 'post') void actions.deletePost();

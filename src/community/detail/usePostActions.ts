@@ -24,19 +24,23 @@ export function usePostActions(
   const content = data.post && communityPostContent(data.post);
 
   /**
-   * Runs an action, and shows a toast if it fails. Never rejects. Resolves to whether the action has
-   * succeeded. After a sign-out, resolves to false without a toast.
+   * Runs an action. If it fails, calls `onError` and shows a toast. Never rejects. Resolves to
+   * whether the action has succeeded. After a sign-out, resolves to false without a toast.
    */
   async function tryOrShowError(
     action: () => Promise<void>,
     errorMessage: string,
+    onError?: (error: unknown) => void,
   ): Promise<boolean> {
     const signal = getSessionSignal();
     try {
       await action();
       return !signal.aborted;
     } catch (error) {
-      if (!signal.aborted) showErrorToast(error, errorMessage);
+      // If the balance is too low, the action itself has already shown a message.
+      if (signal.aborted || isInsufficientBalanceError(error)) return false;
+      onError?.(error);
+      showErrorToast(error, errorMessage);
       return false;
     }
   }
@@ -47,21 +51,14 @@ export function usePostActions(
       showGeneratingToast();
       return;
     }
-    const sessionId = createId();
-    const signal = getSessionSignal();
     sensorTrack.click('comment_generate_click', { ...tracking, content_info: content });
-    try {
-      await data.generateComments();
-    } catch (error) {
-      // If the balance is too low, `data.generateComments` has already shown a message.
-      if (isInsufficientBalanceError(error) || signal.aborted) return;
+    await tryOrShowError(data.generateComments, t('生成失败，请稍后重试'), (error) =>
       sensorTrack.track('comment_generate_failed', {
         ...tracking,
-        event_info: { ...tracking.event_info, session_id: sessionId },
+        event_info: { ...tracking.event_info, session_id: createId() },
         content_info: { ...content, content: getFailureReason(error) },
-      });
-      showErrorToast(error, t('生成失败，请稍后重试'));
-    }
+      }),
+    );
   }
 
   async function deletePost(): Promise<void> {
@@ -72,6 +69,7 @@ export function usePostActions(
   }
 
   return {
+    // `toggleLike` and `toggleFavorite` show their own toasts, so they are returned unchanged.
     toggleLike: data.toggleLike,
     toggleFavorite: data.toggleFavorite,
     generateComments,

@@ -1,9 +1,7 @@
 import { router, useIsFocused } from 'expo-router';
-import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
-import { showErrorToast } from '@/core/api';
 import { isIos } from '@/core/app';
 import { MissingRole } from '@/ui/kit';
 import {
@@ -16,6 +14,7 @@ import {
 import { useCommunity } from '../data';
 import { useCommunityAiGuard } from '../jobs';
 import { CommunityAiUsageNoticeModal, CommunityWelcomeModal } from '../notices';
+import { getFeedView, useLoadingErrorToast } from './feedView';
 import { PostList } from './PostList';
 import { useCommunityTracking } from './useCommunityTracking';
 import { useFeedEntry } from './useFeedEntry';
@@ -25,57 +24,53 @@ import { useFeedRefresh } from './useFeedRefresh';
 export function CommunityHomeScreen() {
   const { t } = useTranslation();
   const community = useCommunity();
-  const { activeRoleId, activeContact, space, isLoading, isError, error, isRefreshing } = community;
+  const { activeRoleId, activeContact, isRefreshing } = community;
   const tracking = useCommunityTracking('COMMUNITY', activeContact);
   const refresh = useFeedRefresh(community, tracking);
   const { isEntering } = useFeedEntry(community, refresh);
   const guard = useCommunityAiGuard();
   const headerHeight = useCommunityHeaderHeight();
+  const view = getFeedView(community, isEntering);
+  useLoadingErrorToast(view, community);
   // Show the welcome only while this screen has the focus. The welcome opens without a press, and
   // must not cover another screen or modal.
-  const canShowWelcome = useIsFocused() && !guard.showAiNotice;
-
-  const posts = isEntering ? [] : community.allPosts;
-  const hasPosts = posts.length > 0;
-  const isWelcomeVisible = space?.welcomeVisible === true;
-  const hasFailedWithPosts = isError && hasPosts;
-  useEffect(() => {
-    if (hasFailedWithPosts) showErrorToast(error, t('加载失败，请手动刷新重试'));
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- Show each loading error once.
-  }, [hasFailedWithPosts, activeRoleId]);
+  const canShowWelcome = useIsFocused() && !guard.showAiNotice && !isEntering;
 
   function pressRefresh(): void {
     sensorTrack.click('post_refresh_click', tracking);
     guard.runWithAiNotice(() => void refresh());
   }
 
-  const isHeaderFloating = isIos && hasPosts && !isLoading && !isError;
-  function renderContent() {
-    const isLoadingFirstPosts = !hasPosts && (isLoading || isWelcomeVisible);
-    if (isEntering || isLoadingFirstPosts) return <CommunitySkeleton />;
-    if (isError) {
-      return <CommunityEmptyState error onRetry={() => void community.retryCommunity()} />;
-    }
-    if (!space || (!hasPosts && isRefreshing)) return <CommunitySkeleton />;
-    if (!hasPosts) return <CommunityEmptyState onRefresh={pressRefresh} />;
-    return (
-      <PostList
-        posts={posts}
-        paging={community}
-        toggleLike={community.toggleLike}
-        toggleFavorite={community.toggleFavorite}
-        top={isHeaderFloating ? headerHeight : 0}
-      />
-    );
-  }
-
-  if (!isEntering && !activeContact) {
+  if (view === 'missingRole') {
     return (
       <View className="flex-1 bg-surface dark:bg-black">
         <MissingRole />
       </View>
     );
   }
+
+  const isHeaderFloating = isIos && view === 'posts';
+  const renderContent = () => {
+    switch (view) {
+      case 'loading':
+        return <CommunitySkeleton />;
+      case 'error':
+        return <CommunityEmptyState error onRetry={() => void community.retryCommunity()} />;
+      case 'empty':
+        return <CommunityEmptyState onRefresh={pressRefresh} />;
+      case 'posts':
+        return (
+          <PostList
+            posts={community.allPosts}
+            paging={community}
+            toggleLike={community.toggleLike}
+            toggleFavorite={community.toggleFavorite}
+            top={isHeaderFloating ? headerHeight : 0}
+          />
+        );
+    }
+  };
+
   return (
     <View className="flex-1 bg-surface dark:bg-black">
       <CommunityHeader
@@ -86,9 +81,9 @@ export function CommunityHomeScreen() {
         onSettings={() => router.push('/community/settings')}
       />
       {renderContent()}
-      {isRefreshing && hasPosts && !isError ? <CommunityGenerationState /> : null}
+      {isRefreshing && view === 'posts' ? <CommunityGenerationState /> : null}
       <CommunityWelcomeModal
-        visible={canShowWelcome && !isEntering && isWelcomeVisible}
+        visible={canShowWelcome && community.space?.welcomeVisible === true}
         onClose={() => activeRoleId && community.dismissWelcome(activeRoleId)}
       />
       <CommunityAiUsageNoticeModal

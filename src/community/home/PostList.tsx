@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, type FlatListProps } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -9,18 +9,16 @@ import { CommunityPostCard } from '../post';
 import { useOpenAuthor } from './useOpenAuthor';
 import { useOpenPost } from './useOpenPost';
 
-type PostListSlots = Pick<
-  FlatListProps<CommunityPost>,
-  'ListHeaderComponent' | 'ListEmptyComponent'
->;
-
 interface PostPaging {
   hasMorePosts: boolean;
   isLoadingMore: boolean;
   loadMorePosts: () => Promise<void>;
 }
 
-interface PostListProps extends PostListSlots {
+interface PostListProps extends Pick<
+  FlatListProps<CommunityPost>,
+  'ListHeaderComponent' | 'ListEmptyComponent'
+> {
   posts: CommunityPost[];
   /** If omitted, the list never loads more posts. */
   paging?: PostPaging;
@@ -45,23 +43,35 @@ interface PostRowProps extends Pick<
   /** The name of the role whose community contains the post. */
   roleName?: string;
   openPost: ReturnType<typeof useOpenPost>;
-  openAuthor: ReturnType<typeof useOpenAuthor>;
+  createAuthorOpener: ReturnType<typeof useOpenAuthor>;
 }
 
-/** Memoized, so that a row renders again only when its own props change. */
-const PostRow = memo(function PostRow({ post, roleName, sourceAuthorId, ...row }: PostRowProps) {
+/**
+ * Memoized, so that a row renders again only when its own props change. All functions that the row
+ * receives must therefore be memoized, too.
+ */
+const PostRow = memo(function PostRow({
+  post,
+  roleName,
+  sourceAuthorId,
+  showsCommunity,
+  openPost,
+  createAuthorOpener,
+  toggleLike,
+  toggleFavorite,
+}: PostRowProps) {
   const { t } = useTranslation();
-  const open = () => row.openPost(post.id, sourceAuthorId);
+  const open = () => openPost(post.id, sourceAuthorId);
   return (
     <CommunityPostCard
       post={post}
       mentionName={roleName}
-      communityName={row.showsCommunity ? `${roleName ?? t('角色')}${t('的社群')}` : undefined}
+      communityName={showsCommunity ? `${roleName ?? t('角色')}${t('的社群')}` : undefined}
       onPress={open}
-      onAuthorPress={sourceAuthorId ? undefined : row.openAuthor(post.author)}
+      onAuthorPress={sourceAuthorId ? undefined : createAuthorOpener(post.author)}
       onComment={open}
-      onLike={() => void row.toggleLike(post)}
-      onFavorite={() => void row.toggleFavorite(post)}
+      onLike={() => void toggleLike(post)}
+      onFavorite={() => void toggleFavorite(post)}
     />
   );
 });
@@ -75,12 +85,14 @@ export function PostList({
   sourceAuthorId,
   showsCommunity = false,
   top = 0,
-  ...parts
+  ListHeaderComponent,
+  ListEmptyComponent,
 }: PostListProps) {
   const { bottom } = useSafeAreaInsets();
   const contacts = useAtomValue(contactsAtom);
+  const roleNames = useMemo(() => new Map(contacts.map(({ id, name }) => [id, name])), [contacts]);
   const openPost = useOpenPost();
-  const openAuthor = useOpenAuthor();
+  const createAuthorOpener = useOpenAuthor();
   return (
     <FlatList
       className="flex-1"
@@ -101,13 +113,14 @@ export function PostList({
           sourceAuthorId={sourceAuthorId}
           showsCommunity={showsCommunity}
           openPost={openPost}
-          openAuthor={openAuthor}
+          createAuthorOpener={createAuthorOpener}
           toggleLike={toggleLike}
           toggleFavorite={toggleFavorite}
-          roleName={contacts.find(({ id }) => id === post.communityId)?.name}
+          roleName={roleNames.get(post.communityId)}
         />
       )}
-      {...parts}
+      ListHeaderComponent={ListHeaderComponent}
+      ListEmptyComponent={ListEmptyComponent}
     />
   );
 }

@@ -35,8 +35,8 @@ export function useCommunityTracking(
   // and the type.
   const content = post && communityPostContent(post);
   const { id: postId, type } = content ?? {};
-  // Whether the page view can be reported. On the screen of a single post, this requires the loaded
-  // post.
+  // Whether all data for the page view is available. The screen of a single post must have loaded
+  // the post.
   const isKnown = !!id && (pageName !== 'COMMUNITY_POST_DETAIL' || !!postId);
   useFocusEffect(
     useCallback(() => {

@@ -17,9 +17,8 @@ jest.mock('@/core/routes', () => ({ useRouteParams: () => ({ contactId: 'mia', e
 const post = (id: string) => ({ id, author: { kind: 'role' } }) as CommunityPost;
 const loadedCommunity = {
   activeRoleId: 'mia',
-  status: 'IDLE',
   isCommunityInfoReady: true,
-  communityInfo: { settings: { autoRefreshBotPosts: true } },
+  communityInfo: { status: 'IDLE', settings: { autoRefreshBotPosts: true } },
   allPosts: [] as CommunityPost[],
   refreshCommunity: async () => undefined,
 } as unknown as Community;

@@ -1,7 +1,7 @@
 import { useFocusEffect, useNavigation } from 'expo-router';
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef } from 'react';
 import { useRouteParams } from '@/core/routes';
-import type { useCommunity } from '../data';
+import { canRefreshAutomatically, type useCommunity } from '../data';
 
 /**
  * Handles the parameters of the feed's route:
@@ -13,35 +13,41 @@ import type { useCommunity } from '../data';
  * the previously selected role.
  */
 export function useFeedEntry(
-  { activeRoleId, activateCommunity, ...community }: ReturnType<typeof useCommunity>,
+  community: ReturnType<typeof useCommunity>,
   refresh: (source: 'auto') => Promise<void>,
 ): { isEntering: boolean } {
+  const { activeRoleId, activateCommunity, communityInfo } = community;
   const { contactId, entry } = useRouteParams<{ contactId: string; entry: string }>();
   const navigation = useNavigation();
-  const handledContactId = useRef<string>(undefined);
 
   useFocusEffect(
     useCallback(() => {
       if (contactId) activateCommunity(contactId);
     }, [contactId, activateCommunity]),
   );
-
   const isEntering = !!contactId && activeRoleId !== contactId;
+
+  const isFromChat = entry === 'chat' && !!contactId;
   // Refresh only after the existing posts are loaded. Otherwise they would count as new posts.
   const isLoaded = community.isCommunityInfoReady && !community.isLoading;
-  const shouldHandleEntry = entry === 'chat' && !!contactId && !isEntering && isLoaded;
-  const settings = community.communityInfo?.settings;
-  useEffect(() => {
-    if (!shouldHandleEntry || !settings || handledContactId.current === contactId) return;
+  const shouldHandleVisit = isFromChat && !isEntering && isLoaded;
+  /**
+   * The last role for which a visit from a chat has been handled. If the user comes from the same
+   * chat again while this screen exists, no more posts are requested.
+   */
+  const handledContactId = useRef<string>(undefined);
+  const handleVisitFromChat = useEffectEvent(() => {
+    if (!communityInfo || handledContactId.current === contactId) return;
     handledContactId.current = contactId;
     // Do not use `router.setParams`, which changes the parameters of the visible screen. By now,
     // another screen may be visible. The cast is needed because `useNavigation` does not know the
     // parameters of the route.
     navigation.setParams({ entry: undefined } as never);
-    const isAutomatic = settings.autoRefreshBotPosts || settings.autoRefreshNpcPosts;
-    if (community.status === 'IDLE' && isAutomatic) void refresh('auto');
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- Handle each visit from a chat once.
-  }, [shouldHandleEntry, contactId]);
+    if (canRefreshAutomatically(communityInfo)) void refresh('auto');
+  });
+  useEffect(() => {
+    if (shouldHandleVisit) handleVisitFromChat();
+  }, [shouldHandleVisit, contactId]);
 
   return { isEntering };
 }

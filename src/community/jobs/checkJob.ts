@@ -16,9 +16,9 @@ import {
 } from '../api';
 import { updatePost } from '../data/updatePost';
 
-/** Loads the user's balance again, after a job was paid, or refunded because it failed. */
-export const reloadBalance = () =>
-  queryClient.invalidateQueries({ queryKey: [queryKeys.assets] }).catch(() => undefined);
+/** Removes a job from the stored list, unless it was started again in the meantime. */
+export const removeJob = ({ profileId, roleId, botId, target, startedAt }: CommunityJob): void =>
+  clearCommunityJob(profileId, roleId, botId, target, startedAt);
 
 /**
  * Checks once whether a generation job has ended. If so, loads the generated posts or comments, and
@@ -26,32 +26,49 @@ export const reloadBalance = () =>
  * job then stays in the list, to be checked again later.
  */
 export async function checkJob(job: CommunityJob, signal: AbortSignal): Promise<void> {
-  const { profileId, roleId, botId, target, startedAt } = job;
-  const infoKey = communityKeys.info(getCommunityKeyPrefix(job));
-  const getShownSettings = () => queryClient.getQueryData<CommunityInfo>(infoKey)?.settings;
-
-  const settingsBefore = getShownSettings();
+  const { botId, target } = job;
+  const settingsBefore = readCachedInfo(job)?.settings;
   const info = await rejectIfAborted(signal, getCommunity(botId, WITHOUT_ERROR_TOASTS));
-  const isRunning = info.status === 'GENERATING';
-  const hasSucceeded = info.status === 'IDLE';
-
-  // Reload the feed before storing the new info, because the status "IDLE" enables the feed's own
-  // query, which would then request the posts a second time.
-  if (hasSucceeded && target === 'feed') await reloadFeed(job, signal);
-
-  if (target !== 'comments' || !isRunning) {
-    const settings = getShownSettings();
-    // If the user changed the settings during the request, the response is older than the change.
-    const areSettingsNewer = settings && settings !== settingsBefore;
-    queryClient.setQueryData(infoKey, areSettingsNewer ? { ...info, settings } : info);
+  if (info.status === 'GENERATING') {
+    // The status is also "GENERATING" while the server generates comments. Do not store the status
+    // in that case, or the feed would show that new posts are being generated.
+    if (target !== 'comments') storeInfo(job, info, settingsBefore);
+    return;
   }
-  if (isRunning) return;
 
+  const hasSucceeded = info.status === 'IDLE';
+  // Reload the feed before storing the new info. The status "IDLE" enables the feed's own query,
+  // which would otherwise request the posts a second time.
+  if (hasSucceeded && target === 'feed') await reloadFeed(job, signal);
+  storeInfo(job, info, settingsBefore);
+  // Comments and author pages can be reloaded after the info was stored. If a request fails, the
+  // job stays in the list.
   if (hasSucceeded && target === 'comments') await reloadComments(job, signal);
   if (hasSucceeded && target === 'author') await reloadAuthorPosts(job, signal);
-  clearCommunityJob(profileId, roleId, botId, target, startedAt);
-  void reloadBalance();
+
+  removeJob(job);
+  // The server refunds failed jobs, so load the balance again.
+  void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
   if (!hasSucceeded) showGenerationFailure(target);
+}
+
+const getInfoKey = (job: CommunityJob) => communityKeys.info(getCommunityKeyPrefix(job));
+
+const readCachedInfo = (job: CommunityJob) =>
+  queryClient.getQueryData<CommunityInfo>(getInfoKey(job));
+
+/**
+ * Stores the community's info in the cache. `settingsBefore` are the settings from before the
+ * request. If the user has changed them since then, keeps the newer settings.
+ */
+function storeInfo(
+  job: CommunityJob,
+  info: CommunityInfo,
+  settingsBefore: CommunityInfo['settings'] | undefined,
+): void {
+  const settings = readCachedInfo(job)?.settings;
+  const areSettingsNewer = settings && settings !== settingsBefore;
+  queryClient.setQueryData(getInfoKey(job), areSettingsNewer ? { ...info, settings } : info);
 }
 
 async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void> {

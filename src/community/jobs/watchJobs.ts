@@ -1,9 +1,8 @@
 import { AppState } from 'react-native';
 import { isRejectedByServer } from '@/core/api';
 import { createChildController, getSessionSignal } from '@/core/events';
-import { clearCommunityJob } from '@/core/state';
 import type { CommunityJob } from '@/model';
-import { checkJob } from './checkJob';
+import { checkJob, removeJob } from './checkJob';
 
 const POLL_INTERVAL_MS = 2000;
 
@@ -18,7 +17,8 @@ const DELETED_STATUSES = [403, 404, 410];
 export function watchJobs(jobs: CommunityJob[]): () => void {
   if (jobs.length === 0) return () => undefined;
   const session = getSessionSignal();
-  // Aborted when the checks stop, so that a stale response cannot overwrite newer data.
+  // Aborted when the caller stops watching the jobs, so that a stale response cannot overwrite
+  // newer data.
   const watch = createChildController(session);
   let isPolling = false;
 
@@ -27,10 +27,10 @@ export function watchJobs(jobs: CommunityJob[]): () => void {
     try {
       await checkJob(job, watch.signal);
     } catch (error) {
-      // After any other error, keep the job, so that the next poll checks it again.
+      // Remove the job only if its role or post has been deleted. After any other error, keep the
+      // job, so that the next poll checks it again.
       if (session.aborted || !isRejectedByServer(error, DELETED_STATUSES)) return;
-      const { profileId, roleId, botId, target, startedAt } = job;
-      clearCommunityJob(profileId, roleId, botId, target, startedAt);
+      removeJob(job);
     }
   }
 

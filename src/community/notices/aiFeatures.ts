@@ -2,7 +2,9 @@ type FeatureRow = readonly [feature: string, amount: string, cost: string];
 
 export const AI_FEATURES_HEADER: FeatureRow = ['功能', '每次约消耗', '消耗'];
 
-/** The rows of the table. "X" stands for a price that varies. */
+/**
+ * The rows of the table that shows what each AI feature costs. "X" stands for a price that varies.
+ */
 export const AI_FEATURES: readonly FeatureRow[] = [
   ['刷新社群混合动态', '5～7 则动态', '10 Pirra'],
   ['刷新单角色动态', '1～2 则动态', 'X Pirra'],

@@ -61,7 +61,11 @@ test('two quick presses open a card once', () => {
 
 test('ignores a second press during the like animation, but removes a like immediately', () => {
   const { rerender } = render(createCard());
-  press(/0$/);
+  // The first two presses arrive before the button renders again.
+  act(() => {
+    press(/0$/);
+    press(/0$/);
+  });
   press(/0$/);
   expect(handlers.onLike).toHaveBeenCalledTimes(1);
 

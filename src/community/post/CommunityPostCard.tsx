@@ -10,7 +10,7 @@ import { useHighlightedPress } from './useHighlightedPress';
 
 export interface CommunityPostCardProps {
   post: CommunityPost;
-  /** The name of the role. The first mention of it is highlighted. */
+  /** The role's name. Its first mention in the post is highlighted. */
   mentionName?: string;
   communityName?: string;
   onPress: () => void;
@@ -85,8 +85,8 @@ export function CommunityPostCard({
             ) : null}
           </View>
           {/*
-           * Let presses on the text pass through to the card. On Android, the text would otherwise intercept
-           * them.
+           * Let presses on the text pass through to the card. On Android, the text would otherwise
+           * intercept them.
            */}
           <View pointerEvents="none" className="mt-1">
             <Text allowFontScaling={false} className="text-[15px] leading-[22px] text-text">

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState, type ReactElement } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
@@ -18,6 +18,22 @@ interface LikeButtonProps {
   onLike: () => void;
 }
 
+/** Lets a full heart grow over the empty one. */
+const AnimatedHeart = ({
+  emptyHeart,
+  fullHeart,
+}: Record<'emptyHeart' | 'fullHeart', ReactElement>) => (
+  <>
+    <Animated.View style={EMPTY_HEART_ANIMATION}>{emptyHeart}</Animated.View>
+    <Animated.View style={[StyleSheet.absoluteFill, FULL_HEART_ANIMATION]}>
+      {fullHeart}
+    </Animated.View>
+    <Animated.View style={[StyleSheet.absoluteFill, GROWING_HEART_ANIMATION]}>
+      {fullHeart}
+    </Animated.View>
+  </>
+);
+
 /**
  * The like button with its animation. While the animation runs, the button ignores presses and
  * changes of its props. Afterwards it shows its current props. For example, the heart is empty
@@ -28,7 +44,10 @@ export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
   const { colors, colorScheme } = useTheme();
   const isMotionReduced = useReducedMotion();
   const [isAnimating, setIsAnimating] = useState(false);
-  /** The timer that runs during the animation. */
+  /**
+   * The timer that runs during the animation. Unlike the state `isAnimating`, this ref changes
+   * immediately, so it also blocks a second press before the next render.
+   */
   const animationTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(animationTimer.current), []);
 
@@ -48,6 +67,7 @@ export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
     <CommunityLikeIcon color={FIGMA_COLOR_TOKENS[colorScheme].primeContrastDark80} />
   );
   const fullHeart = <CommunityLikeIcon active color={rgbToHex(colors.primary)} />;
+  const restingHeart = liked || isAnimating ? fullHeart : emptyHeart;
   return (
     <Pressable
       role="button"
@@ -59,19 +79,9 @@ export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
     >
       <View pointerEvents="none">
         {isAnimating && !isMotionReduced ? (
-          <>
-            <Animated.View style={EMPTY_HEART_ANIMATION}>{emptyHeart}</Animated.View>
-            <Animated.View style={[StyleSheet.absoluteFill, FULL_HEART_ANIMATION]}>
-              {fullHeart}
-            </Animated.View>
-            <Animated.View style={[StyleSheet.absoluteFill, GROWING_HEART_ANIMATION]}>
-              {fullHeart}
-            </Animated.View>
-          </>
-        ) : liked || isAnimating ? (
-          fullHeart
+          <AnimatedHeart emptyHeart={emptyHeart} fullHeart={fullHeart} />
         ) : (
-          emptyHeart
+          restingHeart
         )}
       </View>
       <ActionCount count={likeCount} />

@@ -23,7 +23,7 @@ export function CommunityAuthorScreen() {
   const { contact, author, posts, isRefreshing, isCommunityGenerating } = data;
   const loadingState = { isLoading: data.isLoading, isError: data.isError, onRetry: data.retry };
   const tracking = useCommunityTracking('COMMUNITY_ROLE_PROFILE', contact);
-  const refresh = useAuthorRefresh(data, tracking);
+  const refresh = useAuthorRefresh(authorId, data, tracking);
   const guard = useCommunityAiGuard();
 
   if (!author) {

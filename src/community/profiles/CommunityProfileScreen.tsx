@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { openChat } from '@/roles/openChat';
 import { goBackOrToTabs } from '@/ui/kit';
+import type { CommunityPost } from '../api';
 import { PostsPlaceholder } from '../components';
 import { useCommunity } from '../data';
 import { PostList, useCommunityTracking } from '../home';
@@ -29,18 +30,19 @@ function useReturnToChat(): (id: string) => void {
 export function CommunityProfileScreen() {
   const { t } = useTranslation();
   const community = useCommunity();
-  const { activeRoleId, activeContact, profile, space, allPosts, isLoading } = community;
+  const { activeRoleId, activeContact, profile, allPosts, isLoading } = community;
   const tracking = useCommunityTracking('COMMUNITY_TAB_ME', activeContact);
   const returnToChat = useReturnToChat();
   const [tab, setTab] = useState<ProfileTab>('post');
   const [scope, setScope] = useState<ProfileScope>('current');
 
   const isPostsTab = tab === 'post';
-  const showsAllCommunities = isPostsTab && scope === 'all';
-  const posts = (showsAllCommunities ? allPosts : (space?.posts ?? [])).filter(
-    ({ author, favorited }) =>
-      isPostsTab ? author.kind === 'user' && author.id === profile.id : favorited,
-  );
+  const isOwnPost = ({ author }: CommunityPost) =>
+    author.kind === 'user' && author.id === profile.id;
+  const isFavorite = ({ favorited }: CommunityPost) => favorited;
+  // The app loads only the posts of the active role's community. So the scope "all" shows the same
+  // posts, but with the name of their community.
+  const posts = allPosts.filter(isPostsTab ? isOwnPost : isFavorite);
 
   function chooseTab(newTab: ProfileTab): void {
     if (newTab === tab) return;
@@ -57,7 +59,7 @@ export function CommunityProfileScreen() {
         posts={posts}
         toggleLike={community.toggleLike}
         toggleFavorite={community.toggleFavorite}
-        showsCommunity={showsAllCommunities}
+        showsCommunity={isPostsTab && scope === 'all'}
         ListHeaderComponent={
           <>
             <CommunityProfileHero

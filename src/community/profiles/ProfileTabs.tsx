@@ -24,31 +24,34 @@ interface ProfileTabsProps {
   onScopeChange: (scope: ProfileScope) => void;
 }
 
-const ProfileTabButton = (tab: {
+interface ProfileTabButtonProps {
   label: string;
   isSelected: boolean;
   onPress: () => void;
+  /** Shown beside the label. */
   children?: ReactNode;
-}) => (
+}
+
+const ProfileTabButton = ({ label, isSelected, onPress, children }: ProfileTabButtonProps) => (
   <Pressable
     role="tab"
-    aria-selected={tab.isSelected}
+    aria-selected={isSelected}
     className={cn(
       'min-h-12 flex-1 flex-row items-center justify-center gap-1 px-2',
-      tab.isSelected ? 'border-b-2 border-text' : 'border-b border-text/10',
+      isSelected ? 'border-b-2 border-text' : 'border-b border-text/10',
     )}
-    onPress={tab.onPress}
+    onPress={onPress}
   >
     <Text
       numberOfLines={1}
       className={cn(
         'shrink text-[15px] leading-5',
-        tab.isSelected ? 'font-medium text-text' : 'text-text/70',
+        isSelected ? 'font-medium text-text' : 'text-text/70',
       )}
     >
-      {tab.label}
+      {label}
     </Text>
-    {tab.children}
+    {children}
   </Pressable>
 );
 

@@ -26,7 +26,10 @@ export function CommunitySettingsScreen() {
   const { autoRefreshBotPosts = false, autoRefreshNpcPosts = false } = settings ?? {};
   const isAutomatic = autoRefreshBotPosts || autoRefreshNpcPosts;
 
-  /** Saves the new position of a switch. If that fails, the switch returns to its old position. */
+  /**
+   * Saves the new position of a switch. Never rejects: if the request fails, the switch returns to
+   * its old position and a toast appears.
+   */
   async function saveSwitch(
     trackingTitle: string,
     isOn: boolean,
@@ -72,24 +75,24 @@ export function CommunitySettingsScreen() {
             }
           />
           {isAutomatic ? (
-            <CommunitySettingRow
-              isIndented
-              label={t('仅允许角色发帖')}
-              value={autoRefreshBotPosts}
-              onChange={(isOn) =>
-                void saveSwitch('auto_role_post_enabled', isOn, { autoRefreshBotPosts: isOn })
-              }
-            />
-          ) : null}
-          {isAutomatic ? (
-            <CommunitySettingRow
-              isIndented
-              label={t('仅允许 NPC 发帖')}
-              value={autoRefreshNpcPosts}
-              onChange={(isOn) =>
-                void saveSwitch('auto_npc_post_enabled', isOn, { autoRefreshNpcPosts: isOn })
-              }
-            />
+            <>
+              <CommunitySettingRow
+                isIndented
+                label={t('仅允许角色发帖')}
+                value={autoRefreshBotPosts}
+                onChange={(isOn) =>
+                  void saveSwitch('auto_role_post_enabled', isOn, { autoRefreshBotPosts: isOn })
+                }
+              />
+              <CommunitySettingRow
+                isIndented
+                label={t('仅允许 NPC 发帖')}
+                value={autoRefreshNpcPosts}
+                onChange={(isOn) =>
+                  void saveSwitch('auto_npc_post_enabled', isOn, { autoRefreshNpcPosts: isOn })
+                }
+              />
+            </>
           ) : null}
         </SettingGroup>
         <SettingGroup>

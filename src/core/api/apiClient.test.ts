@@ -100,10 +100,7 @@ async function signIn(name: string): Promise<void> {
   received.length = 0;
 }
 
-/**
- * Simulates a server that accepts only one access token. If the app refreshes its tokens, it gets
- * this one.
- */
+/** Simulates a server that accepts only one access token, which a token refresh returns. */
 const createTokenCheck =
   (name: string, refreshed: Reply = { body: tokenPair(name) }) =>
   ({ call, headers }: Received): Reply => {

@@ -12,7 +12,7 @@ import { defaultHeaders, http } from './http';
 import { isSignInPath } from './paths';
 import { prepareRequest, throwIfSessionEnded } from './prepareRequest';
 import { retryOrReject } from './retryOrReject';
-import { refreshToken } from './refreshToken';
+import { refreshTokens } from './refreshTokens';
 import { updateServerTime } from './serverTime';
 import {
   clearToken,
@@ -67,6 +67,8 @@ function handleResponse(response: AxiosResponse): AxiosResponse {
 }
 
 http.interceptors.request.use(prepareRequest);
+// Do not merge these two steps: `retryOrReject` gets only errors from earlier steps, and it must
+// get the errors of `rejectInvalidResponse`.
 http.interceptors.response.use(rejectInvalidResponse);
 http.interceptors.response.use(handleResponse, retryOrReject);
 
@@ -89,15 +91,17 @@ export const apiClient = {
   delete: <T = unknown>(path: string, options?: ApiRequestOptions) =>
     getResponseBody(http.delete<T>(path, options)),
 
+  /** Fetches and stores new tokens. Rejects if that fails. */
   async refresh(): Promise<void> {
-    await refreshToken();
+    await refreshTokens();
   },
   /**
-   * Returns new tokens for use outside of this client, or a null token on failure. Never rejects.
+   * Does the same as `refresh`, and returns the new tokens for use outside of this client, such as
+   * on a web page. Returns a null token on failure. Never rejects.
    */
   async updateToken(): Promise<{ token: string | null; refreshToken?: string }> {
     try {
-      const newRefreshToken = await refreshToken();
+      const newRefreshToken = await refreshTokens();
       return { token: getToken(), refreshToken: newRefreshToken };
     } catch {
       return { token: null };
@@ -105,22 +109,24 @@ export const apiClient = {
   },
   getToken,
   clearToken,
-  setTokensAside: removeTokensTemporarily,
-  /** Stops sending the access token, but keeps it stored. */
+  removeTokensTemporarily,
+  /** Sends all further requests without the access token, but keeps the token stored. */
   invalidToken(): void {
     defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   },
+  /** Adds the user's id to all further requests. */
   updateUserId(userId: string): void {
     defaultHeaders[USER_ID_HEADER] = userId;
   },
 
   getEnv,
+  /** Stores another environment, and uses its server. */
   switchEnv(environment: ApiEnvironment): void {
     storeEnvironment(environment);
     http.defaults.baseURL = getEnvironmentUrl();
   },
   getBaseUrl: (): string => http.defaults.baseURL ?? '',
-  /** Sets the server's URL until the app restarts. */
+  /** Sets the URL of the server until the app restarts, without changing the environment. */
   setEnv(baseUrl: string): void {
     http.defaults.baseURL = baseUrl;
   },

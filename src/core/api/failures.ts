@@ -143,6 +143,7 @@ export function getServerErrorText(failure: unknown): string | undefined {
   if (toast) return toast;
   const message = toNonEmptyText(body.message);
   const isServerError = (toNumber(status) ?? 0) >= 500;
-  // Messages such as "Internal Server Error" mean nothing to users.
+  // Messages such as "Internal Server Error" mean nothing to users, so return a general text
+  // instead.
   return message && isServerError ? SERVER_ERROR_TEXT : message;
 }

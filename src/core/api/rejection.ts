@@ -24,8 +24,8 @@ function markAsDeletedOnServer({ message, code, config, response }: ApiFailure):
 }
 
 /**
- * Shows the server's text in a toast. Also records the text for the error that the caller gets, so
- * that the caller does not show a second toast.
+ * Shows the server's text in a toast. Records this text for `callerError`, which the caller gets,
+ * so that the caller does not show a second toast.
  */
 function showServerText(failure: ApiFailure, callerError: object): void {
   const textOrKey = getServerErrorText(failure);

@@ -5,7 +5,7 @@ import { API_HEADER_KEYS } from './headers';
 import { http } from './http';
 import { isSignInPath, isStorageUpload, isTokenRefreshPath } from './paths';
 import { throwIfSessionEnded } from './prepareRequest';
-import { refreshToken } from './refreshToken';
+import { refreshTokens } from './refreshTokens';
 import { showAndConvertApiFailure } from './rejection';
 import { getToken } from './tokens';
 import type { ApiRequest } from './types';
@@ -25,8 +25,8 @@ function setTimeoutErrorCode(failure: ApiFailure): void {
 
 /**
  * Whether to retry a failed request. Retries only idempotent requests, because the server may have
- * carried out the request without a response. Does not retry while the device is offline, so that
- * the user sees the error immediately.
+ * carried out the request although no response arrived. Does not retry while the device is offline,
+ * so that the user sees the error immediately.
  */
 function canRetry(failure: ApiFailure, request: ApiRequest): boolean {
   const isSafeToRepeat = request.method === 'get' || request.isRepeatable === true;
@@ -37,7 +37,7 @@ function canRetry(failure: ApiFailure, request: ApiRequest): boolean {
 
 const needsNewToken = (failure: ApiFailure, request: ApiRequest): boolean =>
   failure.response?.status === 401 &&
-  !request.isResent &&
+  !request.hasNewToken &&
   !isStorageUpload(request.url) &&
   !isSignInPath(request.url) &&
   !isTokenRefreshPath(request.url);
@@ -49,9 +49,13 @@ async function retryAfterDelay(request: ApiRequest): Promise<AxiosResponse> {
   return http.request(request);
 }
 
+/**
+ * Sends a request again after a token refresh. If the refresh fails, rejects with the error of the
+ * refresh, because the user has already seen a message about it or is being signed out.
+ */
 async function resendWithNewToken(request: ApiRequest): Promise<AxiosResponse> {
-  request.isResent = true;
-  await refreshToken();
+  request.hasNewToken = true;
+  await refreshTokens();
   request.headers.set(API_HEADER_KEYS.ACCESS_TOKEN_KEY, getToken() ?? '');
   return http.request(request);
 }

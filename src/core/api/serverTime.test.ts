@@ -26,7 +26,7 @@ afterEach(() => jest.restoreAllMocks());
 
 /** Simulates a request. `there` and `back` are the durations of the request and the response. */
 function receiveResponse(
-  { updateServerTime: learnServerTime }: typeof ServerTime,
+  { updateServerTime }: typeof ServerTime,
   there: number,
   back: number,
   isExact = true,
@@ -38,7 +38,7 @@ function receiveResponse(
     ...(isExact && { 'x-server-time': String(serverTime) }),
   };
   serverTime += back;
-  learnServerTime({ headers, config: { sentAt } } as unknown as AxiosResponse);
+  updateServerTime({ headers, config: { sentAt } } as unknown as AxiosResponse);
 }
 
 /** Returns how wrong the device's estimate of the server's time is. */

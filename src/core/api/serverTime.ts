@@ -14,8 +14,8 @@ const CLOCK_OFFSET_KEY = STORAGE_KEYS.SERVER_TIME_DIFFERENCE;
 const DAY_MS = 86_400_000;
 
 /**
- * Returns the stored clock offset. Ignores offsets of a day or more, because users usually correct
- * such a clock soon.
+ * Returns the stored difference between the server's clock and the device's clock. Ignores a
+ * difference of a day or more, because users usually correct a wrong date soon.
  */
 function readStoredOffset(): number {
   const stored = Number(SyncStorage.getItem(CLOCK_OFFSET_KEY));
@@ -25,7 +25,7 @@ function readStoredOffset(): number {
 /** How many milliseconds the server's clock is ahead of this device's clock. */
 let offset = readStoredOffset();
 let storedOffset = offset;
-/** The bounds of the true offset, according to all responses so far. */
+/** The lowest and the highest possible value of `offset`, according to all responses so far. */
 let minOffset = -Infinity;
 let maxOffset = Infinity;
 
@@ -37,8 +37,8 @@ let maxOffset = Infinity;
 export const getServerTime = (): number => Date.now() + offset;
 
 /**
- * Updates the estimated server time from a response. The server read its clock between the request
- * and the response, so the fastest responses give the most exact bounds of the offset.
+ * Updates the estimate of the server's time from a response. The server has read its clock at some
+ * time between the request and the response, so fast responses give a more exact estimate.
  */
 export function updateServerTime({ headers, config }: AxiosResponse): void {
   const { sentAt, url } = config as ApiRequest;
@@ -49,15 +49,15 @@ export function updateServerTime({ headers, config }: AxiosResponse): void {
   const precisionMs = exactTime ? 1 : 1000;
   const lower = serverTime - Date.now();
   const upper = serverTime + precisionMs - sentAt;
-  // Ignore this response, because the device's clock was changed while the request was in flight.
+  // If the device's clock was changed while the request was in flight, ignore the response.
   if (lower > upper) return;
-  // The device's clock was changed since the last response, so the earlier bounds are no longer
+  // If the device's clock was changed since the last response, the earlier limits are no longer
   // valid.
   const isClockChanged = lower > maxOffset || upper < minOffset;
   minOffset = isClockChanged ? lower : Math.max(minOffset, lower);
   maxOffset = isClockChanged ? upper : Math.min(maxOffset, upper);
-  // Keep the offset while it is within the bounds, so that it stays 0 on a device with a correct
-  // clock.
+  // Change `offset` only if it is outside of the limits, so that it stays 0 on a device with a
+  // correct clock.
   setClockOffset(Math.min(Math.max(offset, minOffset), maxOffset));
 }
 

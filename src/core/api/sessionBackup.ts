@@ -1,5 +1,5 @@
 import { createCrashCopyOf } from '@/platform/durable-storage';
-import { toRecord, tryParse } from '../app/json';
+import { toRecord, toText, tryParse } from '../app/json';
 import { getUserId } from '../profile/storedIds';
 import { SyncStorage } from '../state/syncStorage';
 import { getRefreshToken, getToken } from './storedTokens';
@@ -16,8 +16,8 @@ interface BackedUpSession {
   accessToken: string;
   refreshToken: string;
   /**
-   * JSON text that describes the sign-in. The app needs it to repeat a sign-in that a crash has
-   * reverted.
+   * JSON text that describes the sign-in, from `storeUnfinishedSignIn`. The app needs it to repeat
+   * a sign-in that a crash has reverted.
    */
   origin: string;
 }
@@ -28,11 +28,12 @@ export type RevertedChange =
 
 const sessionBackup = createCrashCopyOf('session');
 
+/** How often the session has changed since the app has started. */
 let changeCount = 0;
 
 /**
- * Copies the stored session to the crash-safe backup. Call this after each change, also after
- * removing the session. Resolves when the backup is on the disk. Never rejects.
+ * Copies the stored session to the crash-safe backup. Call this after each change of the session,
+ * and after its removal. Resolves when the backup is on the disk. Never rejects.
  */
 export function backUpSession(): Promise<void> {
   changeCount += 1;
@@ -46,17 +47,33 @@ export function backUpSession(): Promise<void> {
 
 export const getSessionOrigin = (): string | null => SyncStorage.getItem(SESSION_ORIGIN_KEY);
 
-export function setSessionOrigin(origin: string | null): void {
+/**
+ * Stores the description of the sign-in with which the current session began. Does not update the
+ * backup, so call `backUpSession` right after this.
+ */
+export function setSessionOriginWithoutBackup(origin: string | null): void {
   if (origin) SyncStorage.setItem(SESSION_ORIGIN_KEY, origin);
   else SyncStorage.removeItem(SESSION_ORIGIN_KEY);
 }
 
-/**
- * Stores the description of the sign-in with which the current session began, also in the backup.
- */
+/** Does the same as `setSessionOriginWithoutBackup`, and updates the backup. */
 export function recordSessionOrigin(origin: string): void {
-  setSessionOrigin(origin);
+  setSessionOriginWithoutBackup(origin);
   void backUpSession();
+}
+
+/**
+ * Returns the session in the text of a backup. Returns undefined if a value is missing, such as the
+ * description of the sign-in, because such a session cannot be restored.
+ */
+function parseBackup(text: string): BackedUpSession | undefined {
+  const fields = toRecord(tryParse(text));
+  const session: BackedUpSession = {
+    accessToken: toText(fields.accessToken),
+    refreshToken: toText(fields.refreshToken),
+    origin: toText(fields.origin),
+  };
+  return Object.values(session).every(Boolean) ? session : undefined;
 }
 
 /**
@@ -69,10 +86,8 @@ export async function readRevertedChange(): Promise<RevertedChange> {
   // If the session was changed while the backup was read, the stored session is newer.
   if (changeCount !== countBefore || text === undefined) return { kind: 'nothing' };
   if (text === null) return { kind: 'signOut' };
-  const session = JSON.parse(text) as BackedUpSession;
-  // A session with a missing value, such as the description of its sign-in, cannot be restored.
-  const isComplete = Object.values(session).every(Boolean);
-  return isComplete ? { kind: 'session', session } : { kind: 'nothing' };
+  const session = parseBackup(text);
+  return session ? { kind: 'session', session } : { kind: 'nothing' };
 }
 
 /**
@@ -80,6 +95,8 @@ export async function readRevertedChange(): Promise<RevertedChange> {
  * a token refresh, not a sign-in.
  */
 export function belongsToStoredUser({ origin }: BackedUpSession): boolean {
-  const { profile } = toRecord(toRecord(tryParse(origin)).reply);
-  return toRecord(profile).uid === getUserId();
+  const signIn = toRecord(tryParse(origin));
+  const reply = toRecord(signIn.reply);
+  const { uid } = toRecord(reply.profile);
+  return !!uid && uid === getUserId();
 }

@@ -11,12 +11,12 @@ interface SessionSnapshot {
 
 /** Signs the user out. Set at start-up by `onSessionExpired`. */
 let signOut: (() => Promise<void>) | undefined;
+/** The sign-out that a failed token refresh has started. Undefined while no such sign-out runs. */
+let runningSignOut: { cause: unknown } | undefined;
 /**
- * The failed token refresh that has started a sign-out. Undefined while no such sign-out is
- * running.
+ * Errors of failed token refreshes that need no error message, because the user is being signed out
+ * or has already signed in again. Read by `isRefreshFailureHandled`.
  */
-let pendingFailure: unknown;
-/** Errors of token refreshes that have led to a sign-out, for `isRefreshFailureHandled`. */
 const handledFailures = new WeakSet<object>();
 
 /** Sets the function that signs the user out when the tokens can no longer be refreshed. */
@@ -25,14 +25,14 @@ export function onSessionExpired(handler: () => Promise<void>): void {
 }
 
 /**
- * Whether an error comes from a failed token refresh that already signs the user out. Callers can
- * ignore such an error.
+ * Whether an error comes from a failed token refresh that has ended its session. Callers can ignore
+ * such an error, because the user is signed out or has already signed in again.
  */
 export const isRefreshFailureHandled = (error: unknown): boolean =>
   typeof error === 'object' && error !== null && handledFailures.has(error);
 
 /** Returns the failed token refresh that has started the current sign-out, or undefined. */
-export const getPendingRefreshFailure = (): unknown => pendingFailure;
+export const getPendingRefreshFailure = (): unknown => runningSignOut?.cause;
 
 export const takeSessionSnapshot = (): SessionSnapshot => ({
   accessToken: getToken(),
@@ -48,20 +48,25 @@ async function endExpiredSession(session: SessionSnapshot): Promise<void> {
   } catch (error) {
     logger.error('刷新失败后退出登录失败:', error);
   } finally {
-    pendingFailure = undefined;
+    runningSignOut = undefined;
   }
 }
 
-/**
- * Signs the user out if the server will never refresh these tokens again, unless another session
- * has begun.
- */
-export function handleRefreshFailure(error: unknown, session: SessionSnapshot): void {
-  if (!shouldResetSession(error)) return;
-  handledFailures.add(error as object);
-  if (!session.accessToken || !isCurrentSession(session) || pendingFailure) return;
-  pendingFailure = error;
+/** Signs the user out of an expired session, unless that is not necessary any more. */
+function startSignOut(cause: unknown, session: SessionSnapshot): void {
+  const wasSignedIn = !!session.accessToken;
+  // Do nothing if the user has signed out or signed in again during the token refresh.
+  if (!wasSignedIn || !isCurrentSession(session)) return;
+  if (runningSignOut) return;
+  runningSignOut = { cause };
   // Start the sign-out only after the token refresh has ended. Otherwise, the requests of the
   // sign-out would wait for the refresh, and the refresh would wait for the sign-out.
   void Promise.resolve().then(() => endExpiredSession(session));
+}
+
+/** Ends the session if the error means that the server will never refresh its tokens again. */
+export function handleRefreshFailure(error: unknown, session: SessionSnapshot): void {
+  if (!shouldResetSession(error)) return;
+  handledFailures.add(error as object);
+  startSignOut(error, session);
 }

@@ -1,11 +1,21 @@
 import { isApiFailure } from './apiFailure';
 
-export const NO_REFRESH_TOKEN_MESSAGE = 'No refresh token available';
+/**
+ * Thrown if the app has no refresh token. The server would refuse a token refresh without it, so
+ * the app sends no request.
+ */
+export class MissingRefreshTokenError extends Error {
+  constructor() {
+    // With the status 401, users see the same text as after a token refresh that the server has
+    // refused.
+    super('No refresh token available', { cause: { status: 401 } });
+  }
+}
 
 const SESSION_ENDING_STATUSES = [400, 401, 403, 500];
 
 /** Whether the session must end because its tokens could not be refreshed. */
 export function shouldResetSession(error: unknown): boolean {
-  if (error instanceof Error && error.message === NO_REFRESH_TOKEN_MESSAGE) return true;
+  if (error instanceof MissingRefreshTokenError) return true;
   return isApiFailure(error) && SESSION_ENDING_STATUSES.includes(error.response?.status ?? 0);
 }

@@ -10,12 +10,15 @@ export const API_ERROR_TOAST = { id: 'api-err-toast' };
 
 const shownTexts = new WeakMap<object, string>();
 
-/** Records which text from the server the user has seen about an error. */
+/** Records the server's text that the user has seen about an error. */
 export function recordShownErrorText(error: object, text: string): void {
   shownTexts.set(error, text);
 }
 
-/** Returns the text from the server that the user has seen about an error or its cause, if any. */
+/**
+ * Returns the server's text that the user has seen about an error or about its cause. Returns
+ * undefined if the user has seen none.
+ */
 export function getShownErrorText(error: unknown): string | undefined {
   const { cause } = Object(error) as { cause?: unknown };
   const shownText = shownTexts.get(Object(error) as object);
@@ -23,10 +26,10 @@ export function getShownErrorText(error: unknown): string | undefined {
 }
 
 /**
- * Shows an error toast with the given text, unless the API client has already shown the server's
- * text about this error. If a modal is open, pass its toast container as `host`, because the modal
- * covers all other toasts. The toast then repeats the server's text. Does nothing if the work was
- * cancelled.
+ * Shows an error toast with the given text. Does nothing if the work was cancelled, or if the API
+ * client has already shown the server's text about this error. An open modal covers these toasts,
+ * so pass the modal's toast container as `host`. The function then always shows a toast, and
+ * prefers the server's text.
  */
 export function showErrorToast(error: unknown, text: string, host?: { providerKey: string }): void {
   if (error instanceof AbortedError) return;

@@ -6,13 +6,10 @@ import { SyncStorage } from '../state/syncStorage';
 import { syncGeneralDataToWidget } from '../widget/tokenEntry';
 import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
 import { defaultHeaders } from './http';
-import { backUpSession, getSessionOrigin, setSessionOrigin } from './sessionBackup';
+import { backUpSession, getSessionOrigin, setSessionOriginWithoutBackup } from './sessionBackup';
 import { getRefreshToken, getToken } from './storedTokens';
 
 export { getRefreshToken, getToken };
-
-/** Whether another tab has signed in or out, so that this tab must not use the stored session. */
-export const isSessionInAnotherTab = (): boolean => !storageAccess.canWrite;
 
 interface TokenPair {
   accessToken: string;
@@ -40,24 +37,33 @@ export function storeTokens({ accessToken, refreshToken }: TokenPair): void {
   void syncGeneralDataToWidget();
 }
 
-/** Removes the stored tokens. Until the promise resolves, a crash could restore them. */
+/**
+ * Removes the stored tokens from the app and the widget. If the app crashes before the promise
+ * resolves, the tokens may come back.
+ */
 function removeTokens(): Promise<void> {
   SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
   SyncStorage.removeItem(API_STORAGES.REFRESH_TOKEN);
-  setSessionOrigin(null);
+  setSessionOriginWithoutBackup(null);
+  void syncGeneralDataToWidget();
   return backUpSession();
 }
 
+/** Sends all further requests of the app without the user's token and id. */
+function stopSendingIdentity(): void {
+  defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
+  delete defaultHeaders[USER_ID_HEADER];
+}
+
 /**
- * Removes the user's tokens and gives the installation a new device id. Resolves when the change is
- * on the disk. A crash before then could restore the tokens.
+ * Removes the user's tokens and gives the installation a new device id. If the app crashes before
+ * the promise resolves, the tokens may come back.
  */
 export function clearToken(): Promise<void> {
   const removal = removeTokens();
   SyncStorage.removeItem(DEVICE_ID_KEY);
   defaultHeaders[API_HEADER_KEYS.DEVICE_ID_KEY] = getUUID();
-  defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
-  delete defaultHeaders[USER_ID_HEADER];
+  stopSendingIdentity();
   return removal;
 }
 
@@ -70,13 +76,21 @@ export function removeTokensTemporarily(): () => void {
   const refreshToken = getRefreshToken();
   const origin = getSessionOrigin();
   void removeTokens();
+  // Keep sending the user's id, because the user stays the same.
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
-  void syncGeneralDataToWidget();
   return () => {
-    setSessionOrigin(origin);
+    setSessionOriginWithoutBackup(origin);
     if (accessToken && refreshToken) storeTokens({ accessToken, refreshToken });
   };
 }
+
+/*
+ * All tabs of a browser share the stored tokens. The following functions are about the session of
+ * this tab.
+ */
+
+/** Whether another tab has signed in or out, so that this tab must not use the stored session. */
+export const isSessionInAnotherTab = (): boolean => !storageAccess.canWrite;
 
 /**
  * Whether this tab is signed in. Does not use the stored tokens, because another tab may have
@@ -85,12 +99,12 @@ export function removeTokensTemporarily(): () => void {
 export const isTabSignedIn = (): boolean => !!defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY];
 
 /**
- * Ends the session in this tab until the page is reloaded. Call it when another tab has signed in
- * or out: all tabs share the stored tokens, so the next request could use another user's.
+ * Ends the session in this tab until the page is reloaded. Call this when another tab has signed in
+ * or out. All tabs share the stored tokens, so the next request of this tab could otherwise use the
+ * tokens of another user.
  */
 export function endSessionInThisTab(): void {
   storageAccess.canWrite = false;
-  defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
-  delete defaultHeaders[USER_ID_HEADER];
+  stopSendingIdentity();
   abortSession();
 }

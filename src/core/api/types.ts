@@ -5,7 +5,6 @@ export type ApiEnvironment = 'test' | 'beta' | 'prod';
 interface ErrorToastOptions {
   /** Whether to show no toast for HTTP 400 and 429. */
   hideError?: boolean;
-  /** HTTP statuses for which no toast is shown. */
   hideErrorStatuses?: number[];
   /** Whether to show no toast for HTTP 410, and to mark the response with `hasDeletedOnServer`. */
   hideErrorOnDeleted?: boolean;
@@ -15,8 +14,8 @@ export interface ApiRequestOptions extends AxiosRequestConfig, ErrorToastOptions
   /** Whether the request is idempotent, so that it can be retried safely. */
   isRepeatable?: boolean;
   /**
-   * A field that the response must have, such as an order's id. If the field is missing, the
-   * request fails.
+   * A field that the response must have, such as an order's id. If the field is missing or empty,
+   * the request fails. Do not name a field that can be 0 or false.
    */
   needs?: string;
   /**
@@ -32,8 +31,8 @@ export interface ApiRequest
     InternalAxiosRequestConfig,
     ErrorToastOptions,
     Pick<ApiRequestOptions, 'isRepeatable' | 'needs' | 'onTokens'> {
-  /** Whether the request was sent again with a new access token. */
-  isResent?: boolean;
+  /** Whether the request was sent again with a new access token, which happens only once. */
+  hasNewToken?: boolean;
   /** How often the request was retried because no response arrived. */
   retryCount?: number;
   /** When the request was sent, by this device's clock. */

@@ -15,10 +15,8 @@ export function tryParse(value: unknown): unknown {
 export const toRecord = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
 
-/** Returns the value if it is a string, otherwise ''. */
 export const toText = (value: unknown): string => (typeof value === 'string' ? value : '');
 
-/** Returns the trimmed value if it is a string, otherwise ''. */
 export const toTrimmedText = (value: unknown): string => toText(value).trim();
 
 export function isValidJson(text: string): boolean {

@@ -34,9 +34,9 @@ beforeEach(() => {
 });
 
 it.each<[TrackingStatus | Error, string[]]>([
-  [2, ['cancel']],
-  [3, ['proceed']],
-  [0, []],
+  ['denied', ['cancel']],
+  ['granted', ['proceed']],
+  ['undetermined', []],
   [new Error('no answer'), []],
 ])('asks once for permission to track; the answer is %s', async (answer, trackedChoices) => {
   if (answer instanceof Error) client.requestTrackingPermission.mockRejectedValue(answer);

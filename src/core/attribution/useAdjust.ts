@@ -16,12 +16,10 @@ export function initAdjust(): void {
   });
 }
 
-/**
- * The names of the user's choices in analytics, by the permission status that each choice leads to.
- */
+/** The names of the user's choices in analytics. */
 const PERMISSION_CHOICE_NAMES: Partial<Record<TrackingStatus, string>> = {
-  2: 'cancel',
-  3: 'proceed',
+  denied: 'cancel',
+  granted: 'proceed',
 };
 
 /** Shows the system's dialog that asks for permission to track the user. Never rejects. */
@@ -59,9 +57,13 @@ export function useAdjust(): void {
   }, []);
 
   useEffect(() => {
+    // `checkIsLoggedIn` is not a dependency, because a sign-in also changes the path.
     const needsPrompt = attributionClient.needsPermission && !isPromptShown;
     const isChatList = pathname === '/';
     if (!needsPrompt || !isChatList || !checkIsLoggedIn()) return;
+    // Ask the user only once, even if the request fails. If the user returns to this screen while
+    // the dialog is open, this runs a second time. That is harmless, because the system shows its
+    // dialog only once.
     void requestTrackingPermission().then(() => setPromptShown(true));
   }, [pathname, isPromptShown, setPromptShown]);
 }

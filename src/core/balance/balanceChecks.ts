@@ -1,12 +1,5 @@
 import { toast } from '@/platform/toast';
-import {
-  getShownErrorText,
-  hasErrorCode,
-  isRejectedByServer,
-  waitWithTimeout,
-  WITHOUT_ERROR_TOASTS,
-} from '../api';
-import { toRecord } from '../app/json';
+import { getShownErrorText, waitWithTimeout, WITHOUT_ERROR_TOASTS } from '../api';
 import { getSessionSignal } from '../events';
 import { i18n } from '../i18n';
 import { queryClient, queryKeys } from '../query';
@@ -68,34 +61,3 @@ export const checkBalance = (minBalance = 0): Promise<boolean> =>
  */
 export const checkBalanceCovers = (price: number): Promise<boolean> =>
   ensureSufficientBalance((balance) => balance >= price);
-
-const INSUFFICIENT_BALANCE_CODE = 1200;
-const INSUFFICIENT_BALANCE_NAME = 'InsufficientBalance';
-
-const isBalanceError = ({ code, message }: Record<string, unknown>) =>
-  code === INSUFFICIENT_BALANCE_CODE || message === INSUFFICIENT_BALANCE_NAME;
-
-/**
- * Whether an error or one of its nested errors is about an insufficient balance. Servers wrap this
- * error in others that have different codes.
- */
-function containsBalanceError(value: unknown, parents: unknown[] = []): boolean {
-  if (value === INSUFFICIENT_BALANCE_NAME) return true;
-  // Stop at a circular reference.
-  if (parents.includes(value)) return false;
-  const fields = toRecord(value);
-  const { status, data } = toRecord(fields.response);
-  return (
-    status === 402 ||
-    isBalanceError(fields) ||
-    isBalanceError(toRecord(fields.cause)) ||
-    [fields.error, fields.data, data].some((child) =>
-      containsBalanceError(child, [...parents, value]),
-    )
-  );
-}
-
-export const isInsufficientBalanceError = (error: unknown): boolean =>
-  containsBalanceError(error) ||
-  isRejectedByServer(error, [402]) ||
-  hasErrorCode(error, INSUFFICIENT_BALANCE_CODE, INSUFFICIENT_BALANCE_NAME);

@@ -1,4 +1,5 @@
 export * from './assets';
 export * from './bills';
 export * from './balanceChecks';
+export { isInsufficientBalanceError } from './insufficientBalanceError';
 export { useAssets } from './useAssets';

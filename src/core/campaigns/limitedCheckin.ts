@@ -6,7 +6,7 @@ export const MID_AUTUMN_CAMPAIGN_KEY = 'mid-autumn-festival-2026';
 export interface CampaignRewardItem {
   /** "pirra", "chat_bubble" or a type that this version does not know. */
   type: string;
-  /** The amount of Pirra. */
+  /** The amount of Pirra, the in-app currency. */
   amount?: number;
   /** The id of the chat bubble in the store. */
   itemId?: string;
@@ -28,8 +28,8 @@ export interface LimitedCheckinCampaign {
   participationEndAt?: string;
   participationStatus: 'AVAILABLE' | 'NOT_STARTED' | 'COMPLETED' | 'ENDED';
   /**
-   * With "accumulative", the rewards of the first `completedDays` days count as claimed, even if
-   * their `claimed` is false.
+   * If this is "accumulative", the rewards of the first `completedDays` days count as claimed, even
+   * if their `claimed` is false.
    */
   checkinMode?: string;
   canCheckin: boolean;

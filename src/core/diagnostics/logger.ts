@@ -17,7 +17,7 @@ function log(level: LogLevel, print: (...args: unknown[]) => void, rawArgs: unkn
 
 /**
  * Writes to the console, without tokens and passwords. Never log messages, personas, e-mail
- * addresses or phone numbers, which are not removed.
+ * addresses or phone numbers, because the logger does not remove them.
  */
 export const logger = {
   log: (...args: unknown[]): void => log('log', console.log, args),

@@ -3,10 +3,10 @@ const HIDDEN_TEXT = '[hidden]';
 const SECRET_FIELD_NAME = /(token|authorization|cookies?|password|secret)$/i;
 
 const TEXT_SECRET_PATTERNS: [pattern: RegExp, replacement: string][] = [
-  // Matches the value of a query parameter, also in a URL that is encoded as a parameter of another
-  // URL.
+  // Matches the value of a query parameter, even if the URL is itself encoded as a parameter of
+  // another URL.
   [/((?:token|password|secret)(?:=|%(?:25)*3D))(?:(?!%(?:25)*26)[^&\s"'])+/gi, `$1${HIDDEN_TEXT}`],
-  // Matches the value of a JSON field, also in JSON text that is a field of other JSON text.
+  // Matches the value of a JSON field, even if the JSON text is itself a field of other JSON text.
   [/((?:token|password|secret)\\?["']\s*:\s*\\?["'])[^"'\\]+/gi, `$1${HIDDEN_TEXT}`],
   [/\bBearer\s+[\w.~+/=-]+/gi, HIDDEN_TEXT],
   // A JSON Web Token.
@@ -25,8 +25,8 @@ const redactText = (text: string): string =>
   );
 
 /**
- * Whether to search the fields of an object. Skips all objects except arrays, errors and plain
- * objects, because others can be very large, such as the elements of a page.
+ * Whether to search the fields of an object. Returns true only for arrays, errors and plain
+ * objects, because other objects can be very large, such as the elements of a page.
  */
 const canSearchFields = (value: ObjectFields): boolean => {
   if (Array.isArray(value) || value instanceof Error) return true;

@@ -5,7 +5,10 @@ import { getUserId } from '../profile/storedIds';
 import { logger } from './logger';
 import { redactSecrets } from './redact';
 
-/** Messages of errors that are not reported, because no change to the app can prevent them. */
+/**
+ * Complete messages of errors that are not reported, because no change to the app can prevent them.
+ * They come from failed requests, including the requests of libraries with their own timeouts.
+ */
 const IGNORED_MESSAGES = new Set<unknown>([
   'status code 401',
   'Network Error',
@@ -23,15 +26,19 @@ export function initSentry(): void {
     shouldIgnore: (error) => IGNORED_MESSAGES.has(getMessage(error)),
     removePrivateData: redactSecrets,
   });
-  // Starting again removes the user from crash reporting. Set the user here, because `useProfile`
-  // does so only once after a sign-in.
+  // A restart removes the user from crash reporting, so set the user here. `useProfile` does this
+  // only once after a sign-in.
   void setSentryUser(getUserId());
 }
 
-/** Sets the user in crash reports. Never rejects. */
+/**
+ * Sets the user in crash reports. Never rejects. If this is called twice in a row, the last user
+ * wins, because all calls wait for the same library.
+ */
 export async function setSentryUser(id?: string): Promise<void> {
   try {
     const deviceId = getUUID();
+    // Remove the previous user first, so that no report combines the data of two users.
     await crashReporting.setUser(null);
     await crashReporting.setUser({ id, deviceId });
   } catch (error) {

@@ -8,8 +8,8 @@ export * from './signals';
 /** Events between parts of the app that must not import each other. */
 export const EVENTS = {
   /**
-   * A role has sent messages of its own accord. Despite its name, this event is emitted for all
-   * such messages, not only for those of blocked roles.
+   * A role has sent proactive messages. Despite its name, this event is emitted for all roles, not
+   * only for blocked ones.
    */
   BLOCKED_MESSAGE_NEW: 'blocked_message:new',
   /**

@@ -12,8 +12,8 @@ import {
 const getLastRequests = createPerSessionValue(() => new Map<string, Promise<unknown>>());
 
 /**
- * Sends the changes of a record one after another, so that the user's last choice also reaches the
- * server last. Changes that are not sent when the session ends are dropped.
+ * Sends the changes of a record one after another, so that the server also gets the user's last
+ * choice last. When the session ends, drops the changes that are not sent yet.
  */
 export function sendInOrder<Result>(record: string, send: () => Promise<Result>): Promise<Result> {
   const signal = getSessionSignal();

@@ -9,16 +9,23 @@ interface PendingField {
    */
   confirmed: unknown;
   /** Identifies the newest change of the field. */
-  newestChange?: symbol;
-  /** The value that the newest change has set. */
-  newestValue?: unknown;
+  newestChange: symbol;
+  newestValue: unknown;
 }
 
-/**
- * The fields with changes to which the server has not responded yet. The keys consist of the record
- * and the name of the field.
- */
-const getPendingFields = createPerSessionValue(() => new Map<string, PendingField>());
+type PendingFields = Map<PropertyKey, PendingField>;
+
+/** For each record, its fields with changes to which the server has not responded yet. */
+const getPendingRecords = createPerSessionValue(() => new Map<string, PendingFields>());
+
+function getPendingFields(record: string): PendingFields {
+  const records = getPendingRecords();
+  const fields = records.get(record) ?? new Map<PropertyKey, PendingField>();
+  records.set(record, fields);
+  return fields;
+}
+
+const getNames = <Fields extends object>(fields: Fields) => Object.keys(fields) as (keyof Fields)[];
 
 const isSameJson = (one: unknown, other: unknown): boolean =>
   JSON.stringify(one) === JSON.stringify(other);
@@ -36,32 +43,14 @@ interface RecordAccess<Fields> {
   send: () => Promise<Partial<Fields> | void>;
 }
 
-interface ChangedField<Fields> {
-  name: keyof Fields;
-  key: string;
-  field: PendingField;
-}
-
-/** Records that `change` is now the newest change of the given fields. */
-function markAsChanged<Fields extends object>(
-  record: string,
-  change: symbol,
-  changes: Partial<Fields>,
-  shownBefore: Partial<Fields>,
-): ChangedField<Fields>[] {
-  const pendingFields = getPendingFields();
-  return (Object.keys(changes) as (keyof Fields)[]).map((name) => {
-    const key = `${record} ${String(name)}`;
-    const field: PendingField = pendingFields.get(key) ?? { confirmed: shownBefore[name] };
-    // If the shown value differs from the value that the previous change has set, the record was
-    // loaded from the server since then.
-    const isReloaded = field.newestChange && !isSameJson(shownBefore[name], field.newestValue);
-    if (isReloaded) field.confirmed = shownBefore[name];
-    field.newestChange = change;
-    field.newestValue = changes[name];
-    pendingFields.set(key, field);
-    return { name, key, field };
-  });
+/**
+ * Returns the server's value of a field that is about to change. If the field still shows the
+ * previous change, this is the confirmed value from before that change. Otherwise, the record was
+ * loaded from the server in the meantime, so this is the shown value.
+ */
+function getConfirmedValue(pendingField: PendingField | undefined, shownValue: unknown): unknown {
+  const isUnchanged = pendingField && isSameJson(shownValue, pendingField.newestValue);
+  return isUnchanged ? pendingField.confirmed : shownValue;
 }
 
 /**
@@ -78,42 +67,58 @@ export async function updateOptimistically<Fields extends object>(
   { read, show, send }: RecordAccess<Fields>,
 ): Promise<boolean> {
   const signal = getSessionSignal();
-  const pendingFields = getPendingFields();
+  const pendingFields = getPendingFields(record);
+  const names = getNames(changes);
   const change = Symbol(record);
-  const changedFields = markAsChanged(record, change, changes, { ...read() });
+
+  const shownBefore: Partial<Fields> = { ...read() };
+  for (const name of names) {
+    pendingFields.set(name, {
+      confirmed: getConfirmedValue(pendingFields.get(name), shownBefore[name]),
+      newestChange: change,
+      newestValue: changes[name],
+    });
+  }
   show(changes);
 
-  let outcome: { kind: 'accepted' } | { kind: 'rejected'; reason: unknown };
+  /**
+   * Ends this change, and returns the server's values of its fields. Skips fields that were changed
+   * again, because the newer change handles them.
+   */
+  const finishChange = (): Partial<Fields> => {
+    const confirmedFields: Partial<Fields> = {};
+    for (const name of names) {
+      const field = pendingFields.get(name);
+      if (field?.newestChange !== change) continue;
+      confirmedFields[name] = field.confirmed as Fields[keyof Fields];
+      pendingFields.delete(name);
+    }
+    return confirmedFields;
+  };
+
   try {
     const stored = await sendInOrder(record, send);
     const confirmed = { ...changes, ...stored };
-    for (const { name, field } of changedFields) field.confirmed = confirmed[name];
-    outcome = { kind: 'accepted' };
-  } catch (reason) {
-    outcome = { kind: 'rejected', reason };
+    for (const name of names) {
+      const field = pendingFields.get(name);
+      if (field) field.confirmed = confirmed[name];
+    }
+  } catch (error) {
+    const confirmedFields = finishChange();
+    const ownNames = getNames(confirmedFields);
+    if (signal.aborted || ownNames.length === 0) return false;
+    // If the record was loaded during the request, keep its newer values.
+    const shownNow: Partial<Fields> = read() ?? {};
+    const isStillShown = ownNames.every((name) => isSameJson(shownNow[name], changes[name]));
+    if (isStillShown) show(confirmedFields);
+    throw error;
   }
 
-  // Do not touch fields that were changed again, because the newer change handles them.
-  const ownFields = changedFields.filter(({ field }) => field.newestChange === change);
-  for (const { key } of ownFields) pendingFields.delete(key);
-  if (ownFields.length === 0 || signal.aborted) return false;
-
-  const confirmedFields = Object.fromEntries(
-    ownFields.map(({ name, field }) => [name, field.confirmed]),
-  ) as Partial<Fields>;
-  if (outcome.kind === 'accepted') {
-    // Show the stored values again, because the record may have been loaded during the request, with
-    // older values.
-    show(confirmedFields);
-    return true;
-  }
-  // Revert only if the changes are still visible. Otherwise, the record was loaded during the
-  // request, with newer values.
-  const shownNow: Partial<Fields> = read() ?? {};
-  const isStillShown = isSameJson(
-    ownFields.map(({ name }) => shownNow[name]),
-    ownFields.map(({ name }) => changes[name]),
-  );
-  if (isStillShown) show(confirmedFields);
-  throw outcome.reason;
+  const confirmedFields = finishChange();
+  const isReplaced = getNames(confirmedFields).length === 0;
+  if (signal.aborted || isReplaced) return false;
+  // Show the stored values again. If the record was loaded before the server had stored them, the
+  // user would otherwise see the old values.
+  show(confirmedFields);
+  return true;
 }

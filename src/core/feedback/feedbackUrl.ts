@@ -63,8 +63,9 @@ export function createFeedbackUrl(tag?: string): string {
 }
 
 /**
- * Adds the user's tokens to a URL from `createFeedbackUrl`. Resolves to any other URL unchanged, so
- * that no other page gets the tokens. Never rejects.
+ * Adds the user's tokens to a URL from `createFeedbackUrl`. Resolves to all other URLs unchanged,
+ * so that no other page gets the tokens. Feedback URLs that were created before a reload of the
+ * page or a new sign-in also stay unchanged, and open without a user. Never rejects.
  */
 export async function resolveSignedInUrl(url: string): Promise<string> {
   return getSignedInUrls().get(url) ?? url;

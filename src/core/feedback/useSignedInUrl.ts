@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { resolveSignedInUrl } from './feedbackUrl';
 
 /**
- * Returns the URL that the web page screen loads for the URL in its route. Undefined until the
- * tokens are fetched that sign the user in on the page.
+ * Returns the URL that the web page screen must load. If `url` is a feedback URL, this adds the
+ * user's tokens to it. Returns undefined until the tokens are fetched.
  */
 export function useSignedInUrl(url?: string): string | undefined {
   const [signedInUrl, setSignedInUrl] = useState<string>();

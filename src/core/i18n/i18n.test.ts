@@ -96,8 +96,8 @@ describe('in a browser, which loads most texts after the first page', () => {
   afterEach(() => (mockFirstTexts = undefined));
 
   test('the first page has its texts immediately, and missing texts are empty until they are loaded', async () => {
-    const { i18n, waitForTexts: textsReady } = start('ja');
-    const isReady = textsReady();
+    const { i18n, waitForTexts } = start('ja');
+    const isReady = waitForTexts();
     expect(i18n.t('消息')).toBe('メッセージ');
     expect(i18n.t('空')).toBe('');
     expect(i18n.t('没有译文')).toBe('');
@@ -109,23 +109,23 @@ describe('in a browser, which loads most texts after the first page', () => {
   });
 
   test('a change of language waits for its texts, and the last choice wins', async () => {
-    const { i18n, isLanguageLoaded: isLearned } = start('en');
-    expect(isLearned('ko')).toBe(false);
-    const changes = [i18n.changeLanguage('ja'), i18n.changeLanguage('ko')];
+    const { i18n, isLanguageLoaded, switchLanguage } = start('en');
+    expect(isLanguageLoaded('ko')).toBe(false);
+    const changes = [switchLanguage('ja'), switchLanguage('ko')];
     expect(i18n.language).toBe('en');
     finishLoading();
     await Promise.all(changes);
     expect(i18n.language).toBe('ko');
-    expect(isLearned('ko')).toBe(true);
+    expect(isLanguageLoaded('ko')).toBe(true);
     expect(i18n.t('空')).toBe('비어 있음');
   });
 
   test('texts are loaded again after a failure', async () => {
-    const { i18n, loadLanguage: learn } = start('en');
+    const { i18n, loadLanguage, switchLanguage } = start('en');
     mockLoading = Promise.reject(new Error('The response is a web page'));
-    await expect(learn('ja')).rejects.toThrow('web page');
+    await expect(loadLanguage('ja')).rejects.toThrow('web page');
     mockLoading = Promise.resolve();
-    await i18n.changeLanguage('ja');
+    await switchLanguage('ja');
     expect(i18n.t('空')).toBe('空き');
   });
 });

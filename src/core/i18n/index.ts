@@ -1,4 +1,5 @@
-export { getDefaultLanguageCode, i18n, isLanguageLoaded, loadLanguage, waitForTexts } from './i18n';
+export { getDefaultLanguageCode, i18n } from './i18n';
+export { isLanguageLoaded, loadLanguage, switchLanguage, waitForTexts } from './languageTexts';
 export { LANGUAGE_MAP, TRANSLATE_LANGUAGES } from './languageNames';
 export * from './languages';
 export { systemLanguage } from './systemLanguage';

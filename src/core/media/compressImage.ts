@@ -18,10 +18,35 @@ async function isPortrait(uri: string): Promise<boolean> {
   return width < height;
 }
 
+interface TargetFile {
+  /** In pixels. */
+  maxWidth: number;
+  /** From 0 to 1. */
+  quality: number;
+  /**
+   * Whether `maxWidth` limits the longer side of the image. For a portrait, it is then the maximum
+   * height.
+   */
+  limitsLongerSide?: boolean;
+}
+
+/** Resizes an image into a new JPEG, and resolves to its URI. */
+async function resizeImage(
+  uri: string,
+  { maxWidth, quality, limitsLongerSide = false }: TargetFile,
+): Promise<RedrawnImageUri> {
+  const limitsHeight = limitsLongerSide && (await isPortrait(uri));
+  return resizeToJpeg(uri, limitsHeight ? { height: maxWidth } : { width: maxWidth }, quality);
+}
+
 /**
- * Compresses an image if its file is larger than `thresholdMB`. `width` is the maximum width or,
- * with `portraitAware`, the maximum length of the longer side. Never rejects: after an error, the
+ * Compresses an image if its file is larger than `thresholdMB`. Never rejects: after an error, the
  * result is the original file.
+ *
+ * @param width The maximum width in pixels.
+ * @param quality The quality of the JPEG file, from 0 to 1.
+ * @param portraitAware Whether `width` limits the longer side of the image. For a portrait, it is
+ *   then the maximum height.
  */
 export async function compressImage(
   uri: string,
@@ -36,9 +61,8 @@ export async function compressImage(
     const originalSizeInMB = size / BYTES_PER_MB;
     if (originalSizeInMB <= thresholdMB) return { uri, originalSizeInMB, wasCompressed: false };
 
-    const limitsHeight = portraitAware && (await isPortrait(uri));
-    const maxSize = limitsHeight ? { height: width } : { width };
-    const compressedUri = await resizeToJpeg(uri, maxSize, quality);
+    const target = { maxWidth: width, quality, limitsLongerSide: portraitAware };
+    const compressedUri = await resizeImage(uri, target);
     const compressedFile = await files.getInfo(compressedUri);
     const result: CompressionResult = { uri: compressedUri, originalSizeInMB, wasCompressed: true };
     if (compressedFile.size) result.compressedSizeInMB = compressedFile.size / BYTES_PER_MB;
@@ -52,17 +76,22 @@ export async function compressImage(
 type ProcessedImage = ({ success: true } & ImageToUse) | { success: false; error: string };
 
 /**
- * Prepares a picked image for its upload. If that fails, the result contains the reason as a
- * translation key.
+ * Prepares a picked image for its upload. Compresses a large file, or keeps the original if that
+ * fails. Returns an error only if the file is missing. `error` is a translation key.
  */
 export async function processImage(
   uri: string,
   { compressThresholdMB = 2, maxWidth = 1920, compressQuality = 0.7 } = {},
 ): Promise<ProcessedImage> {
   const { sizeInMB } = await getImageSize(uri);
-  if (sizeInMB === -1) return { success: false, error: '图片文件不存在' };
-  const result = await compressImage(uri, compressThresholdMB, maxWidth, compressQuality);
-  return result.wasCompressed
-    ? { success: true, uri: result.uri, wasCompressed: true }
-    : { success: true, uri: result.uri, wasCompressed: false };
+  const isMissing = sizeInMB === -1;
+  if (isMissing) return { success: false, error: '图片文件不存在' };
+  if (sizeInMB <= compressThresholdMB) return { success: true, uri, wasCompressed: false };
+  try {
+    const compressedUri = await resizeImage(uri, { maxWidth, quality: compressQuality });
+    return { success: true, uri: compressedUri, wasCompressed: true };
+  } catch (error) {
+    logger.error('Error compressing image:', error);
+    return { success: true, uri, wasCompressed: false };
+  }
 }

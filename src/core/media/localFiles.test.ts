@@ -2,6 +2,7 @@ import { files } from '@/platform/files';
 import { buildQiniuUrl } from '../uploads';
 import { checkLocalImage, getLocalFilePrefix, saveToLocalFile } from './localFiles';
 
+const SVG_IMAGE = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg"/>';
 const inDocuments = (name: string) => files.documentsDirectory + name;
 
 describe('getLocalFilePrefix', () => {
@@ -11,6 +12,7 @@ describe('getLocalFilePrefix', () => {
     ['a/../b.jpg', inDocuments('a/../b.jpg')],
     ['100%.jpg', inDocuments('100%.jpg')],
     ['https://example.com/a.jpg', 'https://example.com/a.jpg'],
+    [SVG_IMAGE, SVG_IMAGE],
     ['/assets/icon.png', '/assets/icon.png'],
     // An uploaded image in a build without a configured server.
     [buildQiniuUrl('image/a.jpg'), 'http://localhost/storage/image/a.jpg'],

@@ -21,21 +21,28 @@ function isOutsideDirectory(path: string): boolean {
   return depth === 0;
 }
 
-const isRemote = (reference: string): boolean =>
+/**
+ * Whether a reference contains a web address and is not a path. In browsers, this includes the
+ * `blob:` URLs of files, which contain the address of the page.
+ */
+const isUrl = (reference: string): boolean =>
   /https?:\/\//.test(reference) && !/^(file:|\/|\.)/i.test(reference);
 
-/** Whether a reference is an image in the app's bundle. */
+/**
+ * Whether a reference is an image in the app's bundle. Returns false if it contains "..", which
+ * could lead to a file outside of the bundle.
+ */
 const isBundledAsset = (reference: string): boolean =>
   files.isPackagedAsset(reference) && !decodeUriOrKeep(reference).split('/').includes('..');
 
 /**
- * Returns the URI from which an image can be loaded, or undefined for an invalid reference. Only
- * file names are stored, because an update of the app can move the documents directory. Old data
- * has full paths, of which only the file name is used.
+ * Returns the complete URI from which an image can be loaded, or undefined for an invalid
+ * reference. The app stores only file names, because an update of the app can move the documents
+ * directory. Older versions stored full paths, from which this function takes only the file name.
  */
 export function getLocalFilePrefix(reference: string | null | undefined): string | undefined {
   if (!reference) return undefined;
-  if (isRemote(reference) || isBundledAsset(reference)) return reference;
+  if (isUrl(reference) || isBundledAsset(reference)) return reference;
   const name = reference.includes('file://')
     ? reference.slice(reference.lastIndexOf('/') + 1)
     : reference;

@@ -6,7 +6,10 @@ const MAX_PHOTO_SIDE = 2048;
 /** The error text for a file that is not an image, as a translation key. */
 export const INVALID_IMAGE_TEXT = '这个文件不是可用的图片，请重新选择';
 
-/** Resolves to whether the device can read a file as an image. Its extension may be wrong. */
+/**
+ * Resolves to whether the device can read a file as an image. Tries to read the file, because its
+ * extension may be wrong.
+ */
 export const isReadableImage = (uri: string): Promise<boolean> =>
   getPixelSize(uri).then(
     ({ width, height }) => width > 0 && height > 0,

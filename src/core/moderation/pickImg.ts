@@ -36,43 +36,46 @@ function recordImageChoice(purpose: string | undefined): () => boolean {
   return () => newestChoices.get(purpose) !== choice;
 }
 
-/**
- * Uploads a picked image and has it moderated. Resolves to null after showing why it is rejected.
- */
+/** `reason` is a translation key. */
+type ModerationResult = { kind: 'approved'; url: string } | { kind: 'rejected'; reason: string };
+
+/** Uploads a copy of a picked image and has it moderated. */
 async function uploadAndModerate(
   pickedUri: string,
-  isReplaced: () => boolean,
   signal: AbortSignal,
-): Promise<string | null> {
-  const showRejection = (reason: string) => {
-    if (!isReplaced()) toast.error(i18n.t(reason), IMAGE_UPLOAD_TOAST);
-  };
+): Promise<ModerationResult> {
   const photo = await rejectIfAborted(
     signal,
     // `sanitizePhoto` rejects if the picked file is not an image.
     sanitizePhoto(pickedUri).catch(() => undefined),
   );
-  if (!photo) {
-    showRejection(INVALID_IMAGE_TEXT);
-    return null;
-  }
+  if (!photo) return { kind: 'rejected', reason: INVALID_IMAGE_TEXT };
   try {
     const { success, imageUrl } = await checkImage(photo.uri);
-    if (success) return imageUrl;
-    showRejection('图片包含敏感内容，请重新选择');
-    return null;
+    return success
+      ? { kind: 'approved', url: imageUrl }
+      : { kind: 'rejected', reason: '图片包含敏感内容，请重新选择' };
   } finally {
     releaseImage(photo.uri);
   }
 }
 
 /**
- * Lets the user pick an image, uploads it and has it moderated. Resolves to the URL of the upload,
- * to null if the image was rejected, or to undefined if the user picked no image or a newer image
- * replaces it.
+ * Lets the user pick an image, uploads it and has it moderated. Resolves to one of the following:
  *
- * If this resolves to a URL or rejects, the "loading" toast is still visible. The caller then saves
- * the URL and replaces the toast with the result.
+ * - The URL of the upload. The caller must save it, and then show the result in the toast
+ *   `IMAGE_UPLOAD_TOAST`, which still says "loading".
+ * - Null if the image was rejected. The toast already says why.
+ * - Undefined if the user picked no image, or if a newer image with the same purpose replaces it.
+ *
+ * Rejects if the upload fails. The caller must show the error in the same toast, unless the session
+ * has ended.
+ *
+ * @example
+ * const url = await pickImg({ purpose: 'avatar' });
+ * if (!url) return;
+ * await save(url);
+ * toast.success('Saved', IMAGE_UPLOAD_TOAST);
  */
 export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise<
   string | null | undefined
@@ -84,14 +87,18 @@ export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise
   const [image] = await rejectIfAborted(signal, picking);
   if (!image) return undefined;
 
+  // All images share one toast. If this image is replaced, the toast belongs to the newer image.
   const isReplaced = recordImageChoice(purpose);
   toast.loading(i18n.t('加载中...'), IMAGE_UPLOAD_TOAST);
   try {
-    const imageUrl = await uploadAndModerate(image.uri, isReplaced, signal);
-    return isReplaced() ? undefined : imageUrl;
+    const result = await uploadAndModerate(image.uri, signal);
+    if (isReplaced()) return undefined;
+    if (result.kind === 'approved') return result.url;
+    toast.error(i18n.t(result.reason), IMAGE_UPLOAD_TOAST);
+    return null;
   } catch (error) {
     if (isReplaced()) return undefined;
-    // If the session has ended, the caller shows no result, so remove the toast here.
+    // The caller shows no result after a sign-out, so remove the toast here.
     if (error instanceof AbortedError) toast.dismiss(IMAGE_UPLOAD_TOAST.id);
     throw error;
   }

@@ -28,15 +28,16 @@ const SECOND_REQUEST_DELAY_MS = 8000;
 
 /**
  * Sends a second request if the first gets no response for some seconds, and uses the response that
- * arrives first. After a short loss of connection, for example in a tunnel, the first request may
- * only fail after its timeout of a minute.
+ * arrives first. This helps after a short loss of connection, for example in a tunnel, when the
+ * first request would fail only after its timeout of a minute.
  */
 function requestTwiceIfSlow<Result>(send: () => Promise<Result>): Promise<Result> {
   const signal = getSessionSignal();
   let timer: ReturnType<typeof setTimeout>;
   const secondResponse = new Promise<Result>((resolve) => {
     timer = setTimeout(() => {
-      // Ignore a failure of the second request. The first one then decides the result.
+      // If the second request fails, ignore the error and wait for the first request. If the first
+      // request fails, the caller gets that error immediately, so that the user can try again.
       if (!signal.aborted) send().then(resolve, () => undefined);
     }, SECOND_REQUEST_DELAY_MS);
   });
@@ -44,7 +45,8 @@ function requestTwiceIfSlow<Result>(send: () => Promise<Result>): Promise<Result
 }
 
 /**
- * Checks a text for sensitive words. Rejects if the check fails, so that no unchecked text passes.
+ * Checks a text for sensitive words. Rejects if the server cannot check the text, so that no
+ * unchecked text passes.
  */
 export const checkText = (
   text: string,
@@ -55,6 +57,7 @@ export const checkText = (
     apiClient.post('/v1/ai/text/check', { text, ...toModerationFields(scene) }, options),
   );
 
+/** Checks several texts for sensitive words in one request. */
 export const batchCheckText = (texts: string[], scene: TextScene): Promise<unknown> =>
   apiClient.post('/v1/ai/text/batchCheck', {
     contentList: texts.map((text) => ({ text })),
@@ -67,7 +70,10 @@ interface ContentReview {
   rejectLabels: string[];
 }
 
-/** Has a role's whole description moderated by its meaning, not only for sensitive words. */
+/**
+ * Has the server check what a role's whole description means, not only whether it contains
+ * sensitive words.
+ */
 export const reviewContent = (content: string, promptKey?: string): Promise<ContentReview> =>
   apiClient.post('/v1/ai/content/review', {
     content,

@@ -4,8 +4,8 @@ import { queryKeys } from '../query';
 import { getAndroidAuditVersion, getIosAuditVersion } from '../remote-config';
 
 /**
- * Returns whether the app store is currently reviewing the running version. Also true while this is
- * unknown.
+ * Returns whether the app store is currently reviewing the running version. Returns true until this
+ * is known.
  */
 export function useAudit(): { isAuditIos: boolean; isAuditAndroid: boolean } {
   const { data: auditVersion } = useQuery({

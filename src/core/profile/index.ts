@@ -1,4 +1,5 @@
 export * from './onlineStatus';
 export * from './profileApi';
 export { getTascalId, getUserId } from './storedIds';
-export { resetProfileLoaded, useProfile } from './useProfile';
+export { resetProfileLoaded } from './useIdentifyUser';
+export { useProfile } from './useProfile';

@@ -16,8 +16,10 @@ export type ListPage<Item> = { data: Item[] } & (
 
 interface FetchAllOptions<Item, Params extends object> {
   enabled?: boolean;
+  /** Must contain everything that the response depends on, including the values in `baseParams`. */
   queryKey: QueryKey;
   fetcher: (params: Params & { page: number }) => Promise<ListPage<Item>>;
+  /** The parameters that are the same for each page. */
   baseParams?: Params;
   staleTime?: number;
 }
@@ -37,7 +39,8 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
   baseParams = {} as Params,
   staleTime,
 }: FetchAllOptions<Item, Params>) {
-  const { data, ...query } = useInfiniteQuery({
+  // Read the fields of `query` by name. The component then renders only when one of them changes.
+  const query = useInfiniteQuery({
     queryKey,
     queryFn: ({ pageParam }) => fetcher({ ...baseParams, page: pageParam }),
     initialPageParam: 1,
@@ -45,8 +48,7 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
     enabled,
     staleTime,
   });
-  const { fetchNextPage, hasNextPage, isFetching, isFetchingNextPage, isFetchNextPageError } =
-    query;
+  const { data, fetchNextPage, hasNextPage, isFetching, isFetchNextPageError } = query;
 
   useEffect(() => {
     // After a failed page, the caller decides when to retry.
@@ -60,7 +62,7 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
     list,
     fetchNextPage,
     hasNextPage,
-    isFetchingNextPage,
+    isFetchingNextPage: query.isFetchingNextPage,
     isLoading: query.isLoading,
     isSuccess: query.isSuccess,
     isFetching,

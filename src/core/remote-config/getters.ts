@@ -11,6 +11,7 @@ const fetchConfigIfAvailable = <K extends keyof RemoteConfig>(
   key: K,
 ): Promise<RemoteConfig[K] | undefined> => getCrvConfig(key).catch(() => undefined);
 
+/** Returns the roles that new users get. If they cannot be fetched, returns built-in roles. */
 export async function getDefaultContacts(): Promise<DefaultRole[]> {
   const contacts = await fetchConfigIfAvailable('defaultContacts');
   if (contacts) return contacts;
@@ -18,7 +19,10 @@ export async function getDefaultContacts(): Promise<DefaultRole[]> {
   return builtIn.defaultContacts;
 }
 
-/** Returns the AI prompt for summarising a chat, in the language of the interface. */
+/**
+ * Returns the AI prompt for summarising a chat, in the language of the interface. If it cannot be
+ * fetched, returns a built-in prompt.
+ */
 export async function getSummaryPrompt(): Promise<string> {
   const language = getDefaultLanguageCode();
   const prompts = normalizeLanguageRecord(await fetchConfigIfAvailable('summaryPrompt'));
@@ -28,9 +32,10 @@ export async function getSummaryPrompt(): Promise<string> {
   return builtIn.getDefaultSummaryPrompt(language);
 }
 
-/** Rejects if the tags cannot be fetched. */
+/** Returns the tags by which templates can be filtered. Rejects if they cannot be fetched. */
 export const getTemplateRoleFilterTags = () => getCrvConfig('templateRoleFilterTags');
 
+/** Returns no tags if they cannot be fetched. The list of topics then works without a filter. */
 export const getTopicTags = async (): Promise<string[]> =>
   (await fetchConfigIfAvailable('topicFilterTags')) ?? [];
 
@@ -42,6 +47,9 @@ const localizeVoices = ({ male, female }: VoiceList): VoiceList => {
   };
 };
 
+/**
+ * Returns the voices that roles can have. If they cannot be fetched, returns the built-in voices.
+ */
 export async function getVoiceList(): Promise<VoiceList> {
   try {
     const voices = await getCrvConfig('voiceList');
@@ -53,6 +61,7 @@ export async function getVoiceList(): Promise<VoiceList> {
   return localizeVoices(builtIn.voices);
 }
 
+/** Returns the balance that a voice message requires, or 0 if it cannot be fetched. */
 export async function getMinBalanceForVoice(): Promise<number> {
   const value = await fetchConfigIfAvailable('minBalanceForVoice');
   return value?.minBalanceForVoice ?? DEFAULT_MIN_BALANCE_FOR_VOICE;
@@ -72,7 +81,10 @@ export const getStickerConfigList = async (): Promise<RemoteConfig['stickersMana
 export const getPromptExtra = async (): Promise<PromptExtra> =>
   (await getCrvConfig('promptExtra')) ?? { systemPromptExtra: '', backgroundPromptExtra: '' };
 
-/** Returns the current campaign in all languages, or an empty object if there is none. */
+/**
+ * Returns the current campaign in all languages. Returns an empty object if there is none, or if it
+ * cannot be fetched.
+ */
 export async function getIncentiveActivity(): Promise<RemoteConfig['incentiveActivity']> {
   return normalizeLanguageRecord(await fetchConfigIfAvailable('incentiveActivity')) ?? {};
 }

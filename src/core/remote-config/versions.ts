@@ -12,12 +12,15 @@ export const getChangelog = (): Promise<Changelog | undefined> => {
 };
 
 interface RequiredVersion {
-  /** Empty if no update is required. */
+  /** Undefined or empty if no update is required. */
   version?: string;
   description?: VersionDescription;
 }
 
-/** Returns the version to which users must update. Rejects if it cannot be fetched. */
+/**
+ * Returns the oldest version that users may still use, and texts about it. Users of older versions
+ * must update. Rejects if the version cannot be fetched.
+ */
 export async function getLatestVersion(): Promise<RequiredVersion> {
   if (isMainland) {
     const changelog = await getChangelog();
@@ -38,7 +41,13 @@ const getAuditVersion = (key: 'iosAuditVersion' | 'androidAuditVersion'): Promis
     () => '',
   );
 
-// The version that the app store is reviewing. Empty if no version is under review, or if the
-// version cannot be fetched.
+/**
+ * Returns the version that Apple is reviewing. Returns "" if there is none, or if it cannot be
+ * fetched.
+ */
 export const getIosAuditVersion = () => getAuditVersion('iosAuditVersion');
+/**
+ * Returns the version that the Android app stores are reviewing. Returns "" if there is none, or if
+ * it cannot be fetched.
+ */
 export const getAndroidAuditVersion = () => getAuditVersion('androidAuditVersion');

@@ -16,7 +16,8 @@ export function addAccountReset(reset: () => void): void {
  */
 export function accountAtom<T>(initialValue: T): PrimitiveAtom<T> {
   const valueAtom = atom(initialValue);
-  // Pass a function, because jotai would call a value that is itself a function.
+  // Wrap the value in a function. If the value itself is a function, jotai would otherwise call it
+  // instead of storing it.
   addAccountReset(() => store.set(valueAtom, () => initialValue));
   return valueAtom;
 }

@@ -1,25 +1,7 @@
-import { atom } from 'jotai';
-import type {
-  CallParams,
-  ChatConfig,
-  Contact,
-  FavoriteItem,
-  GiftParams,
-  LoginType,
-  MomentDraft,
-  MomentFriend,
-  MomentItem,
-  MomentsNotification,
-  QuotedMessage,
-  RedPacketParams,
-  TransferParams,
-  UnreadEntry,
-} from '@/model';
-import { accountAtom } from './accountState';
+import type { ChatConfig, Contact, LoginType } from '@/model';
 import { hasOnlyTransientChanges } from './transientChanges';
 import { persistedAtom, readStoredJson } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
-import { SyncStorage } from './syncStorage';
 
 export const DEFAULT_CHAT_CONFIG: ChatConfig = {
   backgroundMessage: true,
@@ -36,15 +18,20 @@ export const DEFAULT_CHAT_CONFIG: ChatConfig = {
 export type ColorSchemePreference = 'system' | 'light' | 'dark';
 
 interface FixedRedPacketTrigger {
+  /** The number of chats that the user has opened since the campaign began. */
   turns: number;
+  /** The id of the campaign in which the user already got a red packet (a gift of money). */
   triggedRedPacketActivityId?: string;
+  /** Whether the server has refused to give the user another red packet. */
   redPacketMaxClaimLimitReached: boolean;
 }
 
-const isStoredTrue = (key: string) => SyncStorage.getItem(key) === 'true';
+/*
+ * The atoms that are stored in the key-value store. Signing out resets them, except the atoms whose
+ * key is in `KEYS_KEPT_AT_LOGOUT`. `memoryAtoms.ts` contains the atoms that are not stored.
+ */
 
-// The following atoms are stored in the key-value store. Signing out resets them, except the atoms
-// whose key is in `KEYS_KEPT_AT_LOGOUT`.
+/** The settings for chats. */
 export const configAtom = persistedAtom(STORAGE_KEYS.CONFIG, DEFAULT_CHAT_CONFIG);
 export const colorSchemePreferenceAtom = persistedAtom<ColorSchemePreference>(
   STORAGE_KEYS.COLOR_SCHEME_PREFERENCE,
@@ -54,126 +41,56 @@ export const chatGlassEffectEnabledAtom = persistedAtom(
   STORAGE_KEYS.CHAT_GLASS_EFFECT_ENABLED,
   true,
 );
+/** The roles and groups in the user's list of chats. */
 export const contactsAtom = persistedAtom<Contact[]>(
   STORAGE_KEYS.CONTACTS,
   [],
   hasOnlyTransientChanges,
 );
+/** The names of gifts by their product code, for gifts that are no longer in the shop. */
 export const giftCodeToNameAtom = persistedAtom<Record<string, string>>(
   STORAGE_KEYS.GIFT_CODE_TO_NAME,
   {},
 );
-export const momentsAtom = persistedAtom<MomentItem[]>(STORAGE_KEYS.MOMENTS, []);
-export const personalFeedCoverAtom = persistedAtom<Record<string, string>>(
-  STORAGE_KEYS.PERSONAL_FEED_COVER,
-  {},
-);
+/** The method of the last sign-in. */
 export const loginTypeAtom = persistedAtom<LoginType | null>(STORAGE_KEYS.LOGIN_TYPE, null);
-export const momentsLastSeenAtom = persistedAtom<number | null>(
-  STORAGE_KEYS.MOMENTS_LAST_SEEN,
-  null,
-);
-export const momentsInteractionLastSeenAtom = persistedAtom<number | null>(
-  STORAGE_KEYS.MOMENTS_INTERACTION_LAST_SEEN,
-  null,
-);
-export const momentsNotificationsAtom = persistedAtom<MomentsNotification[]>(
-  STORAGE_KEYS.MOMENTS_NOTIFICATIONS,
-  [],
-);
-export const momentDraftAtom = persistedAtom<MomentDraft | null>(STORAGE_KEYS.MOMENT_DRAFT, null);
 /** When the last sign-in code was requested. The user can request another one after 60 seconds. */
 export const smsSentTimestampAtom = persistedAtom<number | null>(
   STORAGE_KEYS.SMS_SENT_TIMESTAMP,
   null,
 );
+/** Whether the composer of the chats shows a text field or a button for recording. */
 export const inputModeAtom = persistedAtom<'text' | 'voice'>(STORAGE_KEYS.INPUT_MODE, 'text');
+/**
+ * During a campaign, counts the opened chats until a role sends the user a red packet, which is a
+ * gift of money.
+ */
 export const fixedRedPacketTriggerAtom = persistedAtom<FixedRedPacketTrigger>(
   STORAGE_KEYS.FIXED_RED_PACKET_GET,
   { turns: 0, redPacketMaxClaimLimitReached: false },
 );
+/** Whether the transcripts of favorite voice messages are shown, by message id. */
 export const favoriteVoiceTextVisibilityAtom = persistedAtom<Record<string, boolean>>(
   STORAGE_KEYS.FAVORITE_VOICE_TEXT_VISIBILITY,
   {},
 );
-// Signing out does not reset the following three atoms to their defaults, but to the values that
-// were stored when the app started.
-export const copilotHasShownAtom = persistedAtom<Record<string, boolean>>(
-  STORAGE_KEYS.COPILOT_HAS_SHOWN,
-  readStoredJson(STORAGE_KEYS.COPILOT_HAS_SHOWN, {}),
-);
-export const attPromptShownAtom = persistedAtom(
-  STORAGE_KEYS.ATT_PROMPT_SHOWN,
-  isStoredTrue(STORAGE_KEYS.ATT_PROMPT_SHOWN),
-);
-export const isSignupAtom = persistedAtom(
-  STORAGE_KEYS.IS_SIGNUP,
-  isStoredTrue(STORAGE_KEYS.IS_SIGNUP),
-);
-/** Names of the red dots that the user has already seen. */
+/** The names of the red dots (marks on new features) that the user has already seen. */
 export const redDotAtom = persistedAtom<Record<string, boolean>>(STORAGE_KEYS.RED_DOT, {});
 
-// The following atoms are kept in memory only.
-export const tabBarBadgeAtom = accountAtom<number | string | undefined>(undefined);
-export const unreadAtom = accountAtom<UnreadEntry[]>([]);
-export const unreadDividerCountAtom = accountAtom<
-  Record<string, { count: number; firstMessageId?: string }>
->({});
-export const activeChatContactIdAtom = accountAtom<string | null>(null);
-export const translationStateAtom = atom<Record<string, 'loading' | 'error'>>({});
-export const messageTranslationsAtom = atom<Record<string, string>>({});
+/** Whether the system has asked the user for permission to track. */
+export const attPromptShownAtom = persistedAtom(STORAGE_KEYS.ATT_PROMPT_SHOWN, false);
+
 /**
- * The friends who are selected in the sheet for a moment's visibility. (Moments are posts in the
- * feed.)
+ * Creates a persisted atom whose default is the value that was stored when the app started. A
+ * sign-out returns to this value instead of `defaultValue`.
  */
-export const tempSelectedFriendsAtom = accountAtom<MomentFriend[]>([]);
-export const shouldScrollMomentsToTopAtom = accountAtom(false);
-/** The modal that edits a message. */
-export const editModalAtom = accountAtom<{
-  visible: boolean;
-  /** The text before editing. */
-  content: string;
-  msgId: string;
-  /** The quote in the message, which editing keeps. */
-  quotedMessage?: QuotedMessage;
-}>({ visible: false, content: '', msgId: '' });
-/** Whether the sheet about an insufficient balance is open. */
-export const chargePopupAtom = accountAtom(false);
-export const roleBackgroundsAtom = accountAtom<string[] | null>(null);
-export const pickedPhotosAtom = accountAtom<{ status: 'preview' | 'done'; uris: string[] } | null>(
-  null,
+const atomWithStartValue = <T>(key: string, defaultValue: T) =>
+  persistedAtom(key, readStoredJson(key, defaultValue));
+
+/** The guides that the user has already seen, by name. */
+export const copilotHasShownAtom = atomWithStartValue<Record<string, boolean>>(
+  STORAGE_KEYS.COPILOT_HAS_SHOWN,
+  {},
 );
-export const favoritesAtom = accountAtom<FavoriteItem[]>([]);
-export const showVoiceTextAtom = accountAtom<string[]>([]);
-export const currentPlayingCustomVoiceAtom = accountAtom<string | null>(null);
-/**
- * Quantities by product id. A map keeps the order in which the products were added. An object would
- * sort the ids.
- */
-export const giftCartAtom = accountAtom<ReadonlyMap<string, number>>(new Map());
-export const lastTapTimestampAtom = accountAtom<Record<string, number>>({});
-export const bindPhoneModalVisibleAtom = accountAtom(false);
-
-/** Whether the chats are open in another browser tab. This tab then shows only a notice. */
-export const isOpenInAnotherTabAtom = atom(false);
-
-/**
- * Creates an atom that holds a queue. Setting an item adds it to the queue, and setting null
- * empties the queue.
- */
-function createQueueAtom<Item>() {
-  const itemsAtom = accountAtom<Item[]>([]);
-  return atom(
-    (get) => (get(itemsAtom).length > 0 ? get(itemsAtom) : null),
-    (_get, set, newItem: Item | null) =>
-      set(itemsAtom, (items) => (newItem ? [...items, newItem] : [])),
-  );
-}
-
-// Events that have happened on other screens, such as a transfer of money. The chat with the role
-// reads them from these atoms, and stores them as messages.
-export const transferParamsAtom = accountAtom<TransferParams | null>(null);
-export const redPacketParamsAtom = accountAtom<RedPacketParams | null>(null);
-export const callParamsAtom = createQueueAtom<CallParams>();
-export const giftParamsAtom = createQueueAtom<GiftParams>();
-export const selectedTopicAtom = accountAtom<Record<string, unknown> | null>(null);
+/** Whether the last sign-in created a new account, so that the user sees the guides. */
+export const isSignupAtom = atomWithStartValue(STORAGE_KEYS.IS_SIGNUP, false);

@@ -2,7 +2,7 @@ import { readStoredJson } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 import { SyncStorage } from './syncStorage';
 
-/** How many messages roles have sent of their own accord on one day. */
+/** How many proactive messages the roles have sent on one day. */
 export interface BackgroundMessageCount {
   count: number;
   /** "YYYY-MM-DD" in the device's time zone. */

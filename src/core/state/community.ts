@@ -13,7 +13,10 @@ export const communitySettingsAtom = persistedAtom(
   STORAGE_KEYS.COMMUNITY_SETTINGS,
   DEFAULT_COMMUNITY_SETTINGS,
 );
-/** Keyed by `userId:roleId`, with "guest" as the user id before the sign-in. */
+/**
+ * Posts that the user has begun to write, by `userId:roleId`. Before the sign-in, the user id is
+ * "guest".
+ */
 export const communityDraftsAtom = persistedAtom<Record<string, CommunityDraft>>(
   STORAGE_KEYS.COMMUNITY_DRAFTS,
   {},

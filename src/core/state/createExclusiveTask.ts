@@ -27,7 +27,8 @@ export function createExclusiveTask(): ExclusiveTask {
       try {
         return await task();
       } finally {
-        // After a sign-out, the atom is already reset, and a task of the next user may be running.
+        // After a sign-out, do not change the atom: it was already reset, and the next user may
+        // have started a task.
         if (!signal.aborted) store.set(isRunningAtom, false);
       }
     },

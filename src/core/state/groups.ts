@@ -19,6 +19,6 @@ export const getGroups = (): ChatGroup[] => store.get(groupsAtom);
 export const getGroupById = (id: string): ChatGroup | undefined =>
   getGroups().find((group) => group.id === id);
 
-/** Finds a group by its chat id, under which its messages are stored. */
+/** Finds a group by its `cid`, the id under which its messages are stored. */
 export const getGroupByCid = (cid: string): ChatGroup | undefined =>
   getGroups().find((group) => group.cid === cid);

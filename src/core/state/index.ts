@@ -1,6 +1,7 @@
 export { accountAtom, store } from './accountState';
 export * from './atoms';
 export * from './backgroundCount';
+export * from './chatEvents';
 export * from './updateMoments';
 export * from './updateRole';
 export * from './community';
@@ -8,7 +9,9 @@ export * from './contacts';
 export * from './groups';
 export * from './immersiveRoleplay';
 export * from './limitCacheSize';
+export * from './memoryAtoms';
 export * from './modals';
+export * from './momentsAtoms';
 export { createExclusiveTask } from './createExclusiveTask';
 export { persistedAtom, readStoredJson, RESET } from './persistedAtom';
 export * from './replies';

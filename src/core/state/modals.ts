@@ -31,25 +31,35 @@ interface OpenModals {
 /** The open modals. Each modal is rendered by the screen that uses it. */
 export const modalAtoms = accountAtom<OpenModals>({ showIds: [] });
 
-/** Opens and closes shared modals. Functions that are called without an id use `ownId`. */
+function requireId(id: ModalIds | undefined): ModalIds {
+  if (!id) throw new Error('This function of useModal() needs a modal id');
+  return id;
+}
+
+/**
+ * Opens and closes shared modals. A component with only one modal passes its id to the hook, and
+ * then calls the functions without an id. A component with several modals passes an id to each
+ * function instead.
+ */
 export function useModal(ownId?: ModalIds) {
   const [{ showIds, props }, setModals] = useAtom(modalAtoms);
 
   const actions = useMemo(
     () => ({
-      show(id = ownId, shownProps?: ModalProps) {
-        if (!id) throw new Error('show() needs a modal id');
+      /** Opens a modal. The new props replace those of all open modals. */
+      show(id = ownId, newProps?: ModalProps) {
+        const shownId = requireId(id);
         setModals((modals) => ({
-          showIds: modals.showIds.includes(id) ? modals.showIds : [...modals.showIds, id],
-          props: shownProps,
+          showIds: modals.showIds.includes(shownId) ? modals.showIds : [...modals.showIds, shownId],
+          props: newProps,
         }));
       },
-      /** Closes a modal. If the modal is not open, the props of the open modals do not change. */
+      /** Closes a modal and clears the props of all modals. Does nothing if it is not open. */
       dismiss(id = ownId) {
-        if (!id) throw new Error('dismiss() needs a modal id');
+        const closedId = requireId(id);
         setModals((modals) =>
-          modals.showIds.includes(id)
-            ? { showIds: modals.showIds.filter((shown) => shown !== id) }
+          modals.showIds.includes(closedId)
+            ? { showIds: modals.showIds.filter((shownId) => shownId !== closedId) }
             : modals,
         );
       },
@@ -58,10 +68,11 @@ export function useModal(ownId?: ModalIds) {
     [ownId, setModals],
   );
 
-  const isShowing = (id = ownId): boolean => {
-    if (!id) throw new Error('isShowing() needs a modal id');
-    return showIds.includes(id);
+  return {
+    ...actions,
+    isShowing: (id = ownId): boolean => showIds.includes(requireId(id)),
+    /** Whether the modal with the id `ownId` is open. */
+    visible: !!ownId && showIds.includes(ownId),
+    props,
   };
-
-  return { ...actions, isShowing, visible: !!ownId && showIds.includes(ownId), props };
 }

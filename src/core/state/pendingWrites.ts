@@ -2,6 +2,11 @@ import { AppState } from 'react-native';
 import { keyValueStore } from '@/platform/storage';
 import { notifyStorageFull } from './storageFull';
 
+/*
+ * A changed value is first pending, and stored after a delay. Until then, it is in `pendingValues`.
+ * If the storage is full, the value stays there until a later attempt succeeds.
+ */
+
 /**
  * The delay before a change is stored. While a role replies, its data changes several times within
  * this time, and all changes are written together. A crash can lose these changes. Browsers cannot
@@ -17,8 +22,9 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 
 /** Stores a value. If the storage is full, warns the user and keeps the value in memory only. */
 export function writeToStorageNow(key: string, value: unknown): void {
+  const text = JSON.stringify(value);
   try {
-    keyValueStore.setItem(key, JSON.stringify(value));
+    keyValueStore.setItem(key, text);
     pendingValues.delete(key);
   } catch {
     pendingValues.set(key, value);
@@ -48,16 +54,17 @@ export function flushPendingWrites(): void {
   pendingValues.forEach((value, key) => writeToStorageNow(key, value));
 }
 
-/**
- * Stores the pending value of a key, so that the stored text is up to date. If the storage is full,
- * returns the text instead.
- */
-export function readPendingWrite(key: string): string | undefined {
-  if (!pendingValues.has(key)) return undefined;
-  writeToStorageNow(key, pendingValues.get(key));
-  const isStorageFull = pendingValues.has(key);
-  return isStorageFull ? JSON.stringify(pendingValues.get(key)) : undefined;
+/** Stores the pending value of a key, if there is one, so that the stored text is up to date. */
+export function storePendingValue(key: string): void {
+  if (pendingValues.has(key)) writeToStorageNow(key, pendingValues.get(key));
 }
+
+/**
+ * Returns the text of a pending value, or undefined if the stored text is up to date. After
+ * `storePendingValue`, a value is only pending if the storage is full.
+ */
+export const getUnstoredText = (key: string): string | undefined =>
+  pendingValues.has(key) ? JSON.stringify(pendingValues.get(key)) : undefined;
 
 /**
  * Drops the pending value of a key. Call this when the stored text is replaced or removed directly,

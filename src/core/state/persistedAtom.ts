@@ -1,4 +1,4 @@
-import { atom, type WritableAtom } from 'jotai';
+import { atom, type Setter, type WritableAtom } from 'jotai';
 import { addAccountReset, store } from './accountState';
 import { KEYS_KEPT_AT_LOGOUT } from './storageKeys';
 import { SyncStorage } from './syncStorage';
@@ -26,8 +26,9 @@ const hasTypeOf = (fallback: unknown, value: unknown): boolean =>
     Array.isArray(value) === Array.isArray(fallback));
 
 /**
- * Returns the parsed value of a key. Returns the fallback if nothing is stored, or if the value is
- * corrupt or of another type, because that could crash the app at every start.
+ * Returns the parsed value of a key. Returns the fallback if nothing is stored, or if the stored
+ * value is corrupt or has another type than the fallback. Using such a value could crash the app at
+ * every start.
  */
 export function readStoredJson<T>(key: string, fallback: T): T {
   const text = SyncStorage.getItem(key);
@@ -39,6 +40,10 @@ export function readStoredJson<T>(key: string, fallback: T): T {
     return fallback;
   }
 }
+
+/** Returns the new value of an atom. `update` is this value, or a function that returns it. */
+const resolveUpdate = <T>(update: AtomUpdate<T>, current: T): T =>
+  typeof update === 'function' ? (update as (current: T) => T)(current) : update;
 
 /** For each key, a function that reads the stored value into its atom again. */
 const atomReloaders = new Map<string, () => void>();
@@ -59,25 +64,30 @@ export function persistedAtom<T>(
   defaultValue: T,
   canWait: (before: T, after: T) => boolean = () => false,
 ): PersistedAtom<T> {
-  // Read the value now, so that an update before the first component uses the atom cannot overwrite
-  // it.
+  // Read the stored value now, not when the first component uses the atom. Otherwise, an earlier
+  // update of the atom would start from the default and overwrite the stored value.
   const valueAtom = atom(readStoredJson(key, defaultValue));
+  // Wrap the value in a function. If the value itself is a function, jotai would otherwise call it
+  // instead of storing it.
+  const setValue = (set: Setter, value: T) => set(valueAtom, () => value);
   const storedAtom: PersistedAtom<T> = atom(
     (get) => get(valueAtom),
     (get, set, update: AtomUpdate<T> | typeof RESET) => {
       if (update === RESET) {
         SyncStorage.removeItem(key);
-        set(valueAtom, () => defaultValue);
+        setValue(set, defaultValue);
         return;
       }
       const current = get(valueAtom);
-      const next = typeof update === 'function' ? (update as (current: T) => T)(current) : update;
+      const next = resolveUpdate(update, current);
       if (canWait(current, next)) scheduleWrite(key, next);
       else writeToStorageNow(key, next);
-      set(valueAtom, () => next);
+      setValue(set, next);
     },
   );
-  atomReloaders.set(key, () => store.set(valueAtom, () => readStoredJson(key, defaultValue)));
+
+  // Register the functions that `reloadPersistedAtom` and a sign-out call.
+  atomReloaders.set(key, () => setValue(store.set, readStoredJson(key, defaultValue)));
   if (!KEYS_KEPT_AT_LOGOUT.includes(key)) addAccountReset(() => store.set(storedAtom, RESET));
   return storedAtom;
 }

@@ -141,14 +141,11 @@ describe('delayed writes of roles', () => {
   test.each<[string, (state: StateModule) => void]>([
     ['adding a role', ({ setContacts }) => setContacts((all) => [{ id: 'c', name: 'Cy' }, ...all])],
     ['deleting a role', ({ setContacts }) => setContacts(([first]) => [first!])],
-    ['blocking a role', ({ updateRole: changeRole }) => changeRole('b', { blockedByUser: true })],
-    [
-      'unblocking a role',
-      ({ updateRole: changeRole }) => changeRole('a', { blocked: undefined, cid: 'c' }),
-    ],
+    ['blocking a role', ({ updateRole }) => updateRole('b', { blockedByUser: true })],
+    ['unblocking a role', ({ updateRole }) => updateRole('a', { blocked: undefined, cid: 'c' })],
     ['reordering the roles', ({ setContacts }) => setContacts((all) => all.toReversed())],
     ['hiding the page', () => show('hidden')],
-    ['flushing the pending writes', ({ flushPendingWrites: writeWaiting }) => writeWaiting()],
+    ['flushing the pending writes', ({ flushPendingWrites }) => flushPendingWrites()],
     ['reading the stored text', ({ SyncStorage }) => void SyncStorage.getItem('contacts')],
     ['listing the stored keys', ({ SyncStorage }) => void SyncStorage.getAllKeys()],
   ])('%s stores all changes immediately', (_, act) => {

@@ -1,6 +1,11 @@
 import { keyValueStore } from '@/platform/storage';
 import { notifyStorageFull } from './storageFull';
-import { discardPendingWrite, flushPendingWrites, readPendingWrite } from './pendingWrites';
+import {
+  discardPendingWrite,
+  storePendingValue,
+  flushPendingWrites,
+  getUnstoredText,
+} from './pendingWrites';
 
 /**
  * Reads and writes texts in the key-value store. All functions except `note` throw if the store
@@ -8,7 +13,8 @@ import { discardPendingWrite, flushPendingWrites, readPendingWrite } from './pen
  */
 export const SyncStorage = {
   getItem(key: string): string | null {
-    return readPendingWrite(key) ?? keyValueStore.getItem(key);
+    storePendingValue(key);
+    return getUnstoredText(key) ?? keyValueStore.getItem(key);
   },
   setItem(key: string, text: string): void {
     keyValueStore.setItem(key, text);

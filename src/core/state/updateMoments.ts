@@ -1,10 +1,10 @@
 import type { MomentComment, MomentItem } from '@/model';
 import { store } from './accountState';
-import { momentsAtom } from './atoms';
+import { momentsAtom } from './momentsAtoms';
 
 /**
- * Changes the moments. Does nothing if the session in which the work began has ended: the change
- * would end up in the next user's account.
+ * Changes the list of moments, which are posts in the user's feed. Does nothing if the session in
+ * which the work began has ended, because the change would end up in the account of the next user.
  */
 export function updateMoments(
   session: AbortSignal,

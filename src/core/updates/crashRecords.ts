@@ -6,8 +6,8 @@ export const MAX_FAILED_LAUNCHES = 3;
 interface HotUpdateCrashRecord {
   failures: number;
   /**
-   * Whether the bundle was downloaded again after its last counted crash. If not, the next report
-   * is about the same crash, and is not counted.
+   * Whether the bundle was downloaded again since the last crash that was counted. If not, the
+   * update client may still report that crash, so the next report is not counted.
    */
   retryPending: boolean;
 }
@@ -34,8 +34,8 @@ function parseJson(text: string): unknown {
 }
 
 /**
- * Reads the records of bundles that crashed. Throws if the records are corrupt. This prevents all
- * downloads, because the app could otherwise install a crashing bundle repeatedly.
+ * Reads the records of bundles that crashed. Throws if the records are corrupt, so that the app
+ * downloads nothing. Otherwise, it could install a crashing bundle repeatedly.
  */
 export function loadCrashRecords(): HotUpdateCrashRecords {
   const text = SyncStorage.getItem(STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS);
@@ -68,4 +68,27 @@ export function addReportedCrashes(
     counted[id] = { failures, retryPending: false };
   }
   return counted;
+}
+
+/**
+ * Downloads a bundle again that has crashed before. Records the new download, so that
+ * `addReportedCrashes` counts the next crash.
+ */
+export async function downloadAgain(
+  records: HotUpdateCrashRecords,
+  id: string,
+  download: () => Promise<boolean>,
+): Promise<boolean> {
+  const failures = records[id]?.failures ?? 0;
+  // Store this before the download, because the app may restart with the new bundle right after it.
+  storeCrashRecords({ ...records, [id]: { failures, retryPending: true } });
+  let isDownloaded = false;
+  try {
+    isDownloaded = await download();
+  } finally {
+    // If the download has failed, restore the records, so that the last crash is not counted a
+    // second time.
+    if (!isDownloaded) storeCrashRecords(records);
+  }
+  return isDownloaded;
 }

@@ -4,10 +4,10 @@ import { flushPendingWrites } from '../state';
 import { restartHandlers } from './restartHandlers';
 
 /**
- * Restarts the app with the newest downloaded bundle. Rejects if that fails; the app then continues
- * with the current bundle. First closes the database, because Android keeps connections open during
- * such a restart, and an unfinished transaction would lock the chats. Also stores pending changes,
- * which would be lost.
+ * Restarts the app with the newest downloaded bundle. If that fails, rejects, and the app continues
+ * with the current bundle. Closes the database before the restart, because Android would keep its
+ * connections open, and an unfinished transaction would lock the chats. Also stores pending
+ * changes, which would otherwise be lost.
  */
 export async function restartWithUpdate(client = updateClient): Promise<void> {
   try {

@@ -1,5 +1,10 @@
 import { createQueue } from '@/platform/queue';
-import { NIL_BUNDLE_ID, updateClient, type UpdateClient } from '@/platform/updates';
+import {
+  NIL_BUNDLE_ID,
+  updateClient,
+  type AvailableUpdate,
+  type UpdateClient,
+} from '@/platform/updates';
 import { sensorTrack } from '../analytics';
 import { logger as appLogger } from '../diagnostics';
 import { STORAGE_KEYS, SyncStorage } from '../state';
@@ -11,11 +16,15 @@ import { updateBundleWithCrashLimit } from './updateBundleWithCrashLimit';
 
 type SilentUpdateResult = 'skipped' | 'failed' | 'upToDate' | 'downloaded' | 'reloaded';
 
+type Logger = Pick<typeof appLogger, 'error'>;
+
 export interface SilentUpdateOptions {
+  /** Undefined if the profile is not loaded. No update is installed in this case. */
   isBetaUser?: boolean;
+  // Tests set the following options. The app uses the defaults.
   isHotUpdaterEnabled?: boolean;
   client?: UpdateClient;
-  logger?: Pick<typeof appLogger, 'error'>;
+  logger?: Logger;
 }
 
 /**
@@ -24,7 +33,11 @@ export interface SilentUpdateOptions {
  */
 const PENDING_BUNDLE_KEY = STORAGE_KEYS.HOT_UPDATE_PENDING_BUNDLE_ID;
 
-/** Whether updates are installed automatically: only in released apps, and not for beta users. */
+/** Whether an app gets updates automatically: only released apps, and not those of beta users. */
+const hasAutomaticUpdates = (channel: string, isBetaUser: boolean | undefined): boolean =>
+  channel === HOT_UPDATER_PRODUCTION_CHANNEL && isBetaUser === false;
+
+/** Whether updates are enabled in this build, and installed automatically. */
 export const shouldRunSilentProductionHotUpdate = ({
   channel,
   isBetaUser,
@@ -33,12 +46,11 @@ export const shouldRunSilentProductionHotUpdate = ({
   channel: string;
   isBetaUser?: boolean;
   isHotUpdaterEnabled?: boolean;
-}): boolean =>
-  isHotUpdaterEnabled && channel === HOT_UPDATER_PRODUCTION_CHANNEL && isBetaUser === false;
+}): boolean => isHotUpdaterEnabled && hasAutomaticUpdates(channel, isBetaUser);
 
 /**
- * Returns the id of the bundle that runs after an update. A rollback to the built-in bundle has no
- * id of its own.
+ * Returns the id of the bundle that runs after an update. An update without an id is a rollback to
+ * the built-in bundle.
  */
 const getBundleIdAfterUpdate = (updateId: string, client: UpdateClient): string =>
   updateId && updateId !== NIL_BUNDLE_ID ? updateId : client.getMinBundleId();
@@ -59,6 +71,32 @@ function trackAppliedUpdate(client: UpdateClient): void {
   SyncStorage.removeItem(PENDING_BUNDLE_KEY);
 }
 
+function trackFailure(bundleId: string, error: unknown): 'failed' {
+  track('hot_update_failed', bundleId, getErrorMessage(error));
+  return 'failed';
+}
+
+/** Downloads an update, and restarts the app if the update is forced. */
+async function installUpdate(
+  update: AvailableUpdate,
+  client: UpdateClient,
+  logger: Logger,
+): Promise<SilentUpdateResult> {
+  const bundleId = getBundleIdAfterUpdate(update.id, client);
+  try {
+    const isDownloaded = await updateBundleWithCrashLimit(update, client);
+    if (!isDownloaded) return trackFailure(bundleId, 'Hot update bundle download returned false');
+    SyncStorage.setItem(PENDING_BUNDLE_KEY, bundleId);
+    track('hot_update_downloaded', bundleId);
+    if (!update.shouldForceUpdate) return 'downloaded';
+    await restartWithUpdate(client);
+    return 'reloaded';
+  } catch (error) {
+    logger.error('HotUpdater silent production update error:', error);
+    return trackFailure(bundleId, error);
+  }
+}
+
 /**
  * Downloads a new bundle if there is one, without showing anything to the user. The next start runs
  * it, unless the update is forced: then the app restarts immediately. Never rejects.
@@ -69,35 +107,21 @@ export async function runSilentProductionHotUpdate({
   client = updateClient,
   logger = appLogger,
 }: SilentUpdateOptions): Promise<SilentUpdateResult> {
-  let id = client.getBundleId();
-  const fail = (error: unknown): SilentUpdateResult => {
-    track('hot_update_failed', id, getErrorMessage(error));
-    return 'failed';
-  };
   if (!isHotUpdaterEnabled) return 'skipped';
+  const runningBundleId = client.getBundleId();
   try {
+    // Do this before the check below, because the user may have downloaded an update before the
+    // automatic updates were turned off.
     trackAppliedUpdate(client);
-    const channel = client.getChannel();
-    if (!shouldRunSilentProductionHotUpdate({ channel, isBetaUser, isHotUpdaterEnabled })) {
-      return 'skipped';
-    }
+    if (!hasAutomaticUpdates(client.getChannel(), isBetaUser)) return 'skipped';
 
     ensureHotUpdaterInitialized({ client, log: logger });
     const { update, errors } = await findUpdate({ client, log: logger });
-    if (errors.length > 0) return fail(errors[0]);
-    if (!update) return 'upToDate';
-
-    id = getBundleIdAfterUpdate(update.id, client);
-    const isDownloaded = await updateBundleWithCrashLimit(update, client);
-    if (!isDownloaded) return fail('Hot update bundle download returned false');
-    SyncStorage.setItem(PENDING_BUNDLE_KEY, id);
-    track('hot_update_downloaded', id);
-    if (!update.shouldForceUpdate) return 'downloaded';
-    await restartWithUpdate(client);
-    return 'reloaded';
+    if (errors.length > 0) return trackFailure(runningBundleId, errors[0]);
+    return update ? await installUpdate(update, client, logger) : 'upToDate';
   } catch (error) {
     logger.error('HotUpdater silent production update error:', error);
-    return fail(error);
+    return trackFailure(runningBundleId, error);
   }
 }
 

@@ -2,6 +2,7 @@ import { createQueue } from '@/platform/queue';
 import { updateClient, type AvailableUpdate, type UpdateClient } from '@/platform/updates';
 import {
   addReportedCrashes,
+  downloadAgain,
   loadCrashRecords,
   MAX_FAILED_LAUNCHES,
   storeCrashRecords,
@@ -15,6 +16,10 @@ export class HotUpdateRetryLimitError extends Error {
   }
 }
 
+/**
+ * Counts the crashes that the client reports, then downloads the bundle, unless it has crashed too
+ * often.
+ */
 async function downloadWithLimit(update: AvailableUpdate, client: UpdateClient): Promise<boolean> {
   const { id } = update;
   const crashedIds = client.getCrashHistory();
@@ -24,19 +29,11 @@ async function downloadWithLimit(update: AvailableUpdate, client: UpdateClient):
   const record = records[id];
   if (!record) return update.download();
   if (record.failures >= MAX_FAILED_LAUNCHES) throw new HotUpdateRetryLimitError(id);
-  if (crashedIds.includes(id) && !client.clearCrashHistory()) {
-    throw new Error('Failed to clear hot update crash history');
-  }
+  // The crash is in the records now. Remove it from the client, so that the client does not report
+  // it again after the next start.
+  if (crashedIds.includes(id)) client.clearCrashHistory();
 
-  // Store this before the download, because the app may restart with the new bundle right after it.
-  storeCrashRecords({ ...records, [id]: { ...record, retryPending: true } });
-  let isDownloaded = false;
-  try {
-    isDownloaded = await update.download();
-  } finally {
-    if (!isDownloaded) storeCrashRecords(records);
-  }
-  return isDownloaded;
+  return downloadAgain(records, id, () => update.download());
 }
 
 const runDownloadInQueue = createQueue();

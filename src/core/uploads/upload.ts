@@ -42,9 +42,7 @@ export async function uploadToStorage(file: LocalFile, token: string): Promise<U
   const form = new FormData();
   form.append('file', await rejectIfAborted(signal, formFile));
   form.append('token', token);
-  return apiClient.post<UploadResponse>(settings.storageUploadUrl, form, {
-    headers: { 'Content-Type': 'multipart/form-data' },
-  });
+  return apiClient.post<UploadResponse>(settings.storageUploadUrl, form);
 }
 
 /** Uploads an image. Check `success`, because the storage can reject a file with the status 200. */

@@ -1,8 +1,4 @@
 export * from './messageWidget';
 export { syncGeneralDataToWidget, updateGeneralWidgetData } from './tokenEntry';
-export {
-  cacheContactsAvatars,
-  getFileName,
-  processAvatar,
-  processWidgetAvatarUri,
-} from './widgetAvatar';
+export { getFileName } from './avatarCache';
+export { cacheContactsAvatars, processAvatar, processWidgetAvatarUri } from './widgetAvatar';

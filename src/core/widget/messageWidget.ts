@@ -1,6 +1,6 @@
 import type { LastMessageInfo } from '@/model';
 import { widgetClient } from '@/platform/widget';
-import { processAvatar, processWidgetAvatarUri } from './widgetAvatar';
+import { getWidgetAvatar } from './widgetAvatar';
 
 /** A chat with its newest message, for the widget. */
 export interface WidgetConversation extends LastMessageInfo {
@@ -14,7 +14,14 @@ export interface WidgetMessageData extends WidgetConversation {
   avatar: string;
 }
 
+/** The kinds of widgets. So far, there is only a widget that shows messages. */
 type WidgetKind = 'message';
+
+/**
+ * What the widget shows for a chat without messages. Do not change the name, because the widget may
+ * use it to recognise an empty chat.
+ */
+const EMPTY_CHAT = { name: 'tascal', avatar: 'default_avatar' };
 
 /** The widget cannot translate, so these texts are the same in every language. */
 const WIDGET_PREVIEWS: Record<string, string> = {
@@ -36,12 +43,9 @@ export async function getMsgWidgetData(
 ): Promise<WidgetMessageData | null> {
   if (info.lastMessageRole !== 'assistant') return null;
   const lastMessage = getMessagePreview(info.lastMessageType, info.lastMessage);
-  if (info.lastMessageType === 'text_empty') {
-    // Do not change this name, because the widget may use it to recognise an empty chat.
-    return { ...info, name: 'tascal', avatar: 'default_avatar', lastMessage };
-  }
-  const avatar = await processAvatar(info.avatar);
-  return { ...info, avatar: await processWidgetAvatarUri(avatar), lastMessage };
+  if (info.lastMessageType === 'text_empty') return { ...info, ...EMPTY_CHAT, lastMessage };
+  const avatar = await getWidgetAvatar(info.avatar);
+  return { ...info, avatar, lastMessage };
 }
 
 /** Stores the data that the widget shows after `reloadSpecificWidget`. Never rejects. */
@@ -59,7 +63,8 @@ export async function reloadSpecificWidget(kind: WidgetKind): Promise<void> {
 }
 
 /**
- * Updates the widget with new data. Never rejects, because the app does not depend on its widget.
+ * Updates the widget with new data. Does nothing without data. Never rejects, because the app does
+ * not depend on its widget.
  */
 export async function syncSpecificDataToWidget(
   kind: WidgetKind,

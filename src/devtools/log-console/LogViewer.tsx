@@ -45,7 +45,7 @@ export function LogViewer({ onClose }: { onClose: () => void }) {
           // The list reuses rows for other entries. The key resets the row's state, so that each
           // entry is folded at first.
           renderItem={({ item: { id, ...entry } }) => <LogItem key={id} {...entry} />}
-          initialScrollIndex={entries.length - 1}
+          initialScrollIndex={Math.max(0, entries.length - 1)}
           contentContainerStyle={{ paddingBottom: bottom }}
         />
       </View>

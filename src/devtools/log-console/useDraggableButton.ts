@@ -13,36 +13,57 @@ import {
   type Size,
 } from './buttonPosition';
 
+interface Drag {
+  /** The distance between the button's upper left corner and the finger. */
+  fingerOffset: ButtonPosition;
+  /** The position of the button, which may be outside the window during a drag. */
+  position: ButtonPosition;
+}
+
+const subtract = (one: ButtonPosition, other: ButtonPosition): ButtonPosition => ({
+  x: one.x - other.x,
+  y: one.y - other.y,
+});
+
+const getFinger = ({ nativeEvent }: GestureResponderEvent): ButtonPosition => ({
+  x: nativeEvent.pageX,
+  y: nativeEvent.pageY,
+});
+
+/** Returns the position at which the button stays below the finger. */
+const getDragPosition = (event: GestureResponderEvent, { fingerOffset }: Drag): ButtonPosition =>
+  subtract(getFinger(event), fingerOffset);
+
 /**
  * Lets the user drag a button after a long press, and stores the new position. Returns props for
- * the button and for the view around the button.
+ * the button, and for the frame, which is the view around the button:
+ *
+ * 1. A long press on the button allows the drag.
+ * 2. When the finger moves, the frame takes the touch over from the button, and follows the finger.
+ * 3. When the finger is lifted, the frame stays there. The button gets no press event, because
+ *    neither phones nor browsers send one after a long press.
  */
 export function useDraggableButton(onPress: () => void) {
   const { width, height } = useWindowDimensions();
   const [buttonSize, setButtonSize] = useState<Size>();
   const [chosenPosition, setChosenPosition] = useState(readButtonPosition);
-  /** The position during a drag, which may be outside the window. */
-  const [dragPosition, setDragPosition] = useState<ButtonPosition>();
+  const [drag, setDrag] = useState<Drag>();
+  /**
+   * Whether the frame may take the touch over from the button. True from the long press until
+   * `onPressOut`, which is called as soon as the frame has taken the touch over.
+   */
   const canDrag = useRef(false);
-  /** Whether to ignore the next press event, because it belongs to a long press. */
-  const ignoresNextPress = useRef(false);
-  /** The distance between the button's upper left corner and the finger. */
-  const fingerOffset = useRef<ButtonPosition>({ x: 0, y: 0 });
 
   const window = { width, height };
   const size = buttonSize ?? { width: 0, height: 0 };
   const restPosition = chosenPosition
     ? moveIntoWindow(chosenPosition, window, size)
     : getDefaultButtonPosition(window, size);
-  const position = dragPosition ?? restPosition;
+  const position = drag?.position ?? restPosition;
 
-  const getDragPosition = ({ nativeEvent }: GestureResponderEvent): ButtonPosition => ({
-    x: nativeEvent.pageX - fingerOffset.current.x,
-    y: nativeEvent.pageY - fingerOffset.current.y,
-  });
   const dropAt = (dropPosition: ButtonPosition) => {
     const visiblePosition = moveIntoWindow(dropPosition, window, size);
-    setDragPosition(undefined);
+    setDrag(undefined);
     setChosenPosition(visiblePosition);
     storeButtonPosition(visiblePosition);
   };
@@ -53,30 +74,25 @@ export function useDraggableButton(onPress: () => void) {
       style: { left: position.x, top: position.y, opacity: buttonSize ? 1 : 0 },
       onLayout: ({ nativeEvent }: LayoutChangeEvent) => setButtonSize(nativeEvent.layout),
       onMoveShouldSetResponder: () => canDrag.current,
-      onResponderGrant: ({ nativeEvent }: GestureResponderEvent) => {
-        fingerOffset.current = {
-          x: nativeEvent.pageX - position.x,
-          y: nativeEvent.pageY - position.y,
-        };
-      },
+      onResponderGrant: (event: GestureResponderEvent) =>
+        setDrag({ fingerOffset: subtract(getFinger(event), position), position }),
       onResponderTerminationRequest: () => false,
-      onResponderMove: (event: GestureResponderEvent) => setDragPosition(getDragPosition(event)),
-      onResponderRelease: (event: GestureResponderEvent) => dropAt(getDragPosition(event)),
+      onResponderMove: (event: GestureResponderEvent) => {
+        if (drag) setDrag({ ...drag, position: getDragPosition(event, drag) });
+      },
+      onResponderRelease: (event: GestureResponderEvent) =>
+        dropAt(drag ? getDragPosition(event, drag) : position),
       // The event may have no coordinates, so use the last position of the drag.
       onResponderTerminate: () => dropAt(position),
     },
     button: {
       onLongPress: () => {
         canDrag.current = true;
-        ignoresNextPress.current = true;
       },
       onPressOut: () => {
         canDrag.current = false;
       },
-      onPress: () => {
-        if (!ignoresNextPress.current) onPress();
-        ignoresNextPress.current = false;
-      },
+      onPress,
     },
   };
 }

@@ -18,5 +18,5 @@ const CLASS_BY_TYPE: Partial<Record<ValueType, string>> = {
   error: DANGER_TEXT_CLASS,
 };
 
-/** Returns the classes for the colour of a value. */
+/** Returns the class name for the colour of a value. */
 export const getValueStyle = (type: ValueType): string => CLASS_BY_TYPE[type] ?? DEFAULT_CLASS;

@@ -19,7 +19,7 @@ import { startEvaluation } from './startEvaluation';
  * the responses.
  */
 export function PromptEvaluationPanel() {
-  const { cases, replaceAll, put, copy, remove } = usePromptEvaluationCases();
+  const { cases, replaceAll, saveEdited, copy, remove } = usePromptEvaluationCases();
   const [opened, setOpened] = useState<PromptEvaluationCase>();
   const isRunning = useIsEvaluating();
   const environment = apiClient.getEnv();
@@ -50,7 +50,7 @@ export function PromptEvaluationPanel() {
           label={isRunning ? '執行中…' : '執行全部'}
           variant="primary"
           disabled={isRunning || cases.length === 0}
-          onPress={() => void startEvaluation(cases, environment, true)}
+          onPress={() => void startEvaluation(cases, environment, { isBatch: true })}
         />
       </View>
       <View className="flex-row justify-between">
@@ -72,14 +72,14 @@ export function PromptEvaluationPanel() {
           isLocked={isRunning}
           onEdit={() => setOpened(testCase)}
           onCopy={() => void copy(testCase)}
-          onRun={() => void startEvaluation([testCase], environment, false)}
+          onRun={() => void startEvaluation([testCase], environment, { isBatch: false })}
           onRemove={() => void remove(testCase)}
         />
       ))}
       {opened ? (
         <CaseEditor
           testCase={opened}
-          onSave={(json) => put(json, opened.id)}
+          onSave={(json) => saveEdited(json, opened.id)}
           onClose={() => setOpened(undefined)}
         />
       ) : null}

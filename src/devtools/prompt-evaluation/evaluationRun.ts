@@ -11,7 +11,7 @@ import {
   type PromptEvaluationFile,
 } from './report/evaluationFiles';
 import {
-  countRuns,
+  getInitialProgress,
   runPromptEvaluationCases,
   type PromptEvaluationProgress,
 } from './run/runPromptEvaluationCases';
@@ -39,12 +39,7 @@ export async function runEvaluation(
 ): Promise<void> {
   const signal = getSessionSignal();
   const setProgress = (progress?: PromptEvaluationProgress) => store.set(progressAtom, progress);
-  setProgress({
-    completed: 0,
-    total: countRuns(cases),
-    caseName: cases[0]?.name ?? '',
-    iteration: 1,
-  });
+  setProgress(getInitialProgress(cases));
   try {
     const config = store.get(configAtom);
     const report = await runPromptEvaluationCases(cases, config, environment, setProgress);

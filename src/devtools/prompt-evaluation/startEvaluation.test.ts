@@ -39,7 +39,7 @@ it.each<[ApiEnvironment, boolean, string | undefined]>([
 ])(
   'does not start in %s without a confirmation (batch: %s)',
   async (environment, isBatch, title) => {
-    void startEvaluation(cases, environment, isBatch);
+    void startEvaluation(cases, environment, { isBatch });
     expect(alertQueue.first()!.title).toBe(title);
     if (alertQueue.first()!.buttons.length > 0) pressAlertButton();
     else alertQueue.remove(alertQueue.first()!.id);
@@ -49,8 +49,8 @@ it.each<[ApiEnvironment, boolean, string | undefined]>([
 );
 
 it('runs one evaluation at a time and shares its report', async () => {
-  void startEvaluation(cases, 'beta', true);
-  void startEvaluation([cases[0]!], 'beta', false);
+  void startEvaluation(cases, 'beta', { isBatch: true });
+  void startEvaluation([cases[0]!], 'beta', { isBatch: false });
   await jest.advanceTimersByTimeAsync(0);
   expect(isEvaluating()).toBe(true);
   pressAlertButton('開始執行');
@@ -62,7 +62,7 @@ it('runs one evaluation at a time and shares its report', async () => {
 });
 
 it('stops the evaluation after a sign-out', async () => {
-  void startEvaluation(cases, 'test', false);
+  void startEvaluation(cases, 'test', { isBatch: false });
   await jest.advanceTimersByTimeAsync(0);
   abortSession();
   await runAllTimers();

@@ -32,12 +32,12 @@ async function confirmCost(
 
 /**
  * Runs the test cases. Does nothing if an evaluation is already running or the user does not
- * confirm the cost.
+ * confirm the cost. `isBatch` says whether the user has chosen to run all cases, not a single one.
  */
 export async function startEvaluation(
   cases: PromptEvaluationCase[],
   environment: ApiEnvironment,
-  isBatch: boolean,
+  { isBatch }: { isBatch: boolean },
 ): Promise<void> {
   if (cases.length === 0 || isEvaluating()) return;
   const isConfirmed = await confirmCost(countRuns(cases), environment, isBatch);

@@ -20,7 +20,7 @@ function restoreOverride(): void {
   try {
     setDistributionOverride(distributionOverride);
   } catch {
-    // Ignore this error, because the caller already shows another one.
+    // Ignore this error, because the caller already shows that the channel could not be changed.
   }
 }
 

@@ -12,7 +12,12 @@ function getErrorText(error: unknown): string {
   return error instanceof Error ? error.message : String(error);
 }
 
-/** Holds the current step of the update process and the last error. */
+export type UpdateStatusControl = ReturnType<typeof useUpdateStatus>;
+
+/**
+ * Holds the current step of the update process and the last error, which all cards of the panel
+ * share.
+ */
 export function useUpdateStatus(initialError?: unknown) {
   const [status, setStatus] = useState<UpdateStatus>(initialError ? 'error' : 'idle');
   const [errorText, setErrorText] = useState(initialError ? getErrorText(initialError) : '');
@@ -22,18 +27,21 @@ export function useUpdateStatus(initialError?: unknown) {
     logger.error('[Updates]', error);
     setErrorText(getErrorText(error));
   };
-  /** Sets the status to "error", and shows a text in the panel and in a toast. */
-  const fail = (text: string, toastText = text) => {
-    setErrorText(text);
-    setStatus('error');
-    toast.error(toastText);
-  };
-  /** Sets the status and runs a task. If the task fails, changes the status to "error". */
-  const run = async (nextStatus: UpdateStatus, failureText: string, task: () => Promise<void>) => {
-    setStatus(nextStatus);
+
+  /**
+   * Shows the status `firstStatus` during a task, and then the status to which the task resolves.
+   * If the task rejects, shows the error in the panel and `failureText` in a toast. Never rejects.
+   */
+  const run = async (
+    firstStatus: UpdateStatus,
+    failureText: string,
+    task: () => Promise<UpdateStatus>,
+  ): Promise<void> => {
+    setStatus(firstStatus);
     setErrorText('');
     try {
-      await task();
+      const lastStatus = await task();
+      setStatus(lastStatus);
     } catch (error) {
       showError(error);
       setStatus('error');
@@ -43,11 +51,18 @@ export function useUpdateStatus(initialError?: unknown) {
 
   return {
     status,
-    setStatus,
     errorText,
+    /** Shows a further step within a task. */
+    showStep: setStatus,
     clearError: () => setErrorText(''),
     showError,
-    fail,
+    /** Shows a text in the panel and in a toast. Returns the status "error", for use in a task. */
+    fail: (text: string, toastText = text): UpdateStatus => {
+      setErrorText(text);
+      setStatus('error');
+      toast.error(toastText);
+      return 'error';
+    },
     run,
   };
 }

@@ -5,10 +5,7 @@ import type { Contact } from '@/model';
 import { convertContactToClient, fetchCidByServerId, type BotRecord } from '@/roles';
 import { createContact, type CreateContactOptions } from './createContact';
 
-/**
- * The state of adding one role to the user's own roles. All attempts share this state until an
- * attempt succeeds.
- */
+/** The state of adding one role to the user's own roles. Kept until an attempt succeeds. */
 interface AddRoleAttempt {
   /**
    * The id of the new role. All attempts use the same id: if the server has created the role, but
@@ -35,22 +32,25 @@ function getAttempt(sourceId: string, newRoleId: string): AddRoleAttempt {
 }
 
 /**
- * Adds a discovered role to the user's own roles. Adds it only once, even if several pages request
- * that at the same time, or if another device has already added it.
+ * Adds a discovered role to the user's own roles. The role is added only once, even if several
+ * pages request it at the same time, or if another device has already added it.
  *
- * Never rejects. Resolves to the id of the user's role. Resolves to `undefined` if the role could not
- * be added, and then shows an error toast, or if the user has signed out.
+ * Never rejects. Resolves to the id of the user's role. After a failure, shows an error toast and
+ * resolves to `undefined`. Also resolves to `undefined` if the user has signed out.
  */
 export function addRole(
   candidate: Contact,
   options?: CreateContactOptions,
 ): Promise<string | undefined> {
+  // A discovered role always has a `templateId`, although this field is optional in the type. It is
+  // the id of the template or of the published role. In contrast, `candidate.id` is new for each
+  // attempt.
   const sourceId = candidate.templateId ?? candidate.id;
   const attempt = getAttempt(sourceId, candidate.id);
 
   async function add(): Promise<string | undefined> {
     const role = { ...candidate, id: attempt.roleId };
-    const existingId = await importRoleFromOtherDevice(role);
+    const existingId = await importRoleFromOtherDevice(role, attempt.session);
     if (attempt.session.aborted) return undefined;
     if (!existingId) {
       const isCreated = await createContact(role, options);
@@ -66,9 +66,14 @@ export function addRole(
   return attempt.result;
 }
 
-/** Request only the newest roles. Older roles were already in the list when the app started. */
+/** A request for the newest roles. Older roles were already in the list when the app started. */
 const NEWEST_ROLES_REQUEST = { limit: 20, loadMoreKey: '', withDeleted: false };
 
+/**
+ * Finds the user's copy of a template or a published role on the server. Resolves to undefined if
+ * there is no copy, if the request fails, or if it takes too long. After a failure, the user may
+ * get a second copy, which is better than none.
+ */
 async function findAddedRoleOnServer({ id, templateId }: Contact): Promise<BotRecord | undefined> {
   const request = apiClient.post<{ bots?: BotRecord[] }>(
     '/v1/bot/paginate',
@@ -82,12 +87,14 @@ async function findAddedRoleOnServer({ id, templateId }: Contact): Promise<BotRe
 }
 
 /**
- * Finds the wanted role if another device has added it since this app started, because the list of
- * roles is loaded only at the start. Adds the role to the list on this device, and resolves to its
- * id.
+ * Checks whether another device has added the role. The list on this device may lack such a role,
+ * because the list is only loaded when the app starts. If the role is found, adds it to the list,
+ * and resolves to its id.
  */
-async function importRoleFromOtherDevice(wantedRole: Contact): Promise<string | undefined> {
-  const signal = getSessionSignal();
+async function importRoleFromOtherDevice(
+  wantedRole: Contact,
+  signal: AbortSignal,
+): Promise<string | undefined> {
   const bot = wantedRole.templateId ? await findAddedRoleOnServer(wantedRole) : undefined;
   if (!bot) return undefined;
   const cid = await fetchCidByServerId(bot.id);

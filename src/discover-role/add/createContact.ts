@@ -44,8 +44,8 @@ function trackRoleCreated({ id, name, templateId }: Contact, isRegister?: boolea
 }
 
 /**
- * Copies a discovered role to the user's own roles. Never rejects. Resolves to false if that fails,
- * and then shows a toast.
+ * Copies a discovered role to the user's own roles. Never rejects. After a failure, shows a toast
+ * and resolves to false.
  */
 export async function createContact(
   candidate: Contact,

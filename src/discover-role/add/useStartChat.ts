@@ -11,8 +11,8 @@ import { addRole } from './addRole';
 import type { CreateContactOptions } from './createContact';
 
 /**
- * The value of a chat's `from` parameter if the chat has replaced a role's page. The back button of
- * such a chat leads to the tabs.
+ * The value of the `from` parameter for a chat that replaces a role's page. With this value, the
+ * chat's back button opens the tabs.
  */
 export const FROM_ROLE_PAGE = 'discover-role/detail';
 
@@ -35,10 +35,11 @@ interface ChatTarget {
  */
 export function useStartChat(options?: CreateContactOptions) {
   const { t } = useTranslation();
-  const [createLoading, setCreateLoading] = useState(false);
-  // A second press can arrive before the next render, when `createLoading` is outdated.
+  /** The progress of adding the role since the page was opened. */
+  const [progress, setProgress] = useState<'idle' | 'adding' | 'added'>('idle');
+  // A ref, so that a second press is ignored even before the next render, when `progress` is
+  // outdated.
   const isAdding = useRef(false);
-  const [hasRequestedChat, setHasRequestedChat] = useState(false);
   const begin = useScreenTask();
 
   const startChat = async ({ linkedRole, buildContact }: ChatTarget): Promise<void> => {
@@ -53,15 +54,13 @@ export function useStartChat(options?: CreateContactOptions) {
     const signal = getSessionSignal();
     const { isStillCurrent } = begin();
     isAdding.current = true;
-    setCreateLoading(true);
-    setHasRequestedChat(true);
+    setProgress('adding');
     let addedId: string | undefined;
     try {
       addedId = await addRole(candidate, options);
     } finally {
       isAdding.current = false;
-      setCreateLoading(false);
-      if (!addedId) setHasRequestedChat(false);
+      setProgress(addedId ? 'added' : 'idle');
     }
     if (!addedId || signal.aborted) return;
     // This success toast replaces the error toast of an earlier attempt.
@@ -73,11 +72,11 @@ export function useStartChat(options?: CreateContactOptions) {
 
   return {
     startChat,
-    createLoading,
+    createLoading: progress === 'adding',
     /**
-     * Whether the user has pressed the button that opens the chat. Other code must then not open
-     * the chat, because its greeting may not be stored yet.
+     * Whether `startChat` is adding the role, or has added it. If so, `startChat` also opens the
+     * chat. Other code must not open it earlier, because the greeting may not be stored yet.
      */
-    hasRequestedChat,
+    isAddingOrAdded: progress !== 'idle',
   };
 }

@@ -13,7 +13,8 @@ jest.mock('expo-router', () => ({
   useLocalSearchParams: jest.fn(),
   usePathname: () => '/more/creator-home',
 }));
-// The real provider also sets the theme of the navigators, which are missing in this test.
+// Mock the provider, because the real one also sets the theme of the navigators, which are missing
+// in this test.
 jest.mock('@/ui/theme/ThemeProvider', () => ({
   useThemeContext: () => jest.requireActual('@/ui/theme/useTheme').useTheme(),
 }));

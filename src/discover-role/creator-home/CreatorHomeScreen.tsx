@@ -1,13 +1,13 @@
 import { Image } from 'expo-image';
 import { router, useFocusEffect } from 'expo-router';
-import { useCallback, useEffect, useMemo } from 'react';
+import { useCallback, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ScrollView, Text, View } from 'react-native';
+import { ScrollView, Text, View, type ViewProps } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useRouteParams } from '@/core/routes';
 import { ListPlaceholder } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
-import { CreatorProfileCard } from './card/CreatorProfileCard';
+import { CreatorProfileCard, type CreatorProfileCardProps } from './card/CreatorProfileCard';
 import { CreatorHomeHeader } from './CreatorHomeHeader';
 import { CreatorRoleList } from './roles/CreatorRoleList';
 import { NoRoles } from './roles/NoRoles';
@@ -24,11 +24,21 @@ const openCreatorHomeEditor = () => router.push('/more/creator-home-edit');
 
 /** The page with a creator's profile and roles. Creators can also edit their own profile here. */
 export function CreatorHomeScreen() {
-  const { t } = useTranslation();
   const { colorScheme } = useTheme();
-  const home = useHomeContent(useRouteParams<{ creatorId: string; creatorName: string }>());
-  const { creatorId, isOwner, avatar, name, bio, isBioKnown, roles, reload } = home;
-  useHomeTracking(creatorId, home.title);
+  const {
+    creatorId,
+    isOwner,
+    title,
+    avatar,
+    name,
+    bio,
+    isBioKnown,
+    roles,
+    isLoading,
+    isFailed,
+    reload,
+  } = useHomeContent(useRouteParams<{ creatorId: string; creatorName: string }>());
+  useHomeTracking(creatorId, title);
   // Load the creator's roles again when the screen gets the focus, because the roles may have been
   // changed or reviewed in the meantime.
   useFocusEffect(
@@ -38,41 +48,22 @@ export function CreatorHomeScreen() {
   );
 
   const { topBgStyle, stickyAvatarStyle, setScrollOffset, measureHeader } = useHeaderFade();
-  const hasList = !home.isLoading && !home.isFailed;
+  const hasList = !isLoading && !isFailed;
   useEffect(() => {
     if (!hasList) setScrollOffset(0);
   }, [hasList, setScrollOffset]);
 
-  const card = useMemo(
-    () => (
-      <CreatorProfileCard
-        avatar={avatar}
-        name={name}
-        bio={bio}
-        // Until the bio is loaded, do not invite the creator to write a bio.
-        isOwner={isOwner && isBioKnown}
-        onPressEmptyName={openCreatorHomeEditor}
-        onPressEmptyBio={openCreatorHomeEditor}
-        emptyBioText={isBioKnown ? undefined : ' '}
-      />
-    ),
-    [avatar, name, bio, isOwner, isBioKnown],
-  );
-  const count = roles.list.length;
-  const listHeader = useMemo(
-    () => (
-      <View className="pb-3">
-        <View onLayout={measureHeader}>{card}</View>
-        {count > 0 ? (
-          <Text role="heading" className="mt-6 px-5 text-[18px] font-bold leading-[26px] text-text">
-            {t('角色', { count })}
-          </Text>
-        ) : null}
-      </View>
-    ),
-    [card, count, measureHeader, t],
-  );
-  const emptyView = useMemo(() => <NoRoles isOwner={isOwner} />, [isOwner]);
+  const card = {
+    avatar,
+    name,
+    bio,
+    // Until the bio is loaded, do not invite the creator to write a bio.
+    isOwner: isOwner && isBioKnown,
+    onPressEmptyName: openCreatorHomeEditor,
+    onPressEmptyBio: openCreatorHomeEditor,
+    // The space reserves the height of a line.
+    emptyBioText: isBioKnown ? undefined : ' ',
+  };
 
   return (
     <View className="flex-1 bg-background">
@@ -104,15 +95,45 @@ export function CreatorHomeScreen() {
               void roles.fetchNextPage({ cancelRefetch: false });
           }}
           onScroll={setScrollOffset}
-          ListHeaderComponent={listHeader}
-          ListEmptyComponent={emptyView}
+          ListHeaderComponent={
+            <CreatorHomeListHeader
+              card={card}
+              roleCount={roles.list.length}
+              onLayout={measureHeader}
+            />
+          }
+          ListEmptyComponent={<NoRoles isOwner={isOwner} />}
         />
       ) : (
         <ScrollView contentContainerClassName="grow pb-8">
-          {card}
-          <ListPlaceholder isError={home.isFailed} isLoading={home.isLoading} onRetry={reload} />
+          <CreatorProfileCard {...card} />
+          <ListPlaceholder isError={isFailed} isLoading={isLoading} onRetry={reload} />
         </ScrollView>
       )}
+    </View>
+  );
+}
+
+interface CreatorHomeListHeaderProps {
+  card: CreatorProfileCardProps;
+  roleCount: number;
+  /** Called with the layout of the card. */
+  onLayout: ViewProps['onLayout'];
+}
+
+/** The creator's card and, if there are roles, the heading above them. */
+function CreatorHomeListHeader({ card, roleCount, onLayout }: CreatorHomeListHeaderProps) {
+  const { t } = useTranslation();
+  return (
+    <View className="pb-3">
+      <View onLayout={onLayout}>
+        <CreatorProfileCard {...card} />
+      </View>
+      {roleCount > 0 ? (
+        <Text role="heading" className="mt-6 px-5 text-[18px] font-bold leading-[26px] text-text">
+          {t('角色', { count: roleCount })}
+        </Text>
+      ) : null}
     </View>
   );
 }

@@ -3,16 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useProfile } from '@/core/profile';
 import { useRouteParams } from '@/core/routes';
-import { contactsAtom, useAtomValue } from '@/core/state';
-import type { Contact } from '@/model';
 import { profileFromContact, RoleProfilePreview, shareRole } from '@/role-editor';
-import {
-  isCreatorRoleOwner,
-  isFirstReviewBlocked,
-  resolveBackgrounds,
-  toEditorMode,
-  type EditorMode,
-} from '@/roles';
+import { isCreatorRoleOwner, isFirstReviewBlocked, resolveBackgrounds } from '@/roles';
 import {
   EditGlass,
   goBackOrToTabs,
@@ -23,12 +15,10 @@ import {
 import { contactFromBot } from '../add/contactFromBot';
 import { useStartChat } from '../add/useStartChat';
 import { profileFromBot } from './profiles';
-import { findContactByBotId, findContactByRouteIds, findContactToChatWith } from './findUserRole';
-import { LoadingPage, RoleNotFoundPage } from './LoadingPage';
+import { LoadingPage, RoleUnavailablePage } from './LoadingPage';
 import { useOpenCreatorHome } from './useOpenCreatorHome';
-import { useCreatorRole, type CreatorRole } from './useCreatorRole';
 import { useEditRole } from './useEditRole';
-import { useSyncOwnRole } from './useSyncOwnRole';
+import { useRoleRecords, type RoleRecords } from './useRoleRecords';
 import { useRolePageTracking } from './useRolePageTracking';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
 import { useWebLink } from './web-link/useWebLink';
@@ -51,22 +41,11 @@ function CreatorRolePageLoader() {
   const params = useRouteParams<CreatorRoleParams>();
   const { botId, from = '' } = params;
   const isFromWeb = isOpenedFromWeb(params);
+  const { status, isFetching, refetch, ...records } = useRoleRecords(params);
+  const { linkedRole } = records;
+  const bot = records.creatorRole?.bot;
 
-  // `creatorRole` is the published role from the server. The other records come from the user's own
-  // list of roles:
-  // - `routeMatch` matches the ids in the route. It is known before the published role is loaded.
-  // - `ownRole` is the published role itself, if the user is its creator.
-  // - `linkedRole` is the role whose chat the button opens, usually a copy of the published role.
-  const contacts = useAtomValue(contactsAtom);
-  const routeMatch = findContactByRouteIds(contacts, params);
-  const ownRole = findContactByBotId(contacts, botId);
-  const { creatorRole, isFetching, refetch } = useCreatorRole(botId, routeMatch);
-  const bot = creatorRole?.bot;
-  const linkedRole = findContactToChatWith(contacts, params, bot);
-  const mode = toEditorMode({ remoteMode: creatorRole?.role.creationMode });
-  useSyncOwnRole(ownRole, creatorRole, mode);
-
-  const { startChat, createLoading, hasRequestedChat } = useStartChat();
+  const { startChat, createLoading, isAddingOrAdded } = useStartChat();
   const pageId = bot?.templateId || botId;
   useRolePageTracking({
     pageName: 'DEFAULT_CHARACTER_DETAIL',
@@ -75,36 +54,37 @@ function CreatorRolePageLoader() {
     title: bot?.nickname,
     linkedId: linkedRole?.id,
   });
-  const isRoleMissing = !bot && !routeMatch;
   useWebLink({
     isFromWeb,
-    sourceUrl: params.source_url,
-    linkedId: botId,
-    linkedRole: linkedRole,
-    page: isFetching || !botId ? undefined : { id: pageId, title: bot?.nickname },
-    isChatRequested: hasRequestedChat,
-    isUnavailable: !isFetching && isRoleMissing,
+    userRole: linkedRole,
+    isChatRequested: isAddingOrAdded,
+    status,
     unavailableToastId: 'creator-detail-unavailable',
+    visit: {
+      sourceUrl: params.source_url,
+      linkId: botId,
+      shownPage: isFetching || !botId ? undefined : { id: pageId, title: bot?.nickname },
+    },
   });
 
-  if (isRoleMissing && isFetching) return <LoadingPage text={t('加载中...')} />;
-  if (isRoleMissing)
-    return isFromWeb ? <LoadingPage /> : <RoleNotFoundPage onRetry={() => void refetch()} />;
+  if (status === 'loading') return <LoadingPage text={t('加载中...')} />;
+  if (status === 'unavailable') {
+    // If a link from the web has opened this page, `useWebLink` shows a toast and opens the tabs.
+    return isFromWeb ? <LoadingPage /> : <RoleUnavailablePage onRetry={() => void refetch()} />;
+  }
+  const hasChatButton = isFromWeb || from === 'discover-role' || from === 'creator-home';
   return (
     <CreatorRolePage
       params={params}
-      creatorRole={creatorRole}
-      routeMatch={routeMatch}
-      linkedRole={linkedRole}
-      mode={mode}
+      records={records}
       footer={
-        isFromWeb || from === 'discover-role' || from === 'creator-home' ? (
+        hasChatButton ? (
           <GradientButton
             text={t(linkedRole ? '继续聊天' : '去聊天')}
             isBusy={createLoading}
             onPress={() =>
               void startChat({
-                linkedRole: linkedRole,
+                linkedRole,
                 buildContact: (id) => bot && contactFromBot(bot, id),
               })
             }
@@ -115,29 +95,14 @@ function CreatorRolePageLoader() {
   );
 }
 
-/**
- * `routeMatch` is the user's role that matches the route's parameters. `linkedRole` is the user's
- * role whose chat opens when the button is pressed.
- */
 interface RolePageProps {
   params: Partial<CreatorRoleParams>;
-  creatorRole?: CreatorRole;
-  routeMatch?: Contact;
-  linkedRole?: Contact;
-  mode: EditorMode;
+  records: RoleRecords;
   footer: React.ReactNode;
 }
 
-function CreatorRolePage({
-  params,
-  creatorRole,
-  routeMatch,
-  linkedRole,
-  mode,
-  footer,
-}: RolePageProps) {
-  const { t } = useTranslation();
-  const { botId } = params;
+function CreatorRolePage({ params, records, footer }: RolePageProps) {
+  const { creatorRole, routeMatch, linkedRole } = records;
   const { bot, role } = creatorRole ?? {};
   const shownRole = role ?? routeMatch;
   const profile = useMemo(() => {
@@ -148,19 +113,41 @@ function CreatorRolePage({
     () => resolveBackgrounds({ backgrounds: shownRole?.backgrounds, avatar: shownRole?.avatar }),
     [shownRole?.backgrounds, shownRole?.avatar],
   );
+  const openCreatorHome = useOpenCreatorHome({
+    botId: params.botId,
+    bot,
+    creatorName: profile.creatorName,
+    linkedRole,
+    cameFromHome: params.from === 'creator-home',
+    homeCreatorId: params.creatorId,
+  });
 
+  return (
+    <RoleProfilePreview
+      backgrounds={backgrounds}
+      profile={profile}
+      onClose={goBackOrToTabs}
+      onCreatorPress={openCreatorHome}
+      headerRight={<RoleHeaderButtons botId={params.botId} records={records} />}
+      footer={footer}
+    />
+  );
+}
+
+interface RoleHeaderButtonsProps {
+  botId?: string;
+  records: RoleRecords;
+}
+
+/** The buttons to share the role and, for its creator, to edit it. */
+function RoleHeaderButtons({ botId, records }: RoleHeaderButtonsProps) {
+  const { t } = useTranslation();
+  const { creatorRole, routeMatch, linkedRole, mode } = records;
+  const { bot, role } = creatorRole ?? {};
   const { id: userUid } = useProfile().profile;
   const isOwner = isCreatorRoleOwner({ creatorUid: bot?.creatorUid, userUid });
   const canShare = !isOwner || (mode === 'professional' && !isFirstReviewBlocked(role));
   const edit = useEditRole({ botId, routeMatch, creatorRole });
-  const openCreatorHome = useOpenCreatorHome({
-    botId,
-    bot,
-    creatorName: profile.creatorName,
-    linkedRole: linkedRole,
-    cameFromHome: params.from === 'creator-home',
-    homeCreatorId: params.creatorId,
-  });
   const share = () =>
     void shareRole(botId, t, {
       templateId: bot?.templateId || (botId ?? ''),
@@ -169,26 +156,17 @@ function CreatorRolePage({
     });
 
   return (
-    <RoleProfilePreview
-      backgrounds={backgrounds}
-      profile={profile}
-      onClose={goBackOrToTabs}
-      onCreatorPress={openCreatorHome}
-      headerRight={
-        <View className="flex-row gap-2">
-          {isOwner ? (
-            <RoleProfileChromeButton accessibilityLabel={t('编辑')} onPress={edit}>
-              <EditGlass size={40} />
-            </RoleProfileChromeButton>
-          ) : null}
-          {canShare ? (
-            <RoleProfileChromeButton accessibilityLabel={t('分享')} onPress={share}>
-              <ShareGlass size={40} />
-            </RoleProfileChromeButton>
-          ) : null}
-        </View>
-      }
-      footer={footer}
-    />
+    <View className="flex-row gap-2">
+      {isOwner ? (
+        <RoleProfileChromeButton accessibilityLabel={t('编辑')} onPress={edit}>
+          <EditGlass size={40} />
+        </RoleProfileChromeButton>
+      ) : null}
+      {canShare ? (
+        <RoleProfileChromeButton accessibilityLabel={t('分享')} onPress={share}>
+          <ShareGlass size={40} />
+        </RoleProfileChromeButton>
+      ) : null}
+    </View>
   );
 }

@@ -2,10 +2,13 @@ import { useTranslation } from 'react-i18next';
 import { StatusBar, View } from 'react-native';
 import { ErrorState, Navbar, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 
+/** `unavailable`: the role does not exist, or could not be loaded. */
+export type RolePageStatus = 'loading' | 'unavailable' | 'ready';
+
 /**
- * Shown while a role is loading. The previous screen, which is shown while the page's code loads,
- * is also dark with a spinner. The text must not move the spinner away from its position on that
- * screen.
+ * Shown while a role is loading. While the code of this page loads, another dark screen with a
+ * spinner is shown. The spinner must stay in the same place, so the text below it has an absolute
+ * position.
  */
 export function LoadingPage({ text }: { text?: string }) {
   return (
@@ -26,7 +29,8 @@ export function LoadingPage({ text }: { text?: string }) {
   );
 }
 
-export function RoleNotFoundPage({ onRetry }: { onRetry: () => void }) {
+/** Shown if the role is deleted or could not be loaded. Has a button to try again. */
+export function RoleUnavailablePage({ onRetry }: { onRetry: () => void }) {
   const { t } = useTranslation();
   return (
     <View className="flex-1 bg-background">

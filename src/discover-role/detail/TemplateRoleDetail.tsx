@@ -19,7 +19,7 @@ import { contactFromTemplate } from '../add/contactFromTemplate';
 import { useStartChat } from '../add/useStartChat';
 import { profileFromTemplate } from './profiles';
 import { findCopyOfTemplate } from './findUserRole';
-import { LoadingPage, RoleNotFoundPage } from './LoadingPage';
+import { LoadingPage, RoleUnavailablePage, type RolePageStatus } from './LoadingPage';
 import { useRolePageTracking } from './useRolePageTracking';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
 import { useWebLink } from './web-link/useWebLink';
@@ -34,10 +34,13 @@ interface TemplateRoleParams {
 function useTemplate(templateId?: string) {
   const { data, isLoading, refetch } = useQuery({
     queryKey: [queryKeys.templateRoleDetail, templateId],
+    // `refetch` also calls this function while the query is disabled, so do not use `skipToken`.
     queryFn: () => getTemplateRoleDetail(templateId ?? ''),
     enabled: !!templateId && checkIsLoggedIn(),
   });
-  return { template: data?.templateId ? data : undefined, isLoading, refetch };
+  const template = data?.templateId ? data : undefined;
+  const statusWithoutTemplate: RolePageStatus = isLoading ? 'loading' : 'unavailable';
+  return { template, status: template ? 'ready' : statusWithoutTemplate, refetch } as const;
 }
 
 /** The page of a template. The key resets the page when a link opens another template. */
@@ -51,13 +54,13 @@ function TemplatePageLoader() {
   const templateId = params.templateId?.trim();
   const isRegister = params.isRegister === 'true';
   const isFromWeb = isOpenedFromWeb(params);
-  const { template, isLoading, refetch } = useTemplate(templateId);
+  const { template, status, refetch } = useTemplate(templateId);
   const linkedRole = findCopyOfTemplate(
     useAtomValue(contactsAtom),
     templateId,
     template?.templateId,
   );
-  const { startChat, createLoading, hasRequestedChat } = useStartChat({ isRegister });
+  const { startChat, createLoading, isAddingOrAdded } = useStartChat({ isRegister });
 
   const guide = isRegister ? 'GUIDE_' : '';
   useRolePageTracking({
@@ -69,39 +72,34 @@ function TemplatePageLoader() {
   });
   useWebLink({
     isFromWeb,
-    sourceUrl: params.source_url,
-    linkedId: templateId,
-    linkedRole,
-    page: { id: templateId, title: template?.name },
-    isReportSkipped: isRegister,
-    isChatRequested: hasRequestedChat,
-    isUnavailable: !isLoading && !template,
+    userRole: linkedRole,
+    isChatRequested: isAddingOrAdded,
+    status,
     unavailableToastId: 'role-detail-unavailable',
+    visit: isRegister
+      ? undefined
+      : {
+          sourceUrl: params.source_url,
+          linkId: templateId,
+          shownPage: { id: templateId, title: template?.name },
+        },
   });
 
-  if (isLoading) return <LoadingPage text={t('加载中...')} />;
-  if (!template)
-    return isFromWeb ? <LoadingPage /> : <RoleNotFoundPage onRetry={() => void refetch()} />;
+  if (status === 'loading') return <LoadingPage text={t('加载中...')} />;
+  if (!template) {
+    // If a link from the web has opened this page, `useWebLink` shows a toast and opens the tabs.
+    return isFromWeb ? <LoadingPage /> : <RoleUnavailablePage onRetry={() => void refetch()} />;
+  }
+  const openChat = () =>
+    void startChat({ linkedRole, buildContact: (id) => contactFromTemplate(template, id) });
+  const chatButton = (
+    <GradientButton text={t('去聊天')} isBusy={createLoading} onPress={openChat} />
+  );
   return (
     <TemplatePage
       template={template}
       roleId={linkedRole?.serverId || linkedRole?.id}
-      footer={
-        params.from === 'discover-role' ? (
-          <GradientButton
-            text={t('去聊天')}
-            isBusy={createLoading}
-            onPress={() =>
-              void startChat({
-                linkedRole,
-                buildContact: (id) => contactFromTemplate(template, id),
-              })
-            }
-          />
-        ) : (
-          <OfficialNote />
-        )
-      }
+      footer={params.from === 'discover-role' ? chatButton : <OfficialNote />}
     />
   );
 }

@@ -2,10 +2,13 @@ import type { Contact } from '@/model';
 import type { BotRecord } from '@/roles';
 
 /*
- * The user's list can contain a published role in three forms: as a copy, as the published role
- * itself if the user is its creator, or as a copy of the template from which the published role was
- * made. Each function in this file finds the user's role with other ids, because not all ids are
- * known from the start.
+ * The user's list can contain a published role in three forms:
+ * - a copy of the published role
+ * - the published role itself, if the user is its creator
+ * - a copy of the template from which the published role was made
+ *
+ * The functions in this file search for the role by different ids, because not all ids are known
+ * when the role's page opens.
  */
 
 type ContactList = readonly Contact[];
@@ -33,11 +36,11 @@ export const findContactByRouteIds = (
 ): Contact | undefined =>
   botId ? findContactOfBot(contacts, { id: botId }) : findOnlyCopy(contacts, templateId);
 
-/** Finds the published role itself in its creator's own list. */
+/** Finds a published role in the list of its creator. Ignores copies of the role. */
 export const findContactByBotId = (contacts: ContactList, botId?: string): Contact | undefined =>
   botId ? contacts.find(({ serverId }) => serverId === botId) : undefined;
 
-/** Finds the role whose chat opens when the user presses the button on the page. */
+/** Finds the role whose chat opens when the user presses the chat button on the page. */
 export function findContactToChatWith(
   contacts: ContactList,
   route: { botId?: string; templateId?: string },

@@ -16,10 +16,12 @@ import { Button } from '@/ui/kit';
 import { CreatorRoleDetail } from './CreatorRoleDetail';
 import { TemplateRoleDetail } from './TemplateRoleDetail';
 
-// The router's test library mocks Reanimated without this function, so add it.
+// The router's testing library mocks `react-native-reanimated` without `useReducedMotion`, so add
+// this hook.
 Object.assign(jest.requireMock('react-native-reanimated'), { useReducedMotion: () => true });
 
-// The real provider also sets the theme of the navigators, which are missing in this test.
+// Mock the provider, because the real one also sets the theme of the navigators, which are missing
+// in this test.
 jest.mock('@/ui/theme/ThemeProvider', () => ({
   useThemeContext: () => jest.requireActual('@/ui/theme/useTheme').useTheme(),
 }));

@@ -5,33 +5,33 @@ import { getSessionSignal } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import type { Contact } from '@/model';
 import {
+  cacheBotState,
   convertBotDetailToClient,
   convertContactToClient,
   convertContactToServer,
   getBot,
-  pickBotMediaFields,
-  pickBotRuntimeFields,
+  pickBotState,
   type BotRecord,
 } from '@/roles';
 import { findCreatorBotInListCache } from './findCreatorBotInListCache';
 
-/** Resolves to null if the bot is deleted or cannot be loaded. The API client shows the reason. */
-async function fetchBotAndCacheState(botId: string): Promise<BotRecord | null> {
+/**
+ * Resolves to null if the bot is deleted or cannot be loaded, because the page shows the same text
+ * in both cases. Never rejects: after an error, React Query would return an older record of the
+ * role as if it had just been loaded.
+ */
+async function fetchPublishedBot(botId: string): Promise<BotRecord | null> {
   const signal = getSessionSignal();
   const bot = await getBot(botId).catch(() => null);
   // After a sign-out, the cache belongs to the next user, so do not store the role there.
   if (!bot?.id || signal.aborted) return null;
-  const role = convertBotDetailToClient(bot);
-  queryClient.setQueryData([queryKeys.botDetail, botId], {
-    ...pickBotRuntimeFields(role),
-    ...pickBotMediaFields(role),
-  });
+  cacheBotState(botId, pickBotState(convertBotDetailToClient(bot)));
   return bot;
 }
 
 const createRoleQuery = (botId?: string) => ({
   queryKey: [queryKeys.creatorRoleDetail, botId],
-  queryFn: () => fetchBotAndCacheState(botId ?? ''),
+  queryFn: () => fetchPublishedBot(botId ?? ''),
   retry: false,
 });
 
@@ -42,36 +42,55 @@ const createRoleQuery = (botId?: string) => ({
 const shouldReloadRole = ({ state }: { state: { data?: BotRecord | null } }): boolean =>
   !state.data;
 
-/** Rebuilds the record of a deleted bot from the user's copy. */
-const rebuildDeletedBot = (userCopy: Contact, id: string): BotRecord => ({
-  ...convertContactToServer(userCopy),
-  id,
-  clientBotId: userCopy.id,
-});
-
+/** A published role. Only a record with the source `latest` may change the user's own roles. */
 export interface CreatorRole {
   bot: BotRecord;
   /** The same role, converted to the app's own format. */
   role: Contact;
   /**
-   * Whether the record was loaded from the server or saved by the editor since the page was opened.
+   * - `latest`: loaded from the server, or saved by the editor, since the page was opened
+   * - `earlierVisit`: loaded before the page was opened, and perhaps outdated
+   * - `list`: from a cached list, which may be outdated and may leave out images
+   * - `deletedCopy`: rebuilt from the user's copy, because the server has deleted the role
    */
-  isFresh: boolean;
+  source: 'latest' | 'earlierVisit' | 'list' | 'deletedCopy';
+}
+
+const createFromServer = (bot: BotRecord, source: 'latest' | 'earlierVisit'): CreatorRole => ({
+  bot,
+  role: convertBotDetailToClient(bot),
+  source,
+});
+
+/**
+ * Keeps missing images undefined, because records in lists may leave out images. In contrast,
+ * `convertBotDetailToClient` treats missing images as deleted.
+ */
+const createFromList = (bot: BotRecord): CreatorRole => ({
+  bot,
+  role: convertContactToClient(bot),
+  source: 'list',
+});
+
+function createFromDeletedCopy(userCopy: Contact, id: string): CreatorRole {
+  const bot: BotRecord = { ...convertContactToServer(userCopy), id, clientBotId: userCopy.id };
+  return { bot, role: convertContactToClient(bot), source: 'deletedCopy' };
 }
 
 /**
- * Waits for the request in flight that loads a published role. Never rejects. Resolves to
- * `undefined` if there is no such request, or if it fails.
+ * Waits for the response to a running request for a published role. Never rejects. Resolves to
+ * `undefined` if no request is running, or if the request fails.
  */
 export async function waitForCreatorRole(botId: string): Promise<CreatorRole | undefined> {
   const query = createRoleQuery(botId);
   if (queryClient.getQueryState(query.queryKey)?.fetchStatus !== 'fetching') return undefined;
   const bot = await queryClient.fetchQuery(query).catch(() => null);
-  return bot ? { bot, role: convertBotDetailToClient(bot), isFresh: true } : undefined;
+  return bot ? createFromServer(bot, 'latest') : undefined;
 }
 
 /**
  * Loads a published role. Until the response arrives, returns the role's record from a cached list.
+ * `routeMatch` is the user's role that matches the page's route.
  */
 export function useCreatorRole(
   botId: string | undefined,
@@ -88,14 +107,9 @@ export function useCreatorRole(
   });
 
   const creatorRole = useMemo((): CreatorRole | undefined => {
-    const isFresh = isFetchedAfterMount && !isPlaceholderData;
-    if (data) {
-      const toRole = isPlaceholderData ? convertContactToClient : convertBotDetailToClient;
-      return { bot: data, role: toRole(data), isFresh };
-    }
-    if (!isDeleted || !routeMatch || !botId) return undefined;
-    const bot = rebuildDeletedBot(routeMatch, botId);
-    return { bot, role: convertContactToClient(bot), isFresh: false };
+    if (data && isPlaceholderData) return createFromList(data);
+    if (data) return createFromServer(data, isFetchedAfterMount ? 'latest' : 'earlierVisit');
+    return isDeleted && botId ? createFromDeletedCopy(routeMatch, botId) : undefined;
   }, [data, isPlaceholderData, isFetchedAfterMount, isDeleted, routeMatch, botId]);
 
   return { creatorRole, isFetching, refetch };

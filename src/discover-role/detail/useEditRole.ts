@@ -1,15 +1,16 @@
 import { router } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { getServerTime } from '@/core/api/serverTime';
-import { queryClient, queryKeys } from '@/core/query';
 import { getContacts, setContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
 import {
+  cacheBotState,
   getContactDefaultValues,
   isRoleEditBlocked,
   pickBotRuntimeFields,
+  readCachedBotState,
   toEditorMode,
   type EditorMode,
 } from '@/roles';
@@ -17,11 +18,26 @@ import { useOpenScreenOnce, useScreenTask } from '@/ui/kit';
 import { findContactByBotId } from './findUserRole';
 import { waitForCreatorRole, type CreatorRole } from './useCreatorRole';
 
-/** The published role that its creator wants to edit. */
-interface EditableRole {
-  botId?: string;
-  routeMatch?: Contact;
-  creatorRole?: CreatorRole;
+/**
+ * Adds a published role to the list of its creator. If the list already contains the role, replaces
+ * its record.
+ */
+function addOwnRoleToList({ bot, role }: CreatorRole, creationMode: EditorMode): Contact {
+  const existing = getContacts().find(({ id }) => id === bot.clientBotId);
+  const base = existing ?? getContactDefaultValues();
+  const contact: Contact = {
+    ...base,
+    ...role,
+    // When the app starts, it uses this id to match the roles on the device with those on the
+    // server.
+    id: bot.clientBotId || createId(),
+    serverId: bot.id,
+    lastMessageTime: existing?.lastMessageTime ?? getServerTime(),
+    creationMode,
+  };
+  if (existing) updateRole(existing.id, () => contact);
+  else setContacts((contacts) => [contact, ...contacts]);
+  return contact;
 }
 
 /**
@@ -33,25 +49,14 @@ export function resolveEditableContact({
   botId,
   creatorRole,
   mode,
-}: Omit<EditableRole, 'routeMatch'> & { mode: EditorMode }): Contact | undefined {
+}: {
+  botId?: string;
+  creatorRole?: CreatorRole;
+  mode: EditorMode;
+}): Contact | undefined {
   const ownRole = findContactByBotId(getContacts(), creatorRole?.bot.id ?? botId);
-  if (ownRole || !creatorRole?.isFresh) return ownRole;
-
-  const { bot, role } = creatorRole;
-  const existing = getContacts().find(({ id }) => id === bot.clientBotId);
-  const base = existing ?? getContactDefaultValues();
-  const contact: Contact = {
-    ...base,
-    ...role,
-    // When the app starts, it uses this id to match the creator's roles with those on the server.
-    id: bot.clientBotId || createId(),
-    serverId: bot.id,
-    lastMessageTime: existing?.lastMessageTime ?? getServerTime(),
-    creationMode: mode,
-  };
-  if (existing) updateRole(existing.id, () => contact);
-  else setContacts((contacts) => [contact, ...contacts]);
-  return contact;
+  if (ownRole || creatorRole?.source !== 'latest') return ownRole;
+  return addOwnRoleToList(creatorRole, mode);
 }
 
 /**
@@ -60,49 +65,63 @@ export function resolveEditableContact({
  */
 function storeReviewStatus(
   contact: Contact,
-  runtimeFields: Partial<Contact>,
+  reviewStatus: Partial<Contact>,
   botIds: (string | undefined)[],
 ): void {
-  updateRole(contact.id, runtimeFields);
+  updateRole(contact.id, reviewStatus);
   for (const id of new Set([...botIds, contact.templateId, contact.serverId])) {
-    if (!id) continue;
-    queryClient.setQueryData<Partial<Contact>>([queryKeys.botDetail, id], (cached) => ({
-      ...cached,
-      ...runtimeFields,
-    }));
+    if (id) cacheBotState(id, { ...readCachedBotState(id), ...reviewStatus });
   }
 }
 
+/**
+ * Returns whether the role is in review, and whether the user may edit it. The cached state takes
+ * precedence over the record on the page, because the editor updates the cached state after a save.
+ */
+function getReviewStatus(botId?: string, creatorRole?: CreatorRole): Partial<Contact> {
+  const ownRole = findContactByBotId(getContacts(), botId);
+  const cachedState = readCachedBotState(ownRole?.serverId ?? creatorRole?.bot.id);
+  return pickBotRuntimeFields({ ...creatorRole?.role, ...cachedState });
+}
+
 const LOADING_TOAST = { id: 'edit-role' };
+
+interface EditRoleOptions {
+  botId?: string;
+  /** The user's role that matches the page's route. */
+  routeMatch?: Contact;
+  /** The published role as the page shows it. */
+  creatorRole?: CreatorRole;
+}
 
 /**
  * Returns a function that opens the editor with the published role. Shows a toast instead if the
  * role is deleted, or is being reviewed and cannot be changed.
  */
-export function useEditRole({ botId, routeMatch, creatorRole }: EditableRole): () => void {
+export function useEditRole({ botId, routeMatch, creatorRole }: EditRoleOptions): () => void {
   const { t } = useTranslation();
   const begin = useScreenTask();
   const leaveOnce = useOpenScreenOnce();
 
-  const openEditor = (knownRole?: CreatorRole) => {
-    const ownRole = findContactByBotId(getContacts(), botId);
-    const latest = queryClient.getQueryData<Partial<Contact>>([
-      queryKeys.botDetail,
-      ownRole?.serverId ?? knownRole?.bot.id,
-    ]);
-    const runtimeFields = pickBotRuntimeFields({ ...knownRole?.role, ...latest });
-    if (isRoleEditBlocked(runtimeFields)) {
+  const openEditor = (latestRole?: CreatorRole) => {
+    const reviewStatus = getReviewStatus(botId, latestRole);
+    if (isRoleEditBlocked(reviewStatus)) {
       toast(t('该角色正在审核中，无法修改'), { id: 'role-edit-blocked' });
       return;
     }
-    const mode = toEditorMode({ remoteMode: knownRole?.role.creationMode });
-    const contact = resolveEditableContact({ botId, creatorRole: knownRole, mode });
-    if (!contact) {
+    const creationMode = toEditorMode({ remoteMode: latestRole?.role.creationMode });
+    // The editor can only open roles from the user's list, so add the role to the list if it is
+    // missing.
+    const ownRole = resolveEditableContact({ botId, creatorRole: latestRole, mode: creationMode });
+    if (!ownRole) {
+      // The role is not in the list, and could not be loaded from the server.
       toast.error(t('请稍后重试'));
       return;
     }
-    if (knownRole?.isFresh) storeReviewStatus(contact, runtimeFields, [botId, knownRole.bot.id]);
-    router.push({ pathname: '/chat/roleEditor', params: { id: contact.id, creationMode: mode } });
+    if (latestRole?.source === 'latest') {
+      storeReviewStatus(ownRole, reviewStatus, [botId, latestRole.bot.id]);
+    }
+    router.push({ pathname: '/chat/roleEditor', params: { id: ownRole.id, creationMode } });
   };
 
   /**
@@ -123,7 +142,7 @@ export function useEditRole({ botId, routeMatch, creatorRole }: EditableRole): (
       toast(t('该角色已删除'), { id: 'role-deleted' });
       return;
     }
-    const isUpToDate = ownRole || creatorRole?.isFresh;
+    const isUpToDate = ownRole || creatorRole?.source === 'latest';
     if (isUpToDate || !botId) openEditor(creatorRole);
     else void openEditorWhenLoaded(botId);
   };

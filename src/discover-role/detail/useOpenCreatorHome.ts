@@ -10,8 +10,8 @@ interface OpenCreatorHomeOptions {
   creatorName?: string;
   linkedRole?: Contact;
   /**
-   * Whether the user comes from a creator's page. If `homeCreatorId` is missing, that is the page
-   * of this role's creator.
+   * Whether the previous screen is a creator's page. That page belongs to `homeCreatorId` or, if
+   * this id is missing, to the creator of the role.
    */
   cameFromHome: boolean;
   homeCreatorId?: string;

@@ -9,7 +9,9 @@ export function DiscoverRolesTab() {
   return (
     <View className="flex-1 bg-background">
       <Navbar title={t('角色广场')} titleAlign="left" showBack={false} />
-      {/* The key resets the list when the language changes, because each language has its own roles. */}
+      {/*
+       * The key resets the list when the language changes, because each language has its own roles.
+       */}
       <RoleList key={i18n.language} />
     </View>
   );

@@ -23,21 +23,20 @@ const renderRole = ({ item }: ListRenderItemInfo<BotRecord>) => (
  */
 export function RoleList() {
   const { t, i18n } = useTranslation();
-  const [popularTag, originalTag] = [t('热门推荐'), t('创作者原创')];
-  const [activeTag, setActiveTag] = useState(popularTag);
+  const labels = { popular: t('热门推荐'), all: t('创作者原创') };
+  const [tab, setTab] = useState<'popular' | 'all'>('popular');
   const [isRefreshing, setIsRefreshing] = useState(false);
   const list = useRef<FlatList<BotRecord>>(null);
 
   const languageCode = toBackendLanguageTag(i18n.language);
   const popular = useCreatorBots({ languageCode, categoryCodes: POPULAR_CATEGORY_CODES });
-  const isAll = activeTag === originalTag;
-  // Load the list of all roles in advance, after the popular ones, so that its tab opens without a
+  // Load the list of all roles in advance, after the popular roles, so that its tab opens without a
   // delay.
-  const all = useCreatorBots({ languageCode, enabled: isAll || popular.isSuccess });
-  const roles = isAll ? all : popular;
+  const all = useCreatorBots({ languageCode, enabled: tab === 'all' || popular.isSuccess });
+  const roles = tab === 'all' ? all : popular;
 
-  const changeTag = (tag: string) => {
-    setActiveTag(tag);
+  const changeTab = (label: string) => {
+    setTab(label === labels.all ? 'all' : 'popular');
     list.current?.scrollToOffset({ offset: 0, animated: false });
   };
   const refresh = async () => {
@@ -58,9 +57,9 @@ export function RoleList() {
   return (
     <>
       <TagTabs
-        tags={[popularTag, originalTag]}
-        activeTag={activeTag}
-        onChange={changeTag}
+        tags={[labels.popular, labels.all]}
+        activeTag={labels[tab]}
+        onChange={changeTab}
         itemClassName="rounded-full bg-surface px-4 py-2"
         textClassName="text-text/75"
       />
@@ -81,13 +80,11 @@ export function RoleList() {
         onEndReachedThreshold={0.4}
         onEndReached={loadMore}
         ListEmptyComponent={
-          roles.isLoading ? (
-            <LoadingState />
-          ) : roles.isError ? (
-            <ErrorState title={t('网络错误')} onRetry={() => void roles.refetch()} />
-          ) : (
-            <EmptyState pic={<NoChatsIllustration />} />
-          )
+          <NoRolesYet
+            isLoading={roles.isLoading}
+            isError={roles.isError}
+            onRetry={() => void roles.refetch()}
+          />
         }
         ListFooterComponent={
           roles.list.length > 0 ? (
@@ -102,4 +99,17 @@ export function RoleList() {
       />
     </>
   );
+}
+
+interface NoRolesYetProps {
+  isLoading: boolean;
+  isError: boolean;
+  onRetry: () => void;
+}
+
+function NoRolesYet({ isLoading, isError, onRetry }: NoRolesYetProps) {
+  const { t } = useTranslation();
+  if (isLoading) return <LoadingState />;
+  if (isError) return <ErrorState title={t('网络错误')} onRetry={onRetry} />;
+  return <EmptyState pic={<NoChatsIllustration />} />;
 }

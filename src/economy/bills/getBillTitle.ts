@@ -8,8 +8,8 @@ import {
 import { i18n } from '@/core/i18n';
 
 /**
- * Titles of bills for AI jobs. A test checks that browsers load their translations with the first
- * page.
+ * The titles of bills for AI jobs, as translation keys. Browsers must load their translations with
+ * the first page, which a test checks.
  */
 export const AI_JOB_TITLES = [
   BILL_TITLE_SOLO_SEND,

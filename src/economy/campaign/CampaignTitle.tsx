@@ -6,7 +6,7 @@ import { Button, useAppWidth } from '@/ui/kit';
 import { useLastLine } from './useLastLine';
 
 const MAX_WIDTH = 200;
-/** The total width of the margins and the last day's reward. The reward stands beside the title. */
+/** The width that the title cannot use: the margins, and the last day's reward beside the title. */
 const REWARD_AND_MARGINS_WIDTH = 189;
 const ICON_SIZE = 14;
 /** The size of the button's touch target, which is larger than its icon. */

@@ -1,15 +1,16 @@
 import { Image } from 'expo-image';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
+import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import Animated, {
   Easing,
   useAnimatedStyle,
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
+import type { CampaignDayReward } from '@/core/campaigns';
 import { midAutumnProgressPercent } from './midAutumnProgressPercent';
-import type { getCampaignState } from './getCampaignState';
+import type { CampaignState } from './getCampaignState';
 import { RewardBubble } from './RewardBubble';
 import { hasBubbleReward } from './rewards';
 
@@ -18,11 +19,35 @@ const filledTrackImage =
   require('../../../assets/economy/campaign/mid-autumn-track-filled.png') as number;
 
 const FILL_ANIMATION = { duration: 600, easing: Easing.out(Easing.cubic) };
+/** How far a large bubble extends beyond the right end of the progress bar. */
 const LARGE_BUBBLE_OVERHANG = 23;
+const TRACK_HEIGHT = 10;
+const DOT_SIZE = 14;
+const DAY_LABEL_WIDTH = 80;
+/** The distance between the top of the progress bar and the labels below the bar. */
+const DAY_LABEL_TOP = 15;
 const DAY_LABELS = ['第一天', '第二天', '第三天'];
 
+const styles = StyleSheet.create({
+  filledPart: {
+    position: 'absolute',
+    height: TRACK_HEIGHT,
+    borderRadius: TRACK_HEIGHT / 2,
+    overflow: 'hidden',
+  },
+});
+
 /**
- * Animates the width of the filled part of the track. The first width is applied without an
+ * Centres a view of this width at a position on the progress bar, in percent of the bar's width.
+ */
+const centreAt = (position: number, width: number): ViewStyle => ({
+  left: `${position}%`,
+  marginLeft: -width / 2,
+  width,
+});
+
+/**
+ * Animates the width of the filled part of the progress bar. The first width is applied without an
  * animation.
  */
 function useFillAnimation(progress: number) {
@@ -41,71 +66,92 @@ function useFillAnimation(progress: number) {
   return { trackWidth, setTrackWidth, style };
 }
 
-/** Shows the days of a campaign with their rewards, and the user's progress. */
-export function CampaignTrack({ state }: { state: ReturnType<typeof getCampaignState> }) {
-  const { t } = useTranslation();
-  const { rewards, total, progress, isClaimed } = state;
-  const { trackWidth, setTrackWidth, style } = useFillAnimation(progress);
+interface RewardDayProps {
+  reward: CampaignDayReward;
+  /** The position on the progress bar, in percent of the bar's width. */
+  position: number;
+  isClaimed: boolean;
+}
 
+/** Shows one day on the progress bar: a dot, the label of the day below and the reward above. */
+function RewardDay({ reward, position, isClaimed }: RewardDayProps) {
+  const { t } = useTranslation();
   return (
-    <View
-      className="absolute inset-x-[37px] top-[84px] h-2.5"
-      onLayout={({ nativeEvent }) => setTrackWidth(nativeEvent.layout.width)}
-    >
+    <View pointerEvents="none" className="absolute inset-0">
+      <View
+        className="absolute rounded-full border-[3px] border-white"
+        style={{
+          ...centreAt(position, DOT_SIZE),
+          top: (TRACK_HEIGHT - DOT_SIZE) / 2,
+          height: DOT_SIZE,
+          backgroundColor: isClaimed ? '#FFA53A' : '#F0D3A4',
+        }}
+      />
+      <View
+        className="absolute items-center"
+        style={{ ...centreAt(position, DAY_LABEL_WIDTH), top: DAY_LABEL_TOP }}
+      >
+        <Text
+          numberOfLines={1}
+          allowFontScaling={false}
+          className="[font-size:10px] [line-height:13px] text-[#928061]"
+        >
+          {t(DAY_LABELS[reward.day - 1] ?? String(reward.day))}
+        </Text>
+      </View>
+      <RewardBubble
+        reward={reward}
+        position={position}
+        isLarge={hasBubbleReward(reward.items)}
+        bubbleRight={LARGE_BUBBLE_OVERHANG}
+        isClaimed={isClaimed}
+        t={t}
+      />
+    </View>
+  );
+}
+
+/**
+ * Shows the progress bar of the campaign. `progress` is the width of its filled part, in percent.
+ */
+function TrackLine({ progress }: { progress: number }) {
+  const { trackWidth, setTrackWidth, style } = useFillAnimation(progress);
+  return (
+    <View onLayout={({ nativeEvent }) => setTrackWidth(nativeEvent.layout.width)}>
       <Image
         source={trackImage}
         accessibilityLabel=""
         contentFit="fill"
-        style={{ width: '100%', height: 10 }}
+        style={{ width: '100%', height: TRACK_HEIGHT }}
       />
       {progress > 0 ? (
-        <Animated.View
-          style={[{ position: 'absolute', height: 10, borderRadius: 5, overflow: 'hidden' }, style]}
-        >
+        <Animated.View style={[styles.filledPart, style]}>
           <Image
             source={filledTrackImage}
             accessibilityLabel=""
             contentFit="fill"
-            style={{ width: trackWidth, height: 10 }}
+            style={{ width: trackWidth, height: TRACK_HEIGHT }}
           />
         </Animated.View>
       ) : null}
-      {rewards.map((reward) => {
-        const position = midAutumnProgressPercent(reward.day, total);
-        const isRewardClaimed = isClaimed(reward);
-        return (
-          <View key={reward.day} pointerEvents="none" className="absolute inset-0">
-            <View
-              className="absolute -top-0.5 h-3.5 w-3.5 rounded-full border-[3px] border-white"
-              style={{
-                left: `${position}%`,
-                marginLeft: -7,
-                backgroundColor: isRewardClaimed ? '#FFA53A' : '#F0D3A4',
-              }}
-            />
-            <View
-              className="absolute top-[15px] w-20 items-center"
-              style={{ left: `${position}%`, marginLeft: -40 }}
-            >
-              <Text
-                numberOfLines={1}
-                allowFontScaling={false}
-                className="[font-size:10px] [line-height:13px] text-[#928061]"
-              >
-                {t(DAY_LABELS[reward.day - 1] ?? String(reward.day))}
-              </Text>
-            </View>
-            <RewardBubble
-              reward={reward}
-              position={position}
-              isLarge={hasBubbleReward(reward.items)}
-              bubbleRight={LARGE_BUBBLE_OVERHANG}
-              isClaimed={isRewardClaimed}
-              t={t}
-            />
-          </View>
-        );
-      })}
+    </View>
+  );
+}
+
+/** Shows the days of a campaign with their rewards, and the user's progress. */
+export function CampaignTrack({ state }: { state: CampaignState }) {
+  const { rewards, total, progress, isClaimed } = state;
+  return (
+    <View className="absolute inset-x-[37px] top-[84px] h-2.5">
+      <TrackLine progress={progress} />
+      {rewards.map((reward) => (
+        <RewardDay
+          key={reward.day}
+          reward={reward}
+          position={midAutumnProgressPercent(reward.day, total)}
+          isClaimed={isClaimed(reward)}
+        />
+      ))}
     </View>
   );
 }

@@ -19,6 +19,7 @@ import { useUnlockedBubble } from './useUnlockedBubble';
 const backgroundImage =
   require('../../../assets/economy/campaign/mid-autumn-card-bg.png') as number;
 
+/** This text is only shown in the campaign's rules. The server decides when users can check in. */
 const CAMPAIGN_TIME_RANGE = '2026/9/23 00:00:00 至 2026/9/28 23:59:59';
 
 /** Shows the Mid-Autumn check-in, or nothing if the server returns no such campaign. */
@@ -75,6 +76,7 @@ function CampaignCard({ campaign }: { campaign: LimitedCheckinCampaign }) {
         visible={bubble.isOpen}
         isApplying={bubble.isApplying}
         onClose={bubble.close}
+        // The user has owned the bubble since the check-in, so there is nothing left to claim.
         onClaim={bubble.close}
         onClaimAndApply={bubble.handleApplyUnlockedBubble}
       />

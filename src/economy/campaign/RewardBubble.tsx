@@ -19,8 +19,8 @@ const LARGE_IMAGES = {
 
 const SMALL_WIDTH = 51;
 /**
- * The distance between the bubbles and the bottom edge of the track. At this distance, the tips of
- * the bubbles touch the track.
+ * The distance between the bubbles and the bottom edge of the progress bar. At this distance, the
+ * tips of the bubbles touch the bar.
  */
 const BUBBLE_BOTTOM = 12;
 
@@ -47,16 +47,16 @@ export const RewardPointsLabel = ({ points }: { points: string }) => (
 
 interface RewardBubbleProps {
   reward: CampaignDayReward;
-  /** The position on the track, in percent of the track's width. */
+  /** The position on the progress bar, in percent of the bar's width. */
   position: number;
   isLarge: boolean;
-  /** How far a large bubble extends beyond the end of the track. */
+  /** How far a large bubble extends beyond the right end of the progress bar. */
   bubbleRight: number;
   isClaimed: boolean;
   t: TFunction;
 }
 
-/** Shows the reward of one day above its position on the track. */
+/** Shows the reward of one day above its position on the progress bar. */
 export function RewardBubble({
   reward,
   position,

@@ -18,57 +18,64 @@ const PHYSICAL_PIXEL = 1 / PixelRatio.get();
 const roundToPixel = (size: number) => PixelRatio.roundToNearestPixel(size);
 
 /**
+ * Calculates three columns that together fill the parent: the left end of the image, the stretched
+ * middle and the right end. Each column shows only one part of the image: `image.left` is the
+ * position of the image within the column. Returns no columns if the parent is too small.
+ */
+function getColumns(
+  parentSize: { width: number; height: number },
+  { srcW, srcH, srcLeft, srcRight }: Omit<StretchBubbleBgProps, 'source'>,
+) {
+  const height = roundToPixel(parentSize.height);
+  // Scale the whole image to the height of the parent. The ends of the image keep this scale.
+  const scale = height / srcH;
+  const scaledWidth = roundToPixel(srcW * scale);
+  const leftWidth = roundToPixel(srcLeft * scale);
+  const rightWidth = roundToPixel(srcRight * scale);
+  // Stretch the middle of the image, so that it fills the rest of the parent.
+  const scaledMiddleWidth = Math.max(PHYSICAL_PIXEL, scaledWidth - leftWidth - rightWidth);
+  const shownMiddleWidth = roundToPixel(parentSize.width) - leftWidth - rightWidth;
+  const stretch = shownMiddleWidth / scaledMiddleWidth;
+
+  if (height <= 0 || shownMiddleWidth <= 0) return [];
+  // The columns overlap by one pixel, so that no gap is visible between them.
+  return [
+    { left: 0, width: leftWidth + PHYSICAL_PIXEL, image: { width: scaledWidth, left: 0 } },
+    {
+      left: leftWidth,
+      width: shownMiddleWidth,
+      image: { width: scaledWidth * stretch, left: -leftWidth * stretch },
+    },
+    {
+      left: leftWidth + shownMiddleWidth - PHYSICAL_PIXEL,
+      width: rightWidth + PHYSICAL_PIXEL,
+      image: { width: scaledWidth, left: rightWidth - scaledWidth + PHYSICAL_PIXEL },
+    },
+  ].map((column) => ({ ...column, height }));
+}
+
+/**
  * Fills its parent with an image. Stretches only the middle of the image, so that its ends keep
  * their shape.
  */
-export function StretchBubbleBg({ source, srcW, srcH, srcLeft, srcRight }: StretchBubbleBgProps) {
+export function StretchBubbleBg({ source, ...imageSize }: StretchBubbleBgProps) {
   const [parentSize, setParentSize] = useState({ width: 0, height: 0 });
-  const height = roundToPixel(parentSize.height);
-  const scale = height / srcH;
-  const width = roundToPixel(srcW * scale);
-  const left = roundToPixel(srcLeft * scale);
-  const right = roundToPixel(srcRight * scale);
-  const sourceMiddleWidth = Math.max(PHYSICAL_PIXEL, width - left - right);
-  const middleWidth = roundToPixel(parentSize.width) - left - right;
-  // The parts overlap by one pixel, so that no gap is visible between them.
-  const columns = [
-    { left: 0, width: left + PHYSICAL_PIXEL, image: { width, left: 0 } },
-    {
-      left,
-      width: middleWidth,
-      image: {
-        width: (middleWidth * width) / sourceMiddleWidth,
-        left: (-left * middleWidth) / sourceMiddleWidth,
-      },
-    },
-    {
-      left: left + middleWidth - PHYSICAL_PIXEL,
-      width: right + PHYSICAL_PIXEL,
-      image: { width, left: right - width + PHYSICAL_PIXEL },
-    },
-  ];
-
   return (
     <View
       pointerEvents="none"
       style={StyleSheet.absoluteFill}
       onLayout={({ nativeEvent }) => setParentSize(nativeEvent.layout)}
     >
-      {height > 0 && middleWidth > 0
-        ? columns.map(({ image, ...column }, index) => (
-            <View
-              key={index}
-              style={{ position: 'absolute', height, overflow: 'hidden', ...column }}
-            >
-              <Image
-                source={source}
-                resizeMode="stretch"
-                fadeDuration={0}
-                style={{ position: 'absolute', height, ...image }}
-              />
-            </View>
-          ))
-        : null}
+      {getColumns(parentSize, imageSize).map(({ image, ...column }, index) => (
+        <View key={index} style={{ position: 'absolute', overflow: 'hidden', ...column }}>
+          <Image
+            source={source}
+            resizeMode="stretch"
+            fadeDuration={0}
+            style={{ position: 'absolute', height: column.height, ...image }}
+          />
+        </View>
+      ))}
     </View>
   );
 }

@@ -38,7 +38,10 @@ test('each chat gets the bubble once, and keeps its read-receipt style', async (
   });
   expect(queryClient.getQueryData([queryKeys.chatDetails, 'b'])).toBeUndefined();
 
+  const invalidate = jest.spyOn(queryClient, 'invalidateQueries').mockClear();
   put.mockRejectedValueOnce(new Error('down'));
   await expect(applyBubbleToAllChats('moon', cids)).rejects.toThrow('down');
+  // The other chats have the bubble, so their cached data is outdated.
+  expect(invalidate).toHaveBeenCalledWith({ queryKey: [queryKeys.chatDetails] });
   queryClient.clear();
 });

@@ -1,5 +1,5 @@
 import { waitWithTimeout } from '@/core/api';
-import { getSessionSignal } from '@/core/events';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import { contactsAtom, groupsAtom, store } from '@/core/state';
 import { getChatDetails, updateConversationPersonalization, type ChatDetails } from '@/store/sync';
@@ -10,17 +10,21 @@ export function getAllCids(): string[] {
   return [...new Set(chats.flatMap(({ cid }) => cid || []))];
 }
 
-async function applyBubbleToChat(cid: string, chatBubbleItemId: string): Promise<void> {
-  const signal = getSessionSignal();
+async function applyBubbleToChat(
+  cid: string,
+  chatBubbleItemId: string,
+  signal: AbortSignal,
+): Promise<void> {
   const queryKey = [queryKeys.chatDetails, cid];
-  // Send the current read-receipt style as well, because the request replaces both styles.
+  // The request replaces two styles: the bubble and the read receipt. So send the current
+  // read-receipt style as well. After a sign-out, reject, because the next request would be sent
+  // with another user's token.
   const { readStyleItemId } =
-    queryClient.getQueryData<ChatDetails>(queryKey) ?? (await getChatDetails(cid));
-  // After a sign-out, the next request would be sent with another user's token.
-  if (signal.aborted) return;
+    queryClient.getQueryData<ChatDetails>(queryKey) ??
+    (await rejectIfAborted(signal, getChatDetails(cid)));
   const style = { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId } as const;
-  await updateConversationPersonalization({ cid, ...style, readStyleItemId });
-  if (signal.aborted) return;
+  const update = updateConversationPersonalization({ cid, ...style, readStyleItemId });
+  await rejectIfAborted(signal, update);
   queryClient.setQueryData<ChatDetails>(queryKey, (current) => {
     if (!current) return current;
     const { customChatBubbleConfig: _, ...details } = current;
@@ -28,17 +32,21 @@ async function applyBubbleToChat(cid: string, chatBubbleItemId: string): Promise
   });
 }
 
-/** Applies a chat bubble from the store to all given conversations. Rejects if any update fails. */
+/**
+ * Applies a chat bubble from the store to all given conversations. If an update fails, still
+ * applies the bubble to the other conversations, and then rejects. After a sign-out, stops and
+ * resolves, so check the session before showing a success.
+ */
 export async function applyBubbleToAllChats(itemId: string, cids: string[]): Promise<void> {
   const signal = getSessionSignal();
-  await Promise.all(cids.map((cid) => applyBubbleToChat(cid, itemId)));
+  const updates = await Promise.allSettled(
+    cids.map((cid) => applyBubbleToChat(cid, itemId, signal)),
+  );
   if (signal.aborted) return;
-  const outdatedKeys = [
-    [queryKeys.chatDetails],
-    [queryKeys.storeItems, 'PERSONALIZATION'],
-    [queryKeys.storeItems, 'PERSONALIZATION', 'CHAT_BUBBLE_STYLE'],
-  ];
+  const outdatedKeys = [[queryKeys.chatDetails], [queryKeys.storeItems, 'PERSONALIZATION']];
   await waitWithTimeout(
     Promise.all(outdatedKeys.map((queryKey) => queryClient.invalidateQueries({ queryKey }))),
   );
+  const failedUpdate = updates.find((update) => update.status === 'rejected');
+  if (failedUpdate) throw failedUpdate.reason;
 }

@@ -6,7 +6,7 @@ import {
   type LimitedCheckinCampaign,
 } from '@/core/campaigns';
 import { logger } from '@/core/diagnostics';
-import { getSessionSignal } from '@/core/events';
+import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
@@ -38,20 +38,50 @@ async function fetchRewardOfLostCheckIn(
   return campaign.rewards.find(({ day }) => day === today)?.items ?? [];
 }
 
+/**
+ * Sends the check-in. If only the response was lost, resolves to the reward nevertheless. Rejects
+ * if the check-in did not count or the session has ended.
+ */
+async function sendCheckIn(
+  campaign: LimitedCheckinCampaign,
+  signal: AbortSignal,
+): Promise<LimitedCheckinResult> {
+  try {
+    return await doLimitedCheckin(campaign.key);
+  } catch (error) {
+    throwIfAborted(signal);
+    logger.error('中秋打卡失败:', error);
+    if (!mayHaveSucceeded(error)) throw error;
+    const items = await fetchRewardOfLostCheckIn(campaign);
+    if (!items) throw error;
+    return { reward: { items } };
+  }
+}
+
 function showCheckInFailure(error: unknown): void {
   if (isCheckinEndedError(error)) {
     toast.error(i18n.t('很遺憾，本活動已結束'), { id: 'mid-autumn-checkin-ended' });
     return;
   }
-  const serverText = getCheckinErrorToast(error);
-  if (serverText && !isCheckinApiToastHidden(error)) {
+  const errorText = getCheckinErrorToast(error);
+  // If the API client shows no toast, the server has rejected the check-in, and its text tells the
+  // user the reason.
+  const isReasonForUser = isCheckinApiToastHidden(error);
+  if (errorText && !isReasonForUser) {
+    // The connection or the server has failed. `errorText` is written for developers, so show a
+    // general text instead.
     showErrorToast(error, getFailureMessage(error, SERVER_ERROR_TEXT));
     return;
   }
-  const text = serverText
-    ? i18n.t(serverText, { defaultValue: serverText })
-    : i18n.t('签到失败，请稍后重试');
-  toast.error(text, { id: 'mid-autumn-checkin-failed' });
+  const text = errorText ?? '签到失败，请稍后重试';
+  toast.error(i18n.t(text, { defaultValue: text }), { id: 'mid-autumn-checkin-failed' });
+}
+
+function showCheckInSuccess(amount: number | undefined): void {
+  const text = amount
+    ? i18n.t('中秋好禮送達，{{count}} Pirra 已入帳！', { count: amount })
+    : i18n.t('打卡成功');
+  toast.success(text, { id: 'mid-autumn-checkin-success' });
 }
 
 /**
@@ -65,32 +95,17 @@ export async function checkInToCampaign(
 
   let result: LimitedCheckinResult;
   try {
-    result = await doLimitedCheckin(campaign.key);
+    result = await rejectIfAborted(signal, sendCheckIn(campaign, signal));
   } catch (error) {
     if (signal.aborted) return undefined;
-    logger.error('中秋打卡失败:', error);
-    const rewardItems = mayHaveSucceeded(error)
-      ? await fetchRewardOfLostCheckIn(campaign)
-      : undefined;
-    if (signal.aborted) return undefined;
-    if (!rewardItems) {
-      showCheckInFailure(error);
-      // The server also rejects the check-in if the user has already checked in on another device.
-      // Load the data that this may have changed.
-      await reloadCampaignAndBalance();
-      return undefined;
-    }
-    result = { reward: { items: rewardItems } };
+    showCheckInFailure(error);
+    // The server also rejects the check-in if the user has already checked in on another device. So
+    // reload the campaign and the balance, which may have changed.
+    await reloadCampaignAndBalance();
+    return undefined;
   }
-  if (signal.aborted) return undefined;
 
-  const amount = getPirraAmount(result.reward?.items);
-  toast.success(
-    amount
-      ? i18n.t('中秋好禮送達，{{count}} Pirra 已入帳！', { count: amount })
-      : i18n.t('打卡成功'),
-    { id: 'mid-autumn-checkin-success' },
-  );
+  showCheckInSuccess(getPirraAmount(result.reward?.items));
   await reloadCampaignAndBalance();
   if (signal.aborted) return undefined;
   return getRewardBubbleId(result.reward?.items ?? result.record?.rewardSnapshot);

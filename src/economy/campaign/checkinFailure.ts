@@ -22,7 +22,7 @@ export function getCheckinErrorToast(failure: unknown): string | undefined {
 }
 
 /**
- * Returns whether the API client shows no toast about this failure. The caller must then show a
+ * Returns whether the API client shows no toast for this error, so that the caller must show a
  * toast.
  */
 export function isCheckinApiToastHidden(failure: unknown): boolean {
@@ -39,8 +39,8 @@ const ENDED_MARKERS = [
 ];
 
 /**
- * Returns whether a check-in failed because the campaign is over. The server reports this in
- * several forms.
+ * Returns whether a check-in failed because the campaign is over. The server uses different texts
+ * and codes for this.
  */
 export function isCheckinEndedError(failure: unknown): boolean {
   const words = [failure, getResponseBody(failure)].flatMap((source) => {

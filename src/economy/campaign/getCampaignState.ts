@@ -1,6 +1,8 @@
 import type { CampaignDayReward, LimitedCheckinCampaign } from '@/core/campaigns';
 import { midAutumnProgressPercent } from './midAutumnProgressPercent';
 
+export type CampaignState = ReturnType<typeof getCampaignState>;
+
 /** Returns the texts and values that the campaign's card shows. The texts are translation keys. */
 export function getCampaignState(campaign: LimitedCheckinCampaign) {
   const rewards = [...(campaign.rewards ?? [])].sort((a, b) => a.day - b.day);

@@ -1,12 +1,12 @@
 /**
- * The positions on the track after 0, 1, 2 and 3 days of a three-day campaign, in percent. The
- * distances leave space for the rewards.
+ * The positions on the progress bar after 0, 1, 2 and 3 days of a three-day campaign, in percent.
+ * The distances leave space for the rewards.
  */
 const THREE_DAY_POSITIONS = [0, 20, 50, 100];
 
 const toWholeNumber = (value: number) => Math.floor(Number.isFinite(value) ? value : 0);
 
-/** Returns the position of a day on the track, in percent. */
+/** Returns the position of a day on the progress bar, in percent. */
 export function midAutumnProgressPercent(day: number, total = 3): number {
   const days = Math.max(1, toWholeNumber(total));
   const completedDays = Math.min(days, Math.max(0, toWholeNumber(day)));

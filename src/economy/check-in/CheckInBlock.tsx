@@ -7,15 +7,18 @@ import type { useCheckIn } from './useCheckIn';
 
 const DAILY_POINTS = 80;
 
-/** Shows the daily check-in: a track of rewards for new users, and a banner for all others. */
+/**
+ * Shows the daily check-in: the rewards of the first days for new users, and a banner for all
+ * others.
+ */
 export function CheckInBlock({ checkIn }: { checkIn: ReturnType<typeof useCheckIn> }) {
   const { t } = useTranslation();
   const handleCheckIn = () => void checkIn.checkIn();
 
-  if (!checkIn.isKnown) {
+  if (checkIn.status !== 'ready') {
     return (
       <View className="mt-3 h-[120px] items-center justify-center rounded-[28px] bg-surface">
-        {checkIn.hasFailed ? (
+        {checkIn.status === 'failed' ? (
           <Button
             text={t('重试')}
             className="min-h-11 rounded-full bg-primary/20 px-6"

@@ -29,7 +29,7 @@ export interface WeeklyCheckin {
 
 const CHECK_IN_PATH = '/v1/campaign/checkin/';
 
-export const doCheckin = () => apiClient.post<{ checkin: CheckinRecord }>(CHECK_IN_PATH, {});
+export const doCheckin = () => apiClient.post<{ checkin?: CheckinRecord }>(CHECK_IN_PATH, {});
 
 export const getTodayCheckin = (options?: ApiRequestOptions) =>
   apiClient.get<TodayCheckin>(`${CHECK_IN_PATH}today`, undefined, options);

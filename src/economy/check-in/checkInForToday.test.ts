@@ -18,6 +18,11 @@ test.each([
     { status: 400, body: { toast: 'Done' } },
     [],
   ],
+  [
+    'whose response has no record still counts',
+    { body: { checkin: null } },
+    [i18n.t('今天已签到～')],
+  ],
 ])('a check-in %s', async (_, response, shownTexts) => {
   const success = jest.spyOn(toast, 'success').mockClear();
   mockApi({

@@ -34,10 +34,67 @@ async function fetchTodayRecord(): Promise<CheckinRecord | undefined> {
 export const showAlreadyCheckedInToast = (options = { id: 'checkin-toast' }): void =>
   void toast.success(i18n.t('今天已签到～'), options);
 
-function getCheckInSuccessText(record: CheckinRecord, isNewUser: boolean, expectedPoints?: number) {
-  return isNewUser && expectedPoints !== undefined
-    ? i18n.t('签到成功！获得 {{count}}×2 Pirra', { count: expectedPoints })
+/** The result of a check-in. `error` is the error of the request, if that has failed. */
+type CheckInOutcome =
+  /**
+   * The user has received the reward in `record`. If `error` is set, only the response was lost.
+   */
+  | { kind: 'paid'; record: CheckinRecord; error?: unknown }
+  /** The user had already checked in, for example on another device. */
+  | { kind: 'alreadyDone'; error?: unknown }
+  | { kind: 'failed'; error: unknown };
+
+/**
+ * Sends the check-in. If the request fails, finds out whether the server has counted the check-in.
+ */
+async function sendCheckIn(signal: AbortSignal): Promise<CheckInOutcome> {
+  try {
+    const { checkin } = await doCheckin();
+    // Without a record, the reward is unknown.
+    return checkin ? { kind: 'paid', record: checkin } : { kind: 'alreadyDone' };
+  } catch (error) {
+    if (signal.aborted) return { kind: 'failed', error };
+    logger.error('签到失败:', error);
+    const record = await fetchTodayRecord();
+    if (!record) return { kind: 'failed', error };
+    // The server has counted a check-in today. Assume that it was this check-in if the request may
+    // have reached the server. Otherwise, the user has checked in before, for example on another
+    // device.
+    return mayHaveSucceeded(error)
+      ? { kind: 'paid', record, error }
+      : { kind: 'alreadyDone', error };
+  }
+}
+
+/**
+ * Returns the text about the reward. New users receive twice the announced reward (`trackPoints`),
+ * which the text shows as "60×2". `record` contains only the total.
+ */
+const getRewardText = (record: CheckinRecord, isNewUser: boolean, trackPoints?: number): string =>
+  isNewUser && trackPoints !== undefined
+    ? i18n.t('签到成功！获得 {{count}}×2 Pirra', { count: trackPoints })
     : i18n.t('签到成功！获得 {{count}} Pirra', { count: record.rewardPoints ?? 0 });
+
+function showCheckInResult(
+  outcome: CheckInOutcome,
+  isNewUser: boolean,
+  trackPoints: number | undefined,
+): void {
+  /** Whether the API client has already shown the server's text in a toast. */
+  const isErrorShown = !!getShownErrorText(outcome.error);
+  switch (outcome.kind) {
+    case 'failed':
+      showErrorToast(outcome.error, i18n.t('签到失败，请稍后重试'));
+      break;
+    case 'alreadyDone':
+      if (!isErrorShown) showAlreadyCheckedInToast(API_ERROR_TOAST);
+      break;
+    case 'paid': {
+      const text = getRewardText(outcome.record, isNewUser, trackPoints);
+      // Replace the error toast, because the check-in has succeeded after all.
+      toast.success(text, isErrorShown ? API_ERROR_TOAST : undefined);
+    }
+  }
 }
 
 /**
@@ -47,45 +104,18 @@ function getCheckInSuccessText(record: CheckinRecord, isNewUser: boolean, expect
 export async function checkInForToday(isNewUser: boolean): Promise<boolean> {
   const signal = getSessionSignal();
   const weekly = queryClient.getQueryData<WeeklyCheckin>(weeklyCheckinQuery.queryKey);
-  // Read the expected reward before the check-in. Afterwards, the track contains the reward of the
-  // next day.
-  const expectedPoints = getNextRewardPoints(weekly);
+  // Read the reward before the check-in. Afterwards, the next reward is that of the following day.
+  const trackPoints = getNextRewardPoints(weekly);
 
-  /**
-   * The record of this check-in, for which the user has received the reward. Undefined if the user
-   * had already checked in.
-   */
-  let paidRecord: CheckinRecord | undefined;
-  let isErrorShown = false;
-  try {
-    paidRecord = (await doCheckin()).checkin;
-  } catch (error) {
-    if (signal.aborted) return false;
-    logger.error('签到失败:', error);
-    isErrorShown = !!getShownErrorText(error);
-    const todayRecord = await fetchTodayRecord();
-    if (signal.aborted) return false;
-    if (!todayRecord) {
-      showErrorToast(error, i18n.t('签到失败，请稍后重试'));
-      return false;
-    }
-    // If only the response was lost, today's record comes from this check-in.
-    if (mayHaveSucceeded(error)) paidRecord = todayRecord;
-  }
+  const outcome = await sendCheckIn(signal);
   if (signal.aborted) return false;
+  showCheckInResult(outcome, isNewUser, trackPoints);
+  if (outcome.kind === 'failed') return false;
 
-  // The user is checked in now. Errors from here on must not make the check-in look like a failure.
-  if (paidRecord) {
-    const text = getCheckInSuccessText(paidRecord, isNewUser, expectedPoints);
-    // If the API client has shown an error toast, replace it, because the check-in has succeeded
-    // after all.
-    toast.success(text, isErrorShown ? API_ERROR_TOAST : undefined);
-  } else if (!isErrorShown) {
-    showAlreadyCheckedInToast(API_ERROR_TOAST);
-  }
+  // The user has checked in, so do not report errors from here on as a failed check-in.
   await reloadAssets();
-  // Load the track last. It then highlights the next day, where the busy indicator would appear if
-  // the check-in were still in progress.
+  // Reload the rewards only after the balance has loaded. Until then, the busy indicator is on
+  // today's reward, and new data would move it to the next reward.
   void queryClient.invalidateQueries(weeklyCheckinQuery);
   return true;
 }

@@ -11,7 +11,6 @@ export interface RewardDay {
 
 const getTotalPoints = ({ basePoints, bonusPoints }: CheckinReward) => basePoints + bonusPoints;
 
-/** Returns the days of a new user's track, in the order of the server. */
 export function toRewardDays(weekly?: WeeklyCheckin): RewardDay[] {
   const { completedCheckins = 0, rewardDetails = [] } = weekly ?? {};
   const getStatus = (day: number): CheckInStatus => {
@@ -26,7 +25,7 @@ export function toRewardDays(weekly?: WeeklyCheckin): RewardDay[] {
   }));
 }
 
-/** Returns the reward that the track announces for the next check-in. */
+/** Returns the reward for the next check-in of a new user, in Pirra. */
 export function getNextRewardPoints(weekly?: WeeklyCheckin): number | undefined {
   const nextDay = (weekly?.completedCheckins ?? 0) + 1;
   const reward = weekly?.rewardDetails?.find(({ days }) => days === nextDay);

@@ -38,7 +38,7 @@ afterEach(() => {
 
 test('if the screen stays open, the user can check in again on the next day', async () => {
   const { result } = renderCheckIn();
-  await waitFor(() => expect(result.current.isKnown).toBe(true));
+  await waitFor(() => expect(result.current.status).toBe('ready'));
   await act(() => result.current.checkIn());
   expect(result.current.isCheckedIn).toBe(true);
   // Load the state of today's check-in again, as the app does when the user returns to it.
@@ -48,7 +48,7 @@ test('if the screen stays open, the user can check in again on the next day', as
 
 test('a new user who leaves and reopens the screen during a check-in still counts as new', async () => {
   const { result, unmount } = renderCheckIn();
-  await waitFor(() => expect(result.current.isKnown).toBe(true));
+  await waitFor(() => expect(result.current.status).toBe('ready'));
   payment = waitBriefly();
   let end: Promise<void> | undefined;
   act(() => void (end = result.current.checkIn()));
@@ -56,7 +56,7 @@ test('a new user who leaves and reopens the screen during a check-in still count
   await payment;
   const { result: reopened } = renderCheckIn();
   await act(async () => end);
-  await waitFor(() => expect(reopened.current.isKnown).toBe(true));
+  await waitFor(() => expect(reopened.current.status).toBe('ready'));
   expect(reopened.current.isNewUser).toBe(true);
 });
 
@@ -64,9 +64,8 @@ test('a response without an activity type counts as a failure, and the user can 
   expectLogs('检查签到状态失败');
   estimate = undefined;
   const { result } = renderCheckIn();
-  await waitFor(() => expect(result.current.hasFailed).toBe(true));
-  expect(result.current.isKnown).toBe(false);
+  await waitFor(() => expect(result.current.status).toBe('failed'));
   estimate = { activityType: 'DAILY' };
   act(() => result.current.retry());
-  await waitFor(() => expect(result.current).toMatchObject({ isKnown: true, isNewUser: false }));
+  await waitFor(() => expect(result.current).toMatchObject({ status: 'ready', isNewUser: false }));
 });

@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { queryOptions, useQuery } from '@tanstack/react-query';
 import { logger } from '@/core/diagnostics';
 import { queryClient } from '@/core/query';
 import { createExclusiveTask, useAtomValue } from '@/core/state';
@@ -16,43 +16,54 @@ async function fetchTodayCheckIn() {
   }
 }
 
-const todayCheckInQuery = { queryKey: ['getTodayCheckin'], queryFn: fetchTodayCheckIn };
+const todayCheckInQuery = queryOptions({
+  queryKey: ['getTodayCheckin'],
+  queryFn: fetchTodayCheckIn,
+  retry: false,
+  gcTime: 0,
+});
 
 /**
- * Marks today's check-in as done in the cache. The next fetch replaces this mark, so that a screen
- * that stays open overnight offers the next check-in.
+ * Marks today's check-in as done in the cache, until the next fetch. So a screen that stays open
+ * overnight can offer the next check-in.
  */
 async function markCheckedIn(): Promise<void> {
-  // Cancel a request that is in flight, because its response would remove the mark.
+  // A response in flight would overwrite the change below, so cancel its request.
   await queryClient.cancelQueries(todayCheckInQuery);
-  const markedToday = queryClient.setQueryData<Awaited<ReturnType<typeof fetchTodayCheckIn>>>(
+  const markedToday = queryClient.setQueryData(
     todayCheckInQuery.queryKey,
     (today) => today && { ...today, checkin: today.checkin ?? {} },
   );
-  // If the cache is empty, the user has just reopened the screen, and its request was cancelled
-  // above. Send the request again.
+  // If the cache is empty, the screen has just been opened, and the line above has cancelled its
+  // request. Send the request again.
   if (!markedToday) void queryClient.invalidateQueries(todayCheckInQuery);
 }
 
 /** Ignores further presses while a check-in is in progress. */
 const checkInTask = createExclusiveTask();
 
-/** The state of the daily check-in, and a function that checks in. */
+/** Returns the state of the daily check-in, and a function that checks in. */
 export function useCheckIn() {
-  const today = useQuery({ ...todayCheckInQuery, retry: false, gcTime: 0 });
+  const today = useQuery(todayCheckInQuery);
   const weekly = useQuery(weeklyCheckinQuery);
   const isCheckingIn = useAtomValue(checkInTask.isRunningAtom);
 
   const isNewUser = today.data?.estimate?.activityType === 'NEW_USER';
-  // New users see only the track of their first days. Without the rewards, the track cannot be
-  // shown.
+  // New users see only the rewards of their first days, so the check-in cannot be shown without
+  // them.
   const isTrackMissing = isNewUser && weekly.isLoadingError;
+  const getStatus = (): 'loading' | 'failed' | 'ready' => {
+    if (isTrackMissing) return 'failed';
+    if (today.data) return 'ready';
+    return today.isError ? 'failed' : 'loading';
+  };
 
   return {
-    /** Whether the first request for today's check-in has ended, with or without success. */
-    isFetched: !today.isPending,
-    isKnown: !!today.data && !isTrackMissing,
-    hasFailed: today.isError || isTrackMissing,
+    /**
+     * "failed" means that today's check-in cannot be shown. `retry` then repeats the failed
+     * requests.
+     */
+    status: getStatus(),
     retry(): void {
       if (today.isError) void today.refetch();
       if (weekly.isError) void weekly.refetch();

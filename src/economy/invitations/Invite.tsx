@@ -12,10 +12,25 @@ import { InviteCodeSheet } from './InviteCodeSheet';
 import { useInviteCodeSheet } from './useInviteCodeSheet';
 
 /**
- * The max time that the screen waits for the first responses before it shows the panels. Without
- * this delay, panels would move when responses arrive.
+ * The maximum time that the screen waits for the first responses before it shows the panels.
+ * Without this delay, panels would move when responses arrive.
  */
 const LOADING_TIMEOUT_MS = 2000;
+
+/**
+ * Returns whether the screen can show its panels, because the first requests have ended or take too
+ * long. Once this is true, it stays true. Otherwise the panels would disappear while the app
+ * repeats a failed request.
+ */
+function useIsFirstLoadOver(isLoading: boolean): boolean {
+  const [isOver, setIsOver] = useState(false);
+  if (!isOver && !isLoading) setIsOver(true);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsOver(true), LOADING_TIMEOUT_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return isOver;
+}
 
 /** The screen with all ways to get free Pirra: check-ins, invitations and posts about the app. */
 export function Invite() {
@@ -25,23 +40,15 @@ export function Invite() {
   });
   const checkIn = useCheckIn();
   const codeClaim = useInviteCodeSheet();
+  const isFirstLoadOver = useIsFirstLoadOver(isLoading || checkIn.status === 'loading');
   const gap = isCampaignVisible ? 'mt-2.5' : 'mt-5';
-
-  // Once this is true, it stays true. Otherwise the panels would disappear while the app repeats a
-  // failed request.
-  const [areFirstRequestsOver, setAreFirstRequestsOver] = useState(false);
-  if (!areFirstRequestsOver && !isLoading && checkIn.isFetched) setAreFirstRequestsOver(true);
-  useEffect(() => {
-    const timer = setTimeout(() => setAreFirstRequestsOver(true), LOADING_TIMEOUT_MS);
-    return () => clearTimeout(timer);
-  }, []);
 
   return (
     <View className="flex-1 bg-background">
       <ScrollView contentContainerClassName="grow">
         <PageTopGradient />
         <Navbar transparent title={t('免费领Pirra')} />
-        {areFirstRequestsOver ? (
+        {isFirstLoadOver ? (
           <View className="px-4 pb-8">
             <CheckInBlock checkIn={checkIn} />
             <FreeMidAutumnCard />

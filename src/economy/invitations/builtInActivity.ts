@@ -54,8 +54,8 @@ const ACTIVITY_TEXTS: Record<AppLanguage, [string, [string, string, string], str
 };
 
 /**
- * Returns the built-in texts of the panel. They are shown if the remote configuration contains no
- * texts.
+ * Returns the built-in texts of the panel that offers Pirra for posts. They are shown while the
+ * remote configuration contains no texts.
  */
 export function getBuiltInActivity(language: AppLanguage, primary: string) {
   const [title, [first, coloredText, last], btnText] = ACTIVITY_TEXTS[language];

@@ -1,6 +1,7 @@
 import { getFailureMessage } from '@/ai/jobs/getFailureMessage';
 import { sensorTrack } from '@/core/analytics';
 import { mayHaveSucceeded, SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
+import type { AssetRecord } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -18,26 +19,49 @@ const INVITATION_CLAIMED_KEY = STORAGE_KEYS.USER_INVITED_CODE_CLAIMED;
 export const isInvitationClaimed = (): boolean =>
   SyncStorage.getItem(INVITATION_CLAIMED_KEY) === 'true';
 
+/** Sends a friend's code, and resolves to the reward in Pirra. */
+async function sendCode(inviteCode: string): Promise<number> {
+  const { inviteeRewardPoints } = await bindInvitation({ inviteCode });
+  return inviteeRewardPoints;
+}
+
 /**
- * Sends a friend's code, and resolves to the reward in Pirra. If the response was lost, sends the
- * code again. If the server then rejects the code because the first request has succeeded, the
- * increased balance shows the success.
+ * Resolves to the increase of the balance, or to 0 if either balance is unknown. Only a few seconds
+ * have passed since `before` was fetched, so the increase is almost certainly the reward for the
+ * code.
+ */
+async function fetchIncomeSince(before: AssetRecord | undefined): Promise<number> {
+  const after = await reloadAssets();
+  return before && after ? (after.balance ?? 0) - (before.balance ?? 0) : 0;
+}
+
+/**
+ * Sends a code again after the first response was lost. This is safe, because the server rewards
+ * each user only once. If the server rejects the code now, the first request may have succeeded.
+ * `before` is the balance before the first request.
+ */
+async function sendCodeAgain(inviteCode: string, before: AssetRecord | undefined): Promise<number> {
+  try {
+    return await sendCode(inviteCode);
+  } catch (error) {
+    const income = await fetchIncomeSince(before);
+    if (income <= 0) throw error;
+    return income;
+  }
+}
+
+/**
+ * Redeems a friend's code. If the response is lost, sends the code again. Resolves to the reward in
+ * Pirra.
  */
 async function redeemCode(inviteCode: string, signal: AbortSignal): Promise<number> {
   const before = await rejectIfAborted(signal, reloadAssets());
-  const send = async () => (await bindInvitation({ inviteCode })).inviteeRewardPoints;
   try {
-    return await send();
+    return await sendCode(inviteCode);
   } catch (error) {
-    if (!mayHaveSucceeded(error) || signal.aborted) throw error;
-  }
-  try {
-    return await send();
-  } catch (error) {
-    const after = await reloadAssets();
-    const rewardPoints = before && after ? (after.balance ?? 0) - (before.balance ?? 0) : 0;
-    if (rewardPoints > 0) return rewardPoints;
-    throw error;
+    const isResponseLost = mayHaveSucceeded(error) && !signal.aborted;
+    if (!isResponseLost) throw error;
+    return sendCodeAgain(inviteCode, before);
   }
 }
 
@@ -62,8 +86,7 @@ export async function claimInvitation(typedCode: string): Promise<boolean> {
   }
   if (signal.aborted) return false;
 
-  // Both users have received their rewards. Errors from here on must not make this look like a
-  // failure.
+  // Both users have received their rewards, so do not report errors from here on as a failure.
   void reloadAssets();
   sensorTrack.track('invite_code_success', { content_info: { id: inviteCode, type: 'USER' } });
   try {

@@ -16,8 +16,9 @@ async function fetchInvitation() {
 }
 
 /**
- * Fetches the user's own invitation code, and how many friends have used the code. All values are
- * empty until both requests have succeeded.
+ * Fetches the user's own invitation code, and how many friends have used the code. Until both
+ * requests have succeeded, all values are empty, and the button to copy the code is disabled. After
+ * a failure, the next visit to the screen repeats the requests.
  */
 export function useInvitation() {
   const { data: invitation = EMPTY_INVITATION } = useQuery({
@@ -26,6 +27,7 @@ export function useInvitation() {
     gcTime: 0,
   });
 
+  /** Call this only if `code` is not empty. */
   async function copyCode(): Promise<void> {
     const toastOptions = { id: 'copy-toast' };
     try {

@@ -1,5 +1,4 @@
 import { Image } from 'expo-image';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
@@ -16,12 +15,17 @@ export const RED_PACKET_OPENING_MS = 600;
 /** How far the flap moves up, in points. Its lower end stays visible at the top of the card. */
 const FLAP_OFFSET = -334;
 const POCKET_HEIGHT = 130;
+/** The seal lies across the edge between the flap and the pocket. */
+const SEAL_TOP = 278;
+const SEAL_SIZE = 104;
 
 const GOLD_COLOR = '#FDCC5B';
 
 interface ClosedRedPacketOverlayProps {
   contact: RedPacketSenderInfo;
   redPacket: RedPacketAction;
+  isOpen: boolean;
+  /** Called when the user opens the red packet. The parent must then set `isOpen`. */
   onOpen: () => void;
 }
 
@@ -29,16 +33,11 @@ interface ClosedRedPacketOverlayProps {
 export function ClosedRedPacketOverlay({
   contact,
   redPacket,
+  isOpen,
   onOpen,
 }: ClosedRedPacketOverlayProps) {
   const { t } = useTranslation();
   const isMotionReduced = useReducedMotion();
-  const [isOpen, setIsOpen] = useState(false);
-  const open = () => {
-    if (isOpen) return;
-    setIsOpen(true);
-    onOpen();
-  };
   const createSlideStyle = (offset: number) => ({
     transform: [{ translateY: isOpen ? offset : 0 }],
     transitionProperty: 'transform' as const,
@@ -58,7 +57,7 @@ export function ClosedRedPacketOverlay({
         pointerEvents={isOpen ? 'none' : 'auto'}
         style={[StyleSheet.absoluteFill, createSlideStyle(FLAP_OFFSET)]}
       >
-        <Pressable accessible={false} tabIndex={-1} className="flex-1 px-7" onPress={open}>
+        <Pressable accessible={false} tabIndex={-1} className="flex-1 px-7" onPress={onOpen}>
           <Image source={flapImage} accessibilityLabel="" style={StyleSheet.absoluteFill} />
           <RedPacketSender
             contact={contact}
@@ -81,14 +80,16 @@ export function ClosedRedPacketOverlay({
         <Button
           accessibilityLabel={t('拆开红包')}
           className="absolute self-center rounded-full"
-          style={styles.seal}
-          onPress={open}
+          style={{ top: SEAL_TOP }}
+          onPress={onOpen}
         >
-          <Image source={sealImage} accessibilityLabel="" style={{ width: 104, height: 104 }} />
+          <Image
+            source={sealImage}
+            accessibilityLabel=""
+            style={{ width: SEAL_SIZE, height: SEAL_SIZE }}
+          />
         </Button>
       )}
     </>
   );
 }
-
-const styles = StyleSheet.create({ seal: { top: 278 } });

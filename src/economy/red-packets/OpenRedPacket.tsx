@@ -15,7 +15,7 @@ const buttonImage =
 const disabledButtonImage =
   require('../../../assets/economy/red-packets/red-packet-claim-btn-disabled.png') as number;
 
-// These text colours are the same in light and dark mode, because the red packet's image is, too.
+// Fixed text colours, because the image of the red packet is the same in light and dark mode.
 const TEXT_COLOR = '#333333';
 const SECONDARY_TEXT_COLOR = '#736C69';
 

@@ -44,7 +44,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   cleanup();
-  // Wait until this test's modal has closed, because the modal of the next test opens only then.
+  // Wait until the modal has closed, because the modal of the next test cannot open earlier.
   act(() => jest.advanceTimersByTime(2000));
   jest.useRealTimers();
 });

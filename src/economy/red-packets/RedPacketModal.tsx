@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
-import type { Contact, LocalMessage } from '@/model';
+import type { Contact, LocalMessage, RedPacketAction } from '@/model';
 import { RedPacketModalCloseSvg } from '@/ui/icons';
 import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
 import { Button, OverlayModal, Toaster, useScreenTask } from '@/ui/kit';
@@ -30,22 +30,20 @@ export function RedPacketModal({ visible, message, contact, onClose }: RedPacket
   const { t } = useTranslation();
   const packet = readRedPacket(message);
   const senderText = useRedPacketSenderText(contact.name);
-  const isOpen = visible && packet !== undefined;
 
-  // Keep showing the last message while the modal fades out.
-  const [shownMessage, setShownMessage] = useState(message);
-  if (packet && message !== shownMessage) setShownMessage(message);
+  // Keep showing the last red packet while the modal fades out.
+  const [shown, setShown] = useState<{ message: LocalMessage; packet: RedPacketAction }>();
+  if (message && packet && message !== shown?.message) setShown({ message, packet });
 
   return (
-    <OverlayModal visible={isOpen} aria-label={senderText} onRequestClose={onClose}>
+    <OverlayModal
+      visible={visible && packet !== undefined}
+      aria-label={senderText}
+      onRequestClose={onClose}
+    >
       <DimmedLayer backdropClassName="bg-black/70" onPressBackdrop={onClose} className="gap-6">
-        {shownMessage ? (
-          <RedPacketCard
-            key={shownMessage.id}
-            message={shownMessage}
-            contact={contact}
-            onClose={onClose}
-          />
+        {shown ? (
+          <RedPacketCard key={shown.message.id} {...shown} contact={contact} onClose={onClose} />
         ) : null}
         <Button
           accessibilityLabel={t('关闭')}
@@ -63,24 +61,27 @@ export function RedPacketModal({ visible, message, contact, onClose }: RedPacket
 
 interface RedPacketCardProps extends Pick<RedPacketModalProps, 'contact' | 'onClose'> {
   message: LocalMessage;
+  packet: RedPacketAction;
 }
 
 /** Shows the open red packet. Until the user opens it, the closed red packet is drawn in front. */
-function RedPacketCard({ message, contact, onClose }: RedPacketCardProps) {
+function RedPacketCard({ message, packet, contact, onClose }: RedPacketCardProps) {
   const beginWork = useScreenTask();
-  const [isOpened, setIsOpened] = useState(false);
   const [isClaiming, setIsClaiming] = useState(false);
-  // Enable the claim button only after the opening animation. Otherwise, if the user presses the
-  // seal twice, the second press would claim the red packet before the user has seen its content.
-  const [isOpeningDone, setIsOpeningDone] = useState(false);
+  const [phase, setPhase] = useState<'closed' | 'opening' | 'open'>('closed');
+  // A red packet that was claimed earlier needs no opening.
+  const isIssued = packet.status === 'issued';
   useEffect(() => {
-    if (!isOpened) return undefined;
-    const timer = setTimeout(() => setIsOpeningDone(true), RED_PACKET_OPENING_MS);
+    if (phase !== 'opening') return undefined;
+    const timer = setTimeout(() => setPhase('open'), RED_PACKET_OPENING_MS);
     return () => clearTimeout(timer);
-  }, [isOpened]);
-  const redPacket = readRedPacket(message);
-  if (!redPacket) return null;
+  }, [phase]);
 
+  const open = () => {
+    if (phase !== 'closed') return;
+    trackRedPacket('open_red_packet_click', packet);
+    setPhase('opening');
+  };
   const claim = async () => {
     const { isStillCurrent } = beginWork();
     setIsClaiming(true);
@@ -95,22 +96,23 @@ function RedPacketCard({ message, contact, onClose }: RedPacketCardProps) {
     <View style={styles.card}>
       <OpenRedPacket
         contact={contact}
-        redPacket={redPacket}
-        isCovered={redPacket.status === 'issued' && !isOpeningDone}
+        redPacket={packet}
+        // Enable the claim button only after the opening animation. Otherwise, if the user presses
+        // the seal twice, the second press would claim the red packet before the user has seen its
+        // content.
+        isCovered={isIssued && phase !== 'open'}
         isClaiming={isClaiming}
         onClaim={() => void claim()}
       />
-      {redPacket.status === 'issued' ? (
+      {isIssued ? (
         <ClosedRedPacketOverlay
           contact={contact}
-          redPacket={redPacket}
-          onOpen={() => {
-            trackRedPacket('open_red_packet_click', redPacket);
-            setIsOpened(true);
-          }}
+          redPacket={packet}
+          isOpen={phase !== 'closed'}
+          onOpen={open}
         />
       ) : null}
-      {isOpened ? <RedPacketSparks /> : null}
+      {phase === 'closed' ? null : <RedPacketSparks />}
     </View>
   );
 }

@@ -60,16 +60,22 @@ function openTab() {
     chatUpdates: RedPacketParams[];
     claim: () => Promise<boolean>;
     setServer: (url: string) => void;
+    emptyClaimResponses: () => void;
   };
   jest.isolateModules(() => {
     const { apiClient } = jest.requireActual('@/core/api');
     const { redPacketParamsAtom, store } = jest.requireActual<typeof stateModule>('@/core/state');
     const { redeemRedPacket } = jest.requireActual<typeof claimModule>('./redeemRedPacket');
     apiClient.setEnv(backend.url);
-    jest.requireActual('@/core/api/http').http.defaults.adapter = 'fetch';
+    const { http } = jest.requireActual('@/core/api/http');
+    http.defaults.adapter = 'fetch';
     store.sub(redPacketParamsAtom, () => chatUpdates.push(store.get(redPacketParamsAtom)!));
     tab.claim = () => redeemRedPacket('noa', message);
     tab.setServer = apiClient.setEnv;
+    tab.emptyClaimResponses = () =>
+      http.interceptors.response.use((response: { config: { url: string } }) =>
+        response.config.url === CLAIM_PATH ? { ...response, data: {} } : response,
+      );
   });
   return tab;
 }
@@ -132,6 +138,16 @@ it('the role reacts to a claim even if the page was reloaded before the response
   await setFault({ loseAnswer: true });
   await openTab().claim();
   const tab = openTab();
+  expect(await tab.claim()).toBe(true);
+  expect(tab.chatUpdates.map(summarizeUpdate)).toEqual([['claimed', true, true]]);
+  expect(await readIncome()).toBe(66);
+});
+
+it('an incomplete response shows an error, and the next claim finds out that the first has succeeded', async () => {
+  const tab = openTab();
+  tab.emptyClaimResponses();
+  expect(await tab.claim()).toBe(false);
+  expect(mockErrorTexts).toHaveLength(1);
   expect(await tab.claim()).toBe(true);
   expect(tab.chatUpdates.map(summarizeUpdate)).toEqual([['claimed', true, true]]);
   expect(await readIncome()).toBe(66);

@@ -1,15 +1,15 @@
 import { claimRedPacket } from '@/ai/red-packets';
-import { getServerError, mayHaveSucceeded, showErrorToast, waitWithTimeout } from '@/core/api';
+import { getServerError, mayHaveSucceeded, showErrorToast } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { redPacketParamsAtom, store } from '@/core/state';
 import type { LocalMessage, RedPacketAction } from '@/model';
-import { durableStore } from '@/platform/durable-storage';
 import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { readRedPacket } from './readRedPacket';
 import { trackRedPacket } from './trackRedPacket';
+import { deleteUnclearClaimMark, markClaimAsUnclear } from './unclearClaims';
 
 const ALREADY_CLAIMED_CODE = 2602;
 const EXPIRED_CODE = 2606;
@@ -20,22 +20,6 @@ const EXPIRED_CODE = 2606;
  */
 const packetIdsBeingClaimed = new Set<string>();
 
-/**
- * Returns the storage key of a mark which says that the result of a claim is unknown. The mark is
- * stored on the disk, because the app may end before the response arrives.
- */
-const getUnclearClaimKey = (packetId: string): string => `unclear_red_packet:${packetId}`;
-
-/**
- * Limits the time to wait for the storage, and ignores its errors, because a claim must also work
- * if the disk is full.
- */
-const ignoreStorageErrors = <Result>(work: Promise<Result>): Promise<Result | undefined> =>
-  waitWithTimeout(work).catch(() => undefined);
-
-const deleteUnclearClaimMark = (packetId: string) =>
-  void ignoreStorageErrors(durableStore.remove(getUnclearClaimKey(packetId)));
-
 type RedPacketClaimOutcome =
   /** The user has received the money from a claim on this device. */
   | { kind: 'claimed'; claimedAt: string }
@@ -45,34 +29,59 @@ type RedPacketClaimOutcome =
   /** The user can try again. */
   | { kind: 'failed' };
 
+const MISSED_PACKET_TEXTS = { expired: '手慢了，红包已过期', claimedElsewhere: '红包已领取' };
+
+const showClaimError = (error?: unknown): void =>
+  showErrorToast(error, i18n.t('领取失败，请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER });
+
 /** Claims a red packet on the server. Never rejects: shows a toast after an unexpected error. */
 async function claimOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
-  // Set the mark before the request, so that it exists if the response is lost. The mark is deleted
-  // when the chat has the result.
-  const wasUnclear = Boolean(
-    await ignoreStorageErrors(durableStore.get(getUnclearClaimKey(packetId))),
-  );
-  if (!wasUnclear)
-    await ignoreStorageErrors(durableStore.set(getUnclearClaimKey(packetId), 'true'));
+  // Mark the result of the claim as unknown. The mark stays until the chat has the result (see
+  // `redeemRedPacket`), or until it is certain that the server has not paid out the red packet.
+  const wasUnclear = await markClaimAsUnclear(packetId);
   try {
     const response = await claimRedPacket({ recordId: packetId });
-    if (!response?.claimedAt) return { kind: 'failed' };
-    return { kind: 'claimed', claimedAt: response.claimedAt };
+    if (response?.claimedAt) return { kind: 'claimed', claimedAt: response.claimedAt };
+    // The server may have paid out the red packet, so keep the mark that the result is unknown.
+    showClaimError();
+    return { kind: 'failed' };
   } catch (error) {
     const { code } = getServerError(error);
     if (code === EXPIRED_CODE) return { kind: 'expired' };
     if (code === ALREADY_CLAIMED_CODE) {
-      // If an earlier claim on this device had no response, that claim has succeeded. Otherwise,
-      // the user has claimed the red packet on another device.
+      // The red packet was already claimed. If the result of an earlier claim on this device was
+      // unknown, that claim has succeeded. Otherwise, the user has claimed the red packet on
+      // another device.
       return wasUnclear
         ? { kind: 'claimed', claimedAt: new Date(getServerTime()).toISOString() }
         : { kind: 'claimedElsewhere' };
     }
-    const hasNeverSucceeded = !wasUnclear && !mayHaveSucceeded(error);
-    if (hasNeverSucceeded) deleteUnclearClaimMark(packetId);
-    showErrorToast(error, i18n.t('领取失败，请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER });
+    const isCertainlyUnpaid = !wasUnclear && !mayHaveSucceeded(error);
+    if (isCertainlyUnpaid) deleteUnclearClaimMark(packetId);
+    showClaimError(error);
     return { kind: 'failed' };
   }
+}
+
+/** Passes the new status of the red packet to the chat, which stores it in the message. */
+function passResultToChat(
+  contactId: string,
+  message: LocalMessage,
+  packet: RedPacketAction,
+  outcome: Exclude<RedPacketClaimOutcome, { kind: 'failed' }>,
+): void {
+  const isClaimedHere = outcome.kind === 'claimed';
+  const updatedPacket: RedPacketAction = {
+    ...packet,
+    status: outcome.kind === 'expired' ? 'expired' : 'claimed',
+    claimedAt: isClaimedHere ? outcome.claimedAt : undefined,
+  };
+  store.set(redPacketParamsAtom, {
+    contactId,
+    updatedOriginalMessage: { ...message, content: JSON.stringify(updatedPacket) },
+    // The role reacts only to a claim on this device.
+    redPacketAction: isClaimedHere ? updatedPacket : undefined,
+  });
 }
 
 /**
@@ -94,25 +103,13 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
   // response.
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
   if (outcome.kind === 'failed') return false;
-
-  const isClaimedHere = outcome.kind === 'claimed';
-  const updatedPacket: RedPacketAction = {
-    ...packet,
-    status: outcome.kind === 'expired' ? 'expired' : 'claimed',
-    claimedAt: isClaimedHere ? outcome.claimedAt : undefined,
-  };
-  // The chat reads the new status from this atom, and stores the status in the message.
-  store.set(redPacketParamsAtom, {
-    contactId,
-    updatedOriginalMessage: { ...message, content: JSON.stringify(updatedPacket) },
-    redPacketAction: isClaimedHere ? updatedPacket : undefined,
-  });
+  passResultToChat(contactId, message, packet, outcome);
+  // Delete the mark of this claim only after passing the result to the chat. If the app ends
+  // earlier, the next claim needs the mark.
   deleteUnclearClaimMark(packet.id);
-  if (!isClaimedHere) {
-    toast.error(i18n.t(outcome.kind === 'expired' ? '手慢了，红包已过期' : '红包已领取'), {
-      id: 'red-packet-claim',
-      duration: 3000,
-    });
+  if (outcome.kind !== 'claimed') {
+    const toastOptions = { id: 'red-packet-claim', duration: 3000 };
+    toast.error(i18n.t(MISSED_PACKET_TEXTS[outcome.kind]), toastOptions);
   }
   return true;
 }

@@ -3,8 +3,8 @@ import { accountAtom, store } from '@/core/state';
 import type { LocalMessage } from '@/model';
 
 /**
- * The message with the transfer that was opened last. The route of the screen contains only the
- * message's id.
+ * The message whose transfer was opened last. The transfer's screen reads it from here, because the
+ * route contains only the message's id.
  */
 export const openedTransferAtom = accountAtom<LocalMessage | null>(null);
 

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
@@ -7,6 +7,7 @@ import type { LocalMessage, TransferAction } from '@/model';
 import { toast } from '@/platform/toast';
 import { ThemeProvider } from '@/ui/theme';
 import { Transfer } from './create/Transfer';
+import { useSendTransfer } from './create/useSendTransfer';
 import { TransferDetail } from './detail/TransferDetail';
 import { openTransfer } from './openTransfer';
 
@@ -14,7 +15,13 @@ const mockScreen = { isFocused: true };
 jest.mock('expo-router', () => ({
   ...jest.requireActual('expo-router'),
   router: { push: jest.fn(), back: jest.fn(), canGoBack: () => true },
-  useFocusEffect: jest.requireActual('react').useEffect,
+  useFocusEffect: (effect: () => void) =>
+    jest
+      .requireActual('react')
+      .useEffect(
+        () => (mockScreen.isFocused ? effect() : undefined),
+        [effect, mockScreen.isFocused],
+      ),
   useLocalSearchParams: () => ({ contactId: 'noa', messageId: 'm' }),
   useNavigation: () => ({ isFocused: () => mockScreen.isFocused }),
   usePathname: () => '/transfer',
@@ -69,13 +76,29 @@ describe('a transfer of the user', () => {
     expect(router.back).toHaveBeenCalledTimes(1);
   });
 
-  it('is still sent if the user leaves during the check, without closing another screen', async () => {
+  it('is still sent if the user opens another screen during the check, and then closes its own screen', async () => {
     fill('5', '');
     press('转账');
     mockScreen.isFocused = false;
     await waitForUpdates();
     expect(store.get(transferParamsAtom)?.transferAction.amount).toBe(500);
     expect(router.back).not.toHaveBeenCalled();
+
+    mockScreen.isFocused = true;
+    screen.rerender(<ThemeProvider>{<Transfer />}</ThemeProvider>);
+    expect(router.back).toHaveBeenCalledTimes(1);
+  });
+
+  it('is not sent twice if the user presses again before the screen shows that it was sent', async () => {
+    const { result } = renderHook(() =>
+      useSendTransfer({ contactId: 'noa', amount: '5', note: '' }),
+    );
+    const { handleSend } = result.current;
+    await act(async () => {
+      await handleSend();
+      await handleSend();
+    });
+    expect(checkText).toHaveBeenCalledTimes(1);
   });
 
   it('is not sent twice if the user reopens the screen during the check', async () => {

@@ -36,6 +36,7 @@ export function Assets() {
       <Navbar transparent title={t('Pirra钱包')} />
       <ScrollView className="flex-1" contentContainerClassName="pb-4">
         <WalletCard />
+        {/* Call minutes are the only category so far, so this tab is always selected. */}
         <View role="tablist" className="flex-row px-5">
           <Button
             accessibilityRole="tab"

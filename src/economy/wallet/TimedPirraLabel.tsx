@@ -35,6 +35,7 @@ export function TimedPirraLabel({ expireLabel }: { expireLabel: string }) {
   const showTip = () => {
     if (!label.current) return;
     measureOnScreen(label.current, ({ x, y }) =>
+      // Place the tip above the text, not above the padding.
       setTipPosition({ left: x, top: y + LABEL_TOP_PADDING }),
     );
   };
@@ -44,7 +45,11 @@ export function TimedPirraLabel({ expireLabel }: { expireLabel: string }) {
   });
   return (
     <View ref={label} collapsable={false} className="shrink">
-      <Button className="min-h-11 flex-row justify-start gap-1 self-start pt-4" onPress={showTip}>
+      <Button
+        className="min-h-11 flex-row justify-start gap-1 self-start"
+        style={{ paddingTop: LABEL_TOP_PADDING }}
+        onPress={showTip}
+      >
         <TimedPirraInfoSvg />
         <Text className={cn('shrink text-[11px] font-medium leading-[14px]', PRICE_TEXT_CLASS)}>
           {t('含限时Pirra')}

@@ -67,7 +67,7 @@ export function WalletCard() {
 
   return (
     <View className="mt-[5px] gap-3 p-9">
-      {/* The color of the card, visible until the image has loaded. */}
+      {/* The colour of the card, visible until the image has loaded. */}
       <View className="absolute inset-x-[4.1%] inset-y-[5.1%] rounded-[30px] bg-[#FFDDE7] dark:bg-[#433136]" />
       <Image
         source={BACKGROUND_IMAGES[colorScheme]}

@@ -17,11 +17,9 @@ const CAP_HEIGHT = 40;
 
 interface SliceProps {
   source: number;
-  /**
-   * `height` is the height of the whole image, of which this slice shows only a part.
-   * `hiddenHeight` is the height of the image above the slice.
-   */
+  /** The height of the whole image, of which this slice shows only a part. */
   height: number;
+  /** The height of the image's upper part that this slice does not show. */
   hiddenHeight: number;
 }
 
@@ -53,8 +51,8 @@ export function CabinetDrawer({ width, children }: { width: number; children: Re
           <ImageSlice source={source} height={imageHeight} hiddenHeight={0} />
         </View>
         {/*
-         * The middle slice overlaps the top and bottom slices, because gaps would be visible while the card
-         * is enlarged.
+         * The middle slice overlaps the top and bottom slices, because gaps would be visible while
+         * the card is enlarged.
          */}
         <View className="-my-px overflow-hidden" style={{ height: middleHeight + 2 }}>
           <ImageSlice

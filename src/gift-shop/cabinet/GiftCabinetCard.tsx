@@ -34,10 +34,102 @@ export interface CabinetGift extends GiftCabinetRecord {
 interface GiftCabinetCardProps {
   item: CabinetGift;
   /**
-   * Called when the user plays the role's recording. Omitted in the highlighted copy of a card,
-   * which ignores touches.
+   * Whether this is the enlarged copy of a card that `HighlightOverlay` shows for a moment. The
+   * copy ignores touches.
    */
+  isHighlightedCopy?: boolean;
+  /** Called when the user plays the role's recording. */
   onPlayMessage?: (item: CabinetGift) => void;
+}
+
+/** Shows a gift, and the role's comment about the gift below. */
+export function GiftCabinetCard({ item, isHighlightedCopy, onPlayMessage }: GiftCabinetCardProps) {
+  const width = useAppWidth() - 2 * SIDE_PADDING;
+  return (
+    <View className="px-4 pb-[26px]">
+      <ThemedText
+        type="sm"
+        // Hide the date in the copy, because the date of the original card is visible behind the
+        // copy.
+        className={cn('mb-2 text-center text-text/70', isHighlightedCopy && 'opacity-0')}
+      >
+        {item.date}
+      </ThemedText>
+      <GiftPicture item={item} width={width} />
+      <CabinetDrawer width={width}>
+        <HeartVoice
+          item={item}
+          isHighlightedCopy={isHighlightedCopy}
+          onPlay={() => onPlayMessage?.(item)}
+        />
+      </CabinetDrawer>
+    </View>
+  );
+}
+
+/** The area for the texts in the background image: the space on each side, in points. */
+const TEXT_AREA = { left: 164, right: 18, top: 42, bottom: 26 };
+/** The position of the gift in the background image, in points. */
+const GIFT_POSITION = { left: 13, bottom: 12 };
+/** The width of the gift, as a fraction of the background image's width. */
+const GIFT_WIDTH_RATIO = 0.4;
+
+/** The image of the gift, beside its name and the day on which it was given. */
+function GiftPicture({ item, width }: { item: CabinetGift; width: number }) {
+  const { t } = useTranslation();
+  const { colorScheme } = useTheme();
+  const storedName = useAtomValue(giftCodeToNameAtom)[item.productCode] ?? item.giftName;
+  // The stored name may be in an old language, because it was stored when the shop was last opened.
+  const name = getLocalizedGiftName(item.productCode, storedName);
+  const [openingBracket = '', closingBracket = ''] = t('「」');
+  const scale = width / BACKGROUND_SIZE.width;
+
+  return (
+    <View
+      style={{
+        minHeight: BACKGROUND_SIZE.height * scale,
+        paddingLeft: TEXT_AREA.left * scale,
+        paddingRight: TEXT_AREA.right * scale,
+        paddingTop: TEXT_AREA.top * scale,
+        paddingBottom: TEXT_AREA.bottom * scale,
+      }}
+    >
+      <Image
+        source={BACKGROUND_IMAGES[colorScheme]}
+        accessibilityLabel=""
+        contentFit="fill"
+        style={StyleSheet.absoluteFill}
+      />
+      <Text allowFontScaling={false} className={TEXT_CLASS}>
+        {t('这是你们相识的第 {{days}} 天', { days: item.daysKnown })}
+      </Text>
+      <Text allowFontScaling={false} className={TEXT_CLASS}>
+        {t('你送了TA 一个').trim()}
+      </Text>
+      <Text
+        allowFontScaling={false}
+        className={cn(
+          'font-bold text-[#FF6F9E] [font-size:16px] [line-height:24px]',
+          // The left half of the bracket 「 is blank, so move the text to the left to align it with
+          // the other lines.
+          openingBracket === '「' && '-indent-2',
+        )}
+      >
+        {openingBracket + name + closingBracket}
+      </Text>
+      <Image
+        source={getGiftImageAsset(item.giftId, 'cabinet')}
+        accessibilityLabel=""
+        style={{
+          position: 'absolute',
+          width: GIFT_WIDTH_RATIO * width,
+          aspectRatio: GIFT_IMAGE_RATIOS.cabinet,
+          left: GIFT_POSITION.left * scale,
+          bottom: GIFT_POSITION.bottom * scale,
+        }}
+      />
+    </View>
+  );
 }
 
 const HeartIcon = () => (
@@ -49,97 +141,33 @@ const HeartIcon = () => (
   </Icon>
 );
 
-/** Shows a gift, and the role's comment about the gift below. */
-export function GiftCabinetCard({ item, onPlayMessage }: GiftCabinetCardProps) {
-  const { t } = useTranslation();
-  const { colorScheme } = useTheme();
-  const storedName = useAtomValue(giftCodeToNameAtom)[item.productCode] ?? item.giftName;
-  // The stored name may be in an old language, because it was stored when the shop was last opened.
-  const name = getLocalizedGiftName(item.productCode, storedName);
-  const [openingBracket = '', closingBracket = ''] = t('「」');
-  const width = useAppWidth() - 2 * SIDE_PADDING;
-  const scale = width / BACKGROUND_SIZE.width;
-  const { heartVoiceAudioUrl: url, heartVoiceAudioDuration: duration } = item;
+interface HeartVoiceProps extends Pick<GiftCabinetCardProps, 'item' | 'isHighlightedCopy'> {
+  onPlay: () => void;
+}
 
+/** The role's comment about the gift: a text and, if it is ready, a recording. */
+function HeartVoice({ item, isHighlightedCopy, onPlay }: HeartVoiceProps) {
+  const { t } = useTranslation();
+  const { heartVoiceAudioUrl: url, heartVoiceAudioDuration: duration } = item;
   return (
-    <View className="px-4 pb-[26px]">
-      <ThemedText
-        type="sm"
-        // Hide the date in the highlighted copy of the card, because the date of the original card
-        // is visible behind the copy.
-        className={cn('mb-2 text-center text-text/70', !onPlayMessage && 'opacity-0')}
-      >
-        {item.date}
-      </ThemedText>
-      <View
-        style={{
-          minHeight: BACKGROUND_SIZE.height * scale,
-          paddingLeft: 164 * scale,
-          paddingRight: 18 * scale,
-          paddingTop: 42 * scale,
-          paddingBottom: 26 * scale,
-        }}
-      >
-        <Image
-          source={BACKGROUND_IMAGES[colorScheme]}
-          accessibilityLabel=""
-          contentFit="fill"
-          style={StyleSheet.absoluteFill}
-        />
-        <Text allowFontScaling={false} className={TEXT_CLASS}>
-          {t('这是你们相识的第 {{days}} 天', { days: item.daysKnown })}
-        </Text>
-        <Text allowFontScaling={false} className={TEXT_CLASS}>
-          {t('你送了TA 一个').trim()}
-        </Text>
-        <Text
-          allowFontScaling={false}
-          className={cn(
-            'font-bold text-[#FF6F9E] [font-size:16px] [line-height:24px]',
-            // The left half of the bracket 「 is blank, so move the text to the left to align it
-            // with the other lines.
-            openingBracket === '「' && '-indent-2',
-          )}
-        >
-          {openingBracket + name + closingBracket}
-        </Text>
-        <Image
-          source={getGiftImageAsset(item.giftId, 'cabinet')}
-          accessibilityLabel=""
-          style={{
-            position: 'absolute',
-            width: 0.4 * width,
-            aspectRatio: GIFT_IMAGE_RATIOS.cabinet,
-            left: 13 * scale,
-            bottom: 12 * scale,
-          }}
-        />
+    <>
+      <View className="flex-row items-center gap-1.5">
+        <HeartIcon />
+        <Text className="text-[14px] font-bold leading-5 text-[#333333CC]">{t('TA的心声：')}</Text>
       </View>
-      <CabinetDrawer width={width}>
-        <View className="flex-row items-center gap-1.5">
-          <HeartIcon />
-          <Text className="text-[14px] font-bold leading-5 text-[#333333CC]">
-            {t('TA的心声：')}
-          </Text>
-        </View>
-        <Text className="mt-1.5 text-[15px] leading-[23px] text-[#333333B3]">
-          {item.heartVoiceText}
-        </Text>
-        {url ? (
-          <>
-            <View className="my-3.5 h-px bg-[#FFE9ED]" />
-            {onPlayMessage ? (
-              <HeartVoiceAudioPlayer
-                url={url}
-                duration={duration}
-                onPlay={() => onPlayMessage(item)}
-              />
-            ) : (
-              <HeartVoiceButton duration={duration} />
-            )}
-          </>
-        ) : null}
-      </CabinetDrawer>
-    </View>
+      <Text className="mt-1.5 text-[15px] leading-[23px] text-[#333333B3]">
+        {item.heartVoiceText}
+      </Text>
+      {url ? (
+        <>
+          <View className="my-3.5 h-px bg-[#FFE9ED]" />
+          {isHighlightedCopy ? (
+            <HeartVoiceButton duration={duration} />
+          ) : (
+            <HeartVoiceAudioPlayer url={url} duration={duration} onPlay={onPlay} />
+          )}
+        </>
+      ) : null}
+    </>
   );
 }

@@ -33,7 +33,7 @@ type CabinetRouteParams = {
 export function GiftCabinetPage() {
   const { contactId, cabinetEntryId } = useRouteParams<CabinetRouteParams>();
   // The key resets the state when the role changes, including the search for a gift.
-  return <GiftCabinet key={contactId} contactId={contactId} soughtEntryId={cabinetEntryId} />;
+  return <GiftCabinet key={contactId} contactId={contactId} targetEntryId={cabinetEntryId} />;
 }
 
 const trackPlayMessage = ({ id }: CabinetGift) =>
@@ -52,10 +52,10 @@ function useChatStart(cid?: string): number | undefined {
 
 function GiftCabinet({
   contactId = '',
-  soughtEntryId: targetEntryId,
+  targetEntryId,
 }: {
   contactId?: string;
-  soughtEntryId?: string;
+  targetEntryId?: string;
 }) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
@@ -123,7 +123,7 @@ function GiftCabinet({
       </ScrollView>
       {targetGift && highlight.cardLayout ? (
         <HighlightOverlay targetLayout={highlight.cardLayout} onAnimationEnd={highlight.finish}>
-          <GiftCabinetCard item={targetGift} />
+          <GiftCabinetCard item={targetGift} isHighlightedCopy />
         </HighlightOverlay>
       ) : null}
     </View>

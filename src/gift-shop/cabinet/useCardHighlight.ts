@@ -14,11 +14,8 @@ const SCROLL_DURATION_MS = 400;
 /** The interval at which the position of the card is measured until the list stops moving. */
 const MEASURE_INTERVAL_MS = 80;
 
-/** Resolves to the position of a view on the screen. Never resolves if the view is unmounted. */
-const measureView = (view: View | null) =>
-  new Promise<ElementLayout>((resolve) => {
-    if (view) measureOnScreen(view, resolve);
-  });
+const measureView = (view: View) =>
+  new Promise<ElementLayout>((resolve) => measureOnScreen(view, resolve));
 
 /**
  * Scrolls to one card of a list after the card's first layout, and measures the card's position for
@@ -29,24 +26,35 @@ export function useCardHighlight() {
   const listRef = useRef<ScrollView>(null);
   const cardRef = useRef<View>(null);
   const isMotionReduced = useReducedMotion();
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const hasStarted = useRef(false);
+  const hasScrolled = useRef(false);
+  const [isMeasuring, setIsMeasuring] = useState(false);
   const [cardLayout, setCardLayout] = useState<ElementLayout>();
-  useEffect(() => () => clearTimeout(timer.current), []);
 
-  /**
-   * Measures the card repeatedly. When two measurements return the same position, the list has
-   * stopped scrolling, and the highlight starts.
-   */
-  async function measureUntilStill(previousY?: number): Promise<void> {
-    const [card, page] = await Promise.all([
-      measureView(cardRef.current),
-      measureView(pageRef.current),
-    ]);
-    const y = card.y - page.y;
-    if (y === previousY) setCardLayout({ ...card, x: card.x - page.x, y });
-    else timer.current = setTimeout(() => void measureUntilStill(y), MEASURE_INTERVAL_MS);
-  }
+  // Measure the card repeatedly. When two measurements return the same position, the list has
+  // stopped scrolling, and the highlight starts.
+  useEffect(() => {
+    if (!isMeasuring) return undefined;
+    let isPageClosed = false;
+    let timer: ReturnType<typeof setTimeout>;
+
+    async function measureUntilStill(previousY?: number): Promise<void> {
+      if (!cardRef.current || !pageRef.current) return;
+      const [card, page] = await Promise.all([
+        measureView(cardRef.current),
+        measureView(pageRef.current),
+      ]);
+      if (isPageClosed) return;
+      const y = card.y - page.y;
+      if (y === previousY) setCardLayout({ ...card, x: card.x - page.x, y });
+      else timer = setTimeout(() => void measureUntilStill(y), MEASURE_INTERVAL_MS);
+    }
+
+    timer = setTimeout(() => void measureUntilStill(), SCROLL_DURATION_MS);
+    return () => {
+      isPageClosed = true;
+      clearTimeout(timer);
+    };
+  }, [isMeasuring]);
 
   return {
     pageRef,
@@ -56,11 +64,11 @@ export function useCardHighlight() {
     cardLayout,
     finish: () => setCardLayout(undefined),
     onCardLayout({ nativeEvent }: LayoutChangeEvent) {
-      if (hasStarted.current) return;
-      hasStarted.current = true;
+      if (hasScrolled.current) return;
+      hasScrolled.current = true;
       const y = Math.max(0, nativeEvent.layout.y - SPACE_ABOVE_CARD);
       listRef.current?.scrollTo({ y, animated: !isMotionReduced });
-      timer.current = setTimeout(() => void measureUntilStill(), SCROLL_DURATION_MS);
+      setIsMeasuring(true);
     },
   };
 }

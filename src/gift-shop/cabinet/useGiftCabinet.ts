@@ -2,9 +2,27 @@ import { useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { queryKeys } from '@/core/query';
 import { giftCodeToNameAtom, useAtomValue } from '@/core/state';
-import { getGiftCabinetList, getGiftList } from '../catalogue/giftApi';
+import { getGiftCabinetList, refreshGiftNames } from '../catalogue/giftApi';
+import type { GiftCabinetRecord } from '../catalogue/records';
 
 const PAGE_SIZE = 20;
+
+/**
+ * Fetches the names of the gifts in the cabinet if some names are not stored on the device yet.
+ * Sends only one request per visit. If it fails, these names stay empty.
+ */
+function useMissingGiftNames(records: GiftCabinetRecord[], contactId: string): void {
+  const storedNames = useAtomValue(giftCodeToNameAtom);
+  const isNameMissing = records.some(
+    ({ giftName, productCode }) => !giftName && !storedNames[productCode],
+  );
+  const areNamesRequested = useRef(false);
+  useEffect(() => {
+    if (!isNameMissing || areNamesRequested.current) return;
+    areNamesRequested.current = true;
+    refreshGiftNames(contactId).catch(() => undefined);
+  }, [isNameMissing, contactId]);
+}
 
 /**
  * Loads the gifts that a role has received, page by page. With a `targetEntryId`, continues to load
@@ -27,6 +45,7 @@ export function useGiftCabinet(contactId = '', targetEntryId?: string) {
   });
   const { data, isFetchNextPageError, fetchNextPage } = query;
   const records = data?.pages.flatMap((page) => page.records) ?? [];
+  useMissingGiftNames(records, contactId);
 
   const isTargetMissing = !!targetEntryId && !records.some(({ id }) => id === targetEntryId);
   // After an error, the search continues only when the user presses "Load more".
@@ -35,19 +54,6 @@ export function useGiftCabinet(contactId = '', targetEntryId?: string) {
   useEffect(() => {
     if (nextSearchKey) void fetchNextPage({ cancelRefetch: false });
   }, [nextSearchKey, fetchNextPage]);
-
-  const storedNames = useAtomValue(giftCodeToNameAtom);
-  const isNameMissing = records.some(
-    ({ giftName, productCode }) => !giftName && !storedNames[productCode],
-  );
-  const areNamesRequested = useRef(false);
-  useEffect(() => {
-    if (!isNameMissing || areNamesRequested.current) return;
-    areNamesRequested.current = true;
-    // This request also stores the names of the gifts on the device. If it fails, the names stay
-    // empty.
-    getGiftList({ contactId }).catch(() => undefined);
-  }, [isNameMissing, contactId]);
 
   return { ...query, records };
 }

@@ -10,8 +10,8 @@ const THROTTLE_MS = 1000;
 const recentToasts = new Map<string, { isRequestedAgain: boolean }>();
 
 /**
- * Shows a toast immediately. Further requests for the same text within a second lead to one more
- * toast at the end of that second.
+ * Shows a toast. If the same text is requested again within a second, the toast is shown only once
+ * more, at the end of that second.
  */
 function showThrottledToast(kind: 'success' | 'error', text: string, id: string): void {
   const recentToast = recentToasts.get(text);

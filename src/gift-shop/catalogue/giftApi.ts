@@ -36,6 +36,10 @@ interface GiftListQuery {
   currency?: string;
 }
 
+/**
+ * Fetches the gifts that the user can buy for a role, and stores their names on the device.
+ * Resolves to an empty list if the role is not on the server. Rejects if the request fails.
+ */
 export async function getGiftList({
   contactId,
   currency = settings.walletCurrency,
@@ -48,6 +52,12 @@ export async function getGiftList({
   );
   if (products.length > 0) storeGiftNames(products);
   return products.map(toGiftItem);
+}
+
+/** Stores the names of all gifts on the device. Rejects if they cannot be fetched. */
+export async function refreshGiftNames(contactId: string): Promise<void> {
+  // `getGiftList` also stores the names, so ignore the list that it returns.
+  await getGiftList({ contactId });
 }
 
 export interface GiftOrder {
@@ -95,10 +105,10 @@ interface GiftCabinetEntries {
 }
 
 /**
- * Fetches a page of the gifts that a role has received. Resolves to undefined if the server does
- * not know the role. Rejects if the request fails.
+ * Fetches a page of the gifts that a role has received, as the server returns them. Resolves to
+ * undefined if the role is not on the server. Rejects if the request fails.
  */
-export async function fetchGiftCabinet(
+export async function fetchCabinetEntries(
   { contactId, limit, loadMoreKey }: CabinetQuery,
   options?: ApiRequestOptions,
 ): Promise<GiftCabinetEntries | undefined> {
@@ -114,7 +124,11 @@ export interface GiftCabinetPage {
   nextLoadMoreKey?: string;
 }
 
+/**
+ * Fetches a page of the gifts that a role has received, in the format that the app shows. Resolves
+ * to an empty page if the role is not on the server.
+ */
 export async function getGiftCabinetList(query: CabinetQuery): Promise<GiftCabinetPage> {
-  const { entries = [], nextLoadMoreKey } = (await fetchGiftCabinet(query)) ?? {};
+  const { entries = [], nextLoadMoreKey } = (await fetchCabinetEntries(query)) ?? {};
   return { records: await Promise.all(entries.map(toGiftCabinetRecord)), nextLoadMoreKey };
 }

@@ -38,7 +38,10 @@ async function getVoiceRecording({
   return { heartVoiceAudioUrl: audioUrl, heartVoiceAudioDuration: duration };
 }
 
-/** Converts a gift from the server's format into the format that the cabinet shows. */
+/**
+ * Converts a gift from the server's format into the format that the cabinet shows. If the duration
+ * of the role's recording is missing, fetches the duration first. Never rejects.
+ */
 export async function toGiftCabinetRecord(entry: GiftCabinetEntry): Promise<GiftCabinetRecord> {
   const { id, giftedAt, productCode, heartVoiceText } = entry;
   return {

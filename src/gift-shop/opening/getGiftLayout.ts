@@ -4,7 +4,8 @@ const MIN_MESSAGE_HEIGHT = 58 + 2 * 16;
 
 /**
  * Returns the size of the gift's image, and the max height of the message below the image. If the
- * window is too small for both, the image becomes smaller, and a long message scrolls.
+ * window is too small for the image and the message, the image becomes smaller, and a long message
+ * scrolls.
  */
 export function getGiftLayout(
   { width, height }: { width: number; height: number },
@@ -12,7 +13,7 @@ export function getGiftLayout(
 ) {
   const side = Math.min(width, height);
   if (!hasMessage) return { side, messageHeight: 0 };
-  // The unused height above the gift, which is the same as the unused height below it.
+  // The height of the empty space above the gift. The space below the gift has the same height.
   const spareHeight = Math.max(0, Math.min(0.1 * height, 0.24 * height - BUTTON_HEIGHT));
   const availableHeight = 0.6 * height + 2 * spareHeight;
   const giftSize = Math.min(side, availableHeight - MIN_MESSAGE_HEIGHT);

@@ -1,4 +1,4 @@
-import { fetchGiftCabinet } from '../catalogue/giftApi';
+import { fetchCabinetEntries } from '../catalogue/giftApi';
 import type { GiftCabinetEntry, GiftCheckoutResult } from '../catalogue/records';
 import type { PendingGiftOrder } from './pendingOrders';
 
@@ -21,15 +21,16 @@ export async function findOrderInCabinet({
   let loadMoreKey: string | undefined;
   do {
     const query = { contactId, limit: PAGE_SIZE, loadMoreKey };
-    const page = await fetchGiftCabinet(query, { hideError: true });
+    const page = await fetchCabinetEntries(query, { hideError: true });
     if (!page) throw new Error('The role of a gift order does not exist');
     const { entries = [], nextLoadMoreKey } = page;
     const matchingEntries = entries.filter(({ idempotencyKey }) => idempotencyKey === key);
     foundEntries.push(...matchingEntries);
 
-    // The newest entries come first, and all entries of an order are next to each other. So the
-    // order can continue on the next page only if this page ends with one of its entries. If no
-    // entry has been found yet, continue until the entries are older than the order.
+    // The newest entries come first, and all entries of an order are next to each other. If this
+    // page contains entries of the order, the next page is only needed if this page also ends with
+    // such an entry. If no entry has been found yet, continue until the entries are older than the
+    // order.
     const lastEntry = entries.at(-1);
     const mayContinueOnNextPage =
       foundEntries.length > 0

@@ -1,5 +1,6 @@
 import { tryParse } from '@/core/app';
 import { logger } from '@/core/diagnostics';
+import { getSessionSignal } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import { durableStore } from '@/platform/durable-storage';
 import { createId } from '@/platform/ids';
@@ -25,8 +26,8 @@ export interface PendingGiftOrder {
 const STORAGE_KEY = 'gift_orders';
 
 /**
- * The age at which pending orders are deleted. The role of such an old order no longer exists, or
- * its user has not signed in again.
+ * The age at which pending orders are deleted. When an order is this old, its role no longer
+ * exists, or its user has not signed in again.
  */
 const MAX_AGE_MS = 90 * 24 * 60 * 60_000;
 
@@ -37,7 +38,11 @@ const enqueue = createQueue();
 
 async function readAllOrders(): Promise<PendingGiftOrder[]> {
   const orders = tryParse((await durableStore.get(STORAGE_KEY)) ?? '[]');
-  if (!Array.isArray(orders)) return [];
+  if (!Array.isArray(orders)) {
+    // The next change overwrites the damaged list, so log that orders may be lost.
+    logger.warning('The stored list of pending gift orders is damaged');
+    return [];
+  }
   return (orders as PendingGiftOrder[]).filter(({ notedAt }) => Date.now() - notedAt < MAX_AGE_MS);
 }
 
@@ -81,3 +86,24 @@ export const deletePendingOrder = (key: string): Promise<void> =>
 /** Deletes all pending orders of a user whose account was deleted. Never rejects. */
 export const deletePendingOrdersOfUser = (userId: string): Promise<void> =>
   deleteOrders((order) => order.userId === userId);
+
+/**
+ * The idempotency keys of the orders that the app is working on, each with the signal of the
+ * session in which the order was locked. After the end of that session, the order can be locked
+ * again.
+ */
+const lockedOrders = new Map<string, AbortSignal>();
+
+/**
+ * Locks an order, so that its gifts are posted to the chat only once. Returns false if the order is
+ * already locked. New orders are locked when they are placed, and pending orders while they are
+ * being checked. After the gifts were passed to the chat, the order stays locked until the session
+ * ends.
+ */
+export function lockGiftOrder(key: string): boolean {
+  if (lockedOrders.get(key)?.aborted === false) return false;
+  lockedOrders.set(key, getSessionSignal());
+  return true;
+}
+
+export const unlockGiftOrder = (key: string): void => void lockedOrders.delete(key);

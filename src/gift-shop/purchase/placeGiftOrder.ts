@@ -5,8 +5,13 @@ import { accountAtom, store } from '@/core/state';
 import { type GiftOrder, sendGift } from '../catalogue/giftApi';
 import type { GiftCheckoutItem, GiftCheckoutResult } from '../catalogue/records';
 import { findOrderInCabinet } from './findOrderInCabinet';
-import { unlockGiftOrder, lockGiftOrder } from './passGiftsToChat';
-import { deletePendingOrder, type PendingGiftOrder, storePendingOrder } from './pendingOrders';
+import {
+  deletePendingOrder,
+  lockGiftOrder,
+  type PendingGiftOrder,
+  storePendingOrder,
+  unlockGiftOrder,
+} from './pendingOrders';
 
 const RETRY_DELAY_MS = 1000;
 
@@ -16,7 +21,7 @@ const RETRY_DELAY_MS = 1000;
  */
 export const unclearOrderCountAtom = accountAtom(0);
 
-type GiftOrderOutcome =
+export type GiftOrderOutcome =
   | { kind: 'paid'; result: GiftCheckoutResult }
   /** The order was rejected or never sent, so nothing was paid. */
   | { kind: 'failed'; error: unknown }

@@ -8,8 +8,14 @@ import { toast } from '@/platform/toast';
 import { getAll, getChatMessages, isDatabaseInitialized, OfflineQueue } from '@/store';
 import type { GiftCheckoutResult } from '../catalogue/records';
 import { findOrderInCabinet } from './findOrderInCabinet';
-import { passGiftsToChat, unlockGiftOrder, lockGiftOrder } from './passGiftsToChat';
-import { deletePendingOrder, type PendingGiftOrder, readPendingGiftOrders } from './pendingOrders';
+import { passGiftsToChat } from './passGiftsToChat';
+import {
+  deletePendingOrder,
+  lockGiftOrder,
+  type PendingGiftOrder,
+  readPendingGiftOrders,
+  unlockGiftOrder,
+} from './pendingOrders';
 
 /**
  * The max time between sending an order and its execution on the server. After this time, an order
@@ -47,21 +53,23 @@ type PendingOrderState =
 
 async function recoverOrder(order: PendingGiftOrder): Promise<void> {
   const signal = getSessionSignal();
+  let isPassedToChat = false;
   try {
     const state = await getOrderState(order, signal);
     if (state.kind === 'undelivered') {
       passGiftsToChat(order, state.result);
+      isPassedToChat = true;
       toast.success(i18n.t('❤️礼物已送出，可前往聊天页面查看~'));
       void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
-      // Do not unlock the order below. Otherwise, the next recovery would post the gifts again.
-      return;
-    }
-    if (state.kind === 'delivered' || state.kind === 'neverPaid')
+    } else if (state.kind === 'delivered' || state.kind === 'neverPaid') {
       await deletePendingOrder(order.key);
+    }
   } catch (error) {
     logger.warning('The state of a gift order is still unknown:', error);
   }
-  if (!signal.aborted) unlockGiftOrder(order.key);
+  // Keep the lock while the chat stores the gifts. Otherwise, the next recovery would post them
+  // again.
+  if (!isPassedToChat && !signal.aborted) unlockGiftOrder(order.key);
 }
 
 async function getOrderState(
@@ -85,9 +93,17 @@ async function getOrderState(
   return isDelivered ? { kind: 'delivered' } : { kind: 'undelivered', result };
 }
 
+/**
+ * Whether a message belongs to an order. Searches the whole text, because the ids of orders are
+ * long and unique, and do not appear in other messages.
+ */
 const mentionsOrder = (value: unknown, orderId: string): boolean =>
   JSON.stringify(value).includes(orderId);
 
+/**
+ * Whether the gifts of an order are in the chat. Rejects if the messages on the server cannot be
+ * fetched.
+ */
 async function areGiftsInChat(chatId: string, orderId: string): Promise<boolean> {
   const storedMessages = await getAll(
     'SELECT 1 FROM messages WHERE chat_id = ? AND instr(content, ?) > 0 LIMIT 1',
@@ -95,10 +111,8 @@ async function areGiftsInChat(chatId: string, orderId: string): Promise<boolean>
   );
   if (storedMessages.length > 0) return true;
   // A sign-out deletes the messages from the device, so look for the gifts on the server as well.
-  const { messages } = await getChatMessages(
-    getCidByChatId(chatId) ?? '',
-    { limit: 100 },
-    WITHOUT_ERROR_TOASTS,
-  );
+  const cid = getCidByChatId(chatId);
+  if (!cid) throw new Error('The chat of a gift order has no conversation');
+  const { messages } = await getChatMessages(cid, { limit: 100 }, WITHOUT_ERROR_TOASTS);
   return messages.some((message) => mentionsOrder(message, orderId));
 }

@@ -9,24 +9,28 @@ import { createExclusiveTask, getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
 import { watchBoughtGifts } from '../cart/watchBoughtGifts';
-import type { GiftCheckoutItem } from '../catalogue/records';
+import type { GiftCheckoutItem, GiftCheckoutResult } from '../catalogue/records';
 import { passGiftsToChat } from './passGiftsToChat';
-import { createPendingOrder } from './pendingOrders';
-import { placeGiftOrder } from './placeGiftOrder';
+import { createPendingOrder, type PendingGiftOrder } from './pendingOrders';
+import { placeGiftOrder, type GiftOrderOutcome } from './placeGiftOrder';
 import type { PaidGift } from './toGiftParamsItems';
 
 export interface GiftPurchase {
   contactId?: string;
   contactName?: string;
-  /** The gifts in the format that the server needs. */
+  /** The bought gifts in the format that the server expects. */
   items: GiftCheckoutItem[];
-  /** The same gifts in the format that the chat needs. */
+  /**
+   * The bought gifts in the format that the chat shows. Must be the same gifts and quantities as in
+   * `items`.
+   */
   giftParamsItems: PaidGift[];
   message: string;
   /** The total price in Pirra. */
   totalPrice: number;
   /** Called when all checks on the device have passed, right before the order is sent. */
   onBeforeSend?: () => void;
+  /** Called after a successful purchase, unless the session has ended in the meantime. */
   onSuccess?: () => void;
   /** Whether to remove the bought gifts from the cart. True by default. */
   clearCartOnSuccess?: boolean;
@@ -59,11 +63,17 @@ function runAllSteps(steps: (() => void)[]): void {
   }
 }
 
+type ReportEvent = (event: string, content: object, payment?: object) => void;
+
 /** Creates a function that reports events of this purchase to analytics. */
-function createPurchaseReporter({ contactId, contactName = '', trackPageName }: GiftPurchase) {
+function createPurchaseReporter({
+  contactId,
+  contactName = '',
+  trackPageName,
+}: GiftPurchase): ReportEvent {
   // Read the session id now, because the screens clear it when they close.
   const { session_id } = sensorTrack;
-  return (event: string, content: object, payment: object = {}) =>
+  return (event, content, payment = {}) =>
     sensorTrack.track(event, {
       content_info: { ...content, type: 'gift' },
       event_info: trackPageName ? { current_page_name: trackPageName } : undefined,
@@ -72,54 +82,84 @@ function createPurchaseReporter({ contactId, contactName = '', trackPageName }: 
     });
 }
 
-async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
-  const { contactId = '', items, totalPrice, clearCartOnSuccess = true } = purchase;
-  const signal = getSessionSignal();
-  const message = purchase.message.trim() || i18n.t('愿世间所有的美好都属于你~');
-
+/** Returns whether the user can buy the gifts. If not, shows the reason in a toast. */
+async function checkCanBuy({ contactId, totalPrice }: GiftPurchase): Promise<boolean> {
   if (getContacts().find(({ id }) => id === contactId)?.blocked) {
     toast.error(i18n.t('你已被角色拉黑，暂时不能送礼物哦'));
     return false;
   }
+  return checkBalanceCovers(totalPrice);
+}
+
+/**
+ * An order that was sent to the server, and what is needed to finish the purchase or to report a
+ * failure.
+ */
+interface SentOrder {
+  pendingOrder: PendingGiftOrder;
+  boughtCart: ReturnType<typeof watchBoughtGifts>;
+  progressToast: { id: string };
+  report: ReportEvent;
+}
+
+function finishPurchase(
+  { clearCartOnSuccess = true, onSuccess }: GiftPurchase,
+  { pendingOrder, boughtCart, progressToast, report }: SentOrder,
+  result: GiftCheckoutResult,
+): void {
+  runAllSteps([
+    () => passGiftsToChat(pendingOrder, result),
+    () => {
+      if (clearCartOnSuccess) boughtCart.removeBoughtGifts();
+    },
+    () => void toast.success(i18n.t('❤️礼物已送出，可前往聊天页面查看~'), progressToast),
+    () => report('consume_success', {}, { id: result.orderId }),
+    () => reloadQuery(queryKeys.giftList),
+    () => reloadQuery(queryKeys.assets),
+    () => onSuccess?.(),
+  ]);
+}
+
+function handleFailure(
+  { kind, error }: Exclude<GiftOrderOutcome, { kind: 'paid' }>,
+  { progressToast, report }: SentOrder,
+): void {
+  logger.error('购买礼物失败:', error);
+  report('consume_failed', { content: getFailureReason(error) });
+  const text = kind === 'unclear' ? UNCLEAR_RESULT_TEXT : getFailureText(error);
+  toast.error(i18n.t(text), progressToast);
+  // The user may have reached the weekly limit on another device, so fetch the remaining quantities
+  // again.
+  reloadQuery(queryKeys.giftList);
+  reloadQuery(queryKeys.assets);
+}
+
+async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
+  const { contactId = '', items, giftParamsItems: gifts } = purchase;
+  const signal = getSessionSignal();
   const report = createPurchaseReporter(purchase);
-  const isAffordable = await checkBalanceCovers(totalPrice);
-  if (!isAffordable || signal.aborted) return false;
+  const canBuy = await checkCanBuy(purchase);
+  if (!canBuy || signal.aborted) return false;
   purchase.onBeforeSend?.();
 
   const progressToast = { id: createId() };
   toast.loading(i18n.t('购买中...'), progressToast);
   const boughtCart = watchBoughtGifts();
-  const pendingOrder = createPendingOrder({ contactId, message, gifts: purchase.giftParamsItems });
+  const message = purchase.message.trim() || i18n.t('愿世间所有的美好都属于你~');
+  const pendingOrder = createPendingOrder({ contactId, message, gifts });
   const outcome = await placeGiftOrder(pendingOrder, items).finally(boughtCart.stop);
+  const isPaid = outcome.kind === 'paid';
   if (signal.aborted) {
+    // The session has ended, but the order stays stored. Its gifts are posted to the chat after the
+    // next sign-in.
     toast.dismiss(progressToast.id);
-    return outcome.kind === 'paid';
-  }
-  if (outcome.kind !== 'paid') {
-    const { kind, error } = outcome;
-    logger.error('购买礼物失败:', error);
-    report('consume_failed', { content: getFailureReason(error) });
-    const text = kind === 'unclear' ? UNCLEAR_RESULT_TEXT : getFailureText(error);
-    toast.error(i18n.t(text), progressToast);
-    // The user may have reached the weekly limit on another device, so fetch the remaining
-    // quantities again.
-    reloadQuery(queryKeys.giftList);
-    reloadQuery(queryKeys.assets);
-    return false;
+    return isPaid;
   }
 
-  runAllSteps([
-    () => passGiftsToChat(pendingOrder, outcome.result),
-    () => {
-      if (clearCartOnSuccess) boughtCart.removeBoughtGifts();
-    },
-    () => void toast.success(i18n.t('❤️礼物已送出，可前往聊天页面查看~'), progressToast),
-    () => report('consume_success', {}, { id: outcome.result.orderId }),
-    () => reloadQuery(queryKeys.giftList),
-    () => reloadQuery(queryKeys.assets),
-    () => purchase.onSuccess?.(),
-  ]);
-  return true;
+  const order: SentOrder = { pendingOrder, boughtCart, progressToast, report };
+  if (isPaid) finishPurchase(purchase, order, outcome.result);
+  else handleFailure(outcome, order);
+  return isPaid;
 }
 
 /**

@@ -20,9 +20,6 @@ const AWNING_HEIGHT_RATIO = 99 / 157;
 /** Returns the position of the awning's bottom edge. The content of the screen begins below it. */
 export const useGiftHeaderHeight = (): number => useHeaderPosition().bottom;
 
-/** The space on each side of the title that the navigation bar keeps free for buttons. */
-const RESERVED_SIDE_WIDTH = 40;
-
 interface GiftHeaderProps {
   title: string;
   right: ReactNode;
@@ -38,8 +35,6 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
   const headerBottom = useGiftHeaderHeight();
   const [rightWidth, setRightWidth] = useState(0);
   const isDark = colorScheme === 'dark';
-  const sideStyle = { flexGrow: 1, flexBasis: Math.max(0, rightWidth - RESERVED_SIDE_WIDTH + 8) };
-  const titleColor = isDark ? '#FFFFFF' : GIFT_HEADER_TITLE_COLOR;
   // The awning must end at the bottom of the header. If the header is taller than the awning,
   // enlarge the image.
   const height = Math.max(width / IMAGE_ASPECT_RATIO, headerBottom / AWNING_HEIGHT_RATIO);
@@ -62,23 +57,14 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
         transparent
         backIconColor={isDark ? '#FFFFFF' : GIFT_HEADER_BACK_ICON_COLOR}
         title={
-          // The spacers on both sides centre the title. If the title needs more space, the left
-          // spacer shrinks.
-          <View className="w-full flex-row">
-            <View style={[sideStyle, styles.yielding]} />
-            <FittedText
-              // Remount the title when the width of the buttons on the right changes, so that the
-              // text is fitted to the remaining width again.
-              key={rightWidth}
-              role="heading"
-              minimumFontScale={0.65}
-              className="shrink font-semibold [font-size:17px] [line-height:22px]"
-              style={{ color: titleColor }}
-            >
-              {title}
-            </FittedText>
-            <View style={sideStyle} />
-          </View>
+          // Remount the title when the width of the buttons on the right changes, so that the text
+          // is fitted to the remaining width again.
+          <CentredTitle
+            key={rightWidth}
+            title={title}
+            rightWidth={rightWidth}
+            color={isDark ? '#FFFFFF' : GIFT_HEADER_TITLE_COLOR}
+          />
         }
         right={
           <View
@@ -93,5 +79,36 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
   );
 }
 
-// The left spacer shrinks before the title does, because of its high `flexShrink`.
-const styles = StyleSheet.create({ yielding: { flexShrink: 1e6 } });
+/** The space on each side of the title that the navigation bar keeps free for buttons. */
+const RESERVED_SIDE_WIDTH = 40;
+const GAP_BESIDE_TITLE = 8;
+
+interface CentredTitleProps {
+  title: string;
+  /** The width of the buttons to the right of the title. */
+  rightWidth: number;
+  color: string;
+}
+
+/**
+ * A title between two equal spacers, which centre the title. If the title needs more space, the
+ * left spacer shrinks first, because of its high `flexShrink`. Then the text gets smaller.
+ */
+function CentredTitle({ title, rightWidth, color }: CentredTitleProps) {
+  const spacerWidth = Math.max(0, rightWidth - RESERVED_SIDE_WIDTH + GAP_BESIDE_TITLE);
+  const spacer = { flexGrow: 1, flexBasis: spacerWidth };
+  return (
+    <View className="w-full flex-row">
+      <View style={{ ...spacer, flexShrink: 1e6 }} />
+      <FittedText
+        role="heading"
+        minimumFontScale={0.65}
+        className="shrink font-semibold [font-size:17px] [line-height:22px]"
+        style={{ color }}
+      >
+        {title}
+      </FittedText>
+      <View style={spacer} />
+    </View>
+  );
+}

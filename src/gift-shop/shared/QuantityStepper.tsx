@@ -13,8 +13,8 @@ const HIT_SLOP = { top: 6, bottom: 6 };
 const BUTTON_CLASS = 'touch-target h-8 w-9 items-center justify-center';
 
 /**
- * The buttons that change a quantity. Each quick press must count, so they are not the app's
- * `Button`, which ignores a second press within half a second.
+ * The buttons that change a quantity. The app's `Button` would ignore a second press within half a
+ * second, but here each press must count.
  */
 export function QuantityStepper({ quantity, onChange, className }: QuantityStepperProps) {
   const { t } = useTranslation();

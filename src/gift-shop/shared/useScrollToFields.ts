@@ -22,8 +22,8 @@ export function useScrollToFields() {
   return {
     ref,
     onLayout(): void {
-      // In browsers, the keyboard is never reported as visible, and the browser itself scrolls to
-      // the text field.
+      // Only needed on phones. Browsers never report the keyboard as visible, and scroll to the
+      // text field themselves.
       if (Keyboard.isVisible()) ref.current?.scrollToEnd();
     },
   };

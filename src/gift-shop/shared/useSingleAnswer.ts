@@ -1,6 +1,9 @@
 import { useRef, useState } from 'react';
 
-/** Controls a question that accepts only one answer, even if the user presses a button twice. */
+/**
+ * Controls a question to the user. Only the first answer counts, even if the user presses a button
+ * twice.
+ */
 export function useSingleAnswer() {
   // A ref, because the state changes only with the next render, which may be after a second press.
   const isUnanswered = useRef(false);

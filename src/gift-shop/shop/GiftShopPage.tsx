@@ -31,20 +31,23 @@ export function GiftShopPage() {
   const { contactId } = useRouteParams<{ contactId: string }>();
   const { contact } = useContact(contactId ?? '');
   const { gifts, isLoading, isError, refetch } = useGiftList(contactId);
-  const cartCount = countCartUnits(useAtomValue(giftCartAtom));
+  // Call this hook once for all buttons, so that two quick presses cannot open two screens.
   const { goToCart, goToCabinet, goToWallet } = useShopNavigation(contactId);
-  const { item, show, choose, handleCloseSheet } = useGiftSheet();
-  const paddingTop = useGiftHeaderHeight() + 14;
-  const cardWidth = (useAppWidth() - 2 * SIDE_PADDING - GAP) / 2;
+  const sheet = useGiftSheet();
   useShopPageView('/gift-shop', contact);
   // Empty the cart when the user leaves the shop.
   useEffect(() => clearGiftCart, []);
 
   const open = (gift: GiftItem) => {
     sensorTrack.click('item_click', { content_info: { id: gift.id, type: 'GIFT' } });
-    choose(gift);
+    sheet.open(gift);
   };
-  const isEmpty = isError || gifts.length === 0;
+  const renderGifts = () => {
+    if (isLoading) return <LoadingState />;
+    if (isError || gifts.length === 0)
+      return <GiftShopEmptyState onReload={() => void refetch()} />;
+    return <GiftGrid gifts={gifts} onPressGift={open} />;
+  };
 
   if (!contact) {
     return (
@@ -58,72 +61,106 @@ export function GiftShopPage() {
       <GiftHeader
         title={t('礼物商店')}
         right={
-          <>
-            <TouchableOpacity
-              accessibilityRole="button"
-              accessibilityLabel={t('Pirra钱包')}
-              hitSlop={HIT_SLOP}
-              className="touch-target"
-              onPress={goToWallet}
-            >
-              <BalanceChip />
-            </TouchableOpacity>
-            <TouchableOpacity
-              accessibilityRole="button"
-              accessibilityLabel={t('礼物柜')}
-              hitSlop={HIT_SLOP}
-              className="touch-target"
-              onPress={() => goToCabinet(() => sensorTrack.click('view_gift_history_click'))}
-            >
-              <GiftCabinetIcon />
-            </TouchableOpacity>
-          </>
+          <ShopHeaderButtons
+            onPressWallet={goToWallet}
+            onPressCabinet={() => goToCabinet(() => sensorTrack.click('view_gift_history_click'))}
+          />
         }
       />
-      {isLoading ? (
-        <LoadingState />
-      ) : isEmpty ? (
-        <GiftShopEmptyState onReload={() => void refetch()} />
-      ) : (
-        <FlatList
-          data={gifts}
-          numColumns={2}
-          keyExtractor={({ id }) => id}
-          renderItem={({ item: gift }) => (
-            <ProductCard
-              gift={gift}
-              width={cardWidth}
-              onPress={() => open(gift)}
-              onAdd={() => addGiftToCart(gift.id, 1, { weeklyLimit: gift.weeklyLimit })}
-            />
-          )}
-          className="flex-1"
-          columnWrapperStyle={{ gap: GAP }}
-          contentContainerStyle={{
-            gap: GAP,
-            paddingTop,
-            paddingHorizontal: SIDE_PADDING,
-            paddingBottom: 100,
-          }}
-        />
-      )}
-      <TouchableOpacity
-        accessibilityRole="button"
-        accessibilityLabel={[t('购物车'), cartCount || ''].join(' ').trim()}
-        activeOpacity={0.8}
-        className="absolute bottom-[54px] right-7 h-20 w-20 justify-center"
-        onPress={goToCart}
-      >
-        <CartImage />
-        <CartBadge count={cartCount} />
-      </TouchableOpacity>
+      {renderGifts()}
+      <CartButton onPress={goToCart} />
       <GiftDetailSheet
-        show={show}
-        item={item}
+        show={sheet.isOpen}
+        item={sheet.gift}
         contactId={contactId}
         contactName={contact.name}
-        onClose={handleCloseSheet}
+        onClose={sheet.handleCloseSheet}
       />
     </View>
+  );
+}
+
+interface GiftGridProps {
+  gifts: GiftItem[];
+  onPressGift: (gift: GiftItem) => void;
+}
+
+/** The gifts in two columns. The list scrolls under the header. */
+function GiftGrid({ gifts, onPressGift }: GiftGridProps) {
+  const paddingTop = useGiftHeaderHeight() + 14;
+  const cardWidth = (useAppWidth() - 2 * SIDE_PADDING - GAP) / 2;
+  return (
+    <FlatList
+      data={gifts}
+      numColumns={2}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item: gift }) => (
+        <ProductCard
+          gift={gift}
+          width={cardWidth}
+          onPress={() => onPressGift(gift)}
+          onAdd={() => addGiftToCart(gift.id, 1, { weeklyLimit: gift.weeklyLimit })}
+        />
+      )}
+      className="flex-1"
+      columnWrapperStyle={{ gap: GAP }}
+      contentContainerStyle={{
+        gap: GAP,
+        paddingTop,
+        paddingHorizontal: SIDE_PADDING,
+        // Leaves space for the cart.
+        paddingBottom: 100,
+      }}
+    />
+  );
+}
+
+interface ShopHeaderButtonsProps {
+  onPressWallet: () => void;
+  onPressCabinet: () => void;
+}
+
+/** The buttons that open the wallet and the cabinet with the role's gifts. */
+function ShopHeaderButtons({ onPressWallet, onPressCabinet }: ShopHeaderButtonsProps) {
+  const { t } = useTranslation();
+  return (
+    <>
+      <TouchableOpacity
+        accessibilityRole="button"
+        accessibilityLabel={t('Pirra钱包')}
+        hitSlop={HIT_SLOP}
+        className="touch-target"
+        onPress={onPressWallet}
+      >
+        <BalanceChip />
+      </TouchableOpacity>
+      <TouchableOpacity
+        accessibilityRole="button"
+        accessibilityLabel={t('礼物柜')}
+        hitSlop={HIT_SLOP}
+        className="touch-target"
+        onPress={onPressCabinet}
+      >
+        <GiftCabinetIcon />
+      </TouchableOpacity>
+    </>
+  );
+}
+
+/** The image of a cart with the number of gifts in it. */
+function CartButton({ onPress }: { onPress: () => void }) {
+  const { t } = useTranslation();
+  const count = countCartUnits(useAtomValue(giftCartAtom));
+  return (
+    <TouchableOpacity
+      accessibilityRole="button"
+      accessibilityLabel={[t('购物车'), count || ''].join(' ').trim()}
+      activeOpacity={0.8}
+      className="absolute bottom-[54px] right-7 h-20 w-20 justify-center"
+      onPress={onPress}
+    >
+      <CartImage />
+      <CartBadge count={count} />
+    </TouchableOpacity>
   );
 }

@@ -6,23 +6,24 @@ const CLOSING_DURATION_MS = 300;
 
 /** Controls the sheet with the details of a gift. */
 export function useGiftSheet() {
-  const [item, setItem] = useState<GiftItem>();
-  const [show, setShow] = useState(false);
+  const [gift, setGift] = useState<GiftItem>();
+  const [isOpen, setIsOpen] = useState(false);
   const closingTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(closingTimer.current), []);
 
   return {
-    item,
-    show,
-    choose(gift: GiftItem): void {
+    /** The gift in the sheet. Undefined when the sheet has closed. */
+    gift,
+    isOpen,
+    open(nextGift: GiftItem): void {
       clearTimeout(closingTimer.current);
-      setItem(gift);
-      setShow(true);
+      setGift(nextGift);
+      setIsOpen(true);
     },
     handleCloseSheet(): void {
-      setShow(false);
+      setIsOpen(false);
       clearTimeout(closingTimer.current);
-      closingTimer.current = setTimeout(() => setItem(undefined), CLOSING_DURATION_MS);
+      closingTimer.current = setTimeout(() => setGift(undefined), CLOSING_DURATION_MS);
     },
   };
 }

@@ -19,8 +19,8 @@ export function useShopNavigation(contactId?: string) {
   return {
     goToCart: () => runThrottled(() => router.push({ pathname: '/gift-shop/cart', params })),
     /**
-     * Opens the cabinet, and calls `onBeforeOpen` before. Does neither if the user has just opened
-     * another screen.
+     * Calls `onBeforeOpen`, and then opens the cabinet. Does nothing if another screen was opened
+     * within the last second.
      */
     goToCabinet: (onBeforeOpen: () => void) =>
       runThrottled(() => {

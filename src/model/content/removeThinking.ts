@@ -33,8 +33,8 @@ const UNCLOSED_THINKING = new RegExp(
 function removeTaggedThoughts(text: string): string {
   const parts = text.split(thinkingEnds);
   const answer = parts.pop() ?? '';
-  // The text was split at the closing tags, so each part except the last ends with thoughts. A part
-  // without an opening tag contains only thoughts.
+  // Each part except the last one was followed by a closing tag, so it ends with thoughts. If it
+  // has no opening tag, it contains only thoughts.
   const textsBeforeThoughts = parts.map((part) => {
     const start = part.search(thinkingBegins);
     return start >= 0 ? part.slice(0, start) : '';

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Keyboard, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { Keyboard, Pressable, StyleSheet, View, type TextInput } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useProfile } from '@/core/profile';
@@ -9,25 +9,27 @@ import type { MomentItem } from '@/model';
 import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
 import {
   Button,
+  GrowingTextInput,
   OverlayModal,
   ThemedActivityIndicator,
   Toaster,
   useKeyboardSpace,
-  useLengthLimit,
 } from '@/ui/kit';
 import { keepFocusProps } from '@/ui/kit/keepFocusProps';
-import { rgbToHex, useTheme } from '@/ui/theme';
 import { isStillEditing } from './isStillEditing';
 import { MAX_COMMENT_LENGTH, useCommentText } from './useCommentText';
 
+/** The delay before the text field gets the focus, so that the modal can open first. */
 const FOCUS_DELAY_MS = 100;
-
-const FIELD_CLASS = 'px-4 py-2.5 text-[16px] leading-[22px]';
 
 interface CommentInputProps {
   moment: MomentItem;
   /** The id of the comment that the user is replying to. */
   replyTo?: string;
+  /**
+   * May be called twice in a row: closing the modal also closes the keyboard, so the text field
+   * loses the focus and calls this again.
+   */
   onClose?: () => void;
 }
 
@@ -47,8 +49,8 @@ function useCommentPlaceholder(moment: MomentItem, replyTo?: string): string {
  */
 export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   const { bottom } = useSafeAreaInsets();
+  const keyboardSpace = useKeyboardSpace(bottom);
   const bar = useRef<View>(null);
   const field = useRef<TextInput>(null);
   const placeholder = useCommentPlaceholder(moment, replyTo);
@@ -59,16 +61,7 @@ export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
   const { text, canSend, isSending, setText, send } = useCommentText({
     moment,
     replyTo,
-    onPosted: close,
-  });
-
-  const limitedInputProps = useLengthLimit({
-    value: text,
-    maxLength: MAX_COMMENT_LENGTH,
-    onChangeText: setText,
-    onBlur: (event) => {
-      if (!isStillEditing(event, bar.current)) onClose?.();
-    },
+    onClose: close,
   });
 
   useEffect(() => {
@@ -78,7 +71,7 @@ export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
 
   return (
     <OverlayModal animationType="none" aria-label={placeholder} onRequestClose={close}>
-      <Animated.View className="flex-1" style={useKeyboardSpace(bottom)}>
+      <Animated.View className="flex-1" style={keyboardSpace}>
         <Pressable
           accessibilityLabel={t('关闭')}
           accessibilityRole="button"
@@ -91,25 +84,21 @@ export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
           className="border-t border-border bg-surface px-4 pt-2"
           style={{ paddingBottom: bottom + 8 }}
         >
+          {/* A press between the controls must not take the focus, because that closes the modal. */}
           <View {...keepFocusProps} style={StyleSheet.absoluteFill} />
           <View pointerEvents="box-none" className="flex-row items-end gap-2">
             <View className="max-h-32 min-h-11 flex-1 overflow-hidden rounded-[22px] bg-surface-muted">
-              {/*
-               * In browsers, text fields do not grow with their text, so an invisible copy of the
-               * text sets the height.
-               */}
-              <Text
-                aria-hidden
-                className={`opacity-0 ${FIELD_CLASS}`}
-              >{`${text || placeholder}\u200b`}</Text>
-              <TextInput
+              <GrowingTextInput
                 ref={field}
-                multiline
-                {...limitedInputProps}
+                fitsPlaceholder
+                value={text}
+                maxLength={MAX_COMMENT_LENGTH}
                 placeholder={placeholder}
-                placeholderTextColor={rgbToHex(colors.textMuted)}
-                accessibilityLabel={placeholder}
-                className={`absolute inset-0 h-full w-full text-text ${FIELD_CLASS}`}
+                className="px-4 py-2.5 text-[16px] leading-[22px]"
+                onChangeText={setText}
+                onBlur={(event) => {
+                  if (!isStillEditing(event, bar.current)) onClose?.();
+                }}
               />
             </View>
             <Button

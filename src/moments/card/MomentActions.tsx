@@ -17,8 +17,8 @@ import { toggleLike } from './toggleLike';
 const LIKE_ANIMATION_TIMING = { duration: 125, easing: Easing.out(Easing.quad) };
 
 /**
- * Animates the heart when the user likes the moment. The list reuses its rows for other moments,
- * and such a change must not start the animation.
+ * Animates the heart when the user likes the moment, but not when the list reuses the row for
+ * another moment.
  */
 function useLikeAnimation(id: string, isLiked: boolean) {
   const scale = useSharedValue(1);
@@ -51,6 +51,7 @@ export function MomentActions({
   const { t } = useTranslation();
   const { likes, comments = [] } = moment;
   const isLiked = likes.includes(getUserId() ?? '');
+  const heartStyle = useLikeAnimation(moment.id, isLiked);
   return (
     <View pointerEvents="box-none" className="w-1/3 min-w-[132px] flex-row">
       <Button
@@ -67,7 +68,7 @@ export function MomentActions({
         className={BUTTON_CLASS}
         onPress={() => toggleLike(moment)}
       >
-        <Animated.View style={useLikeAnimation(moment.id, isLiked)}>
+        <Animated.View style={heartStyle}>
           {isLiked ? (
             <MomentLike width={18} height={16} stroke="none" />
           ) : (

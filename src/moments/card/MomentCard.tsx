@@ -15,6 +15,12 @@ interface MomentCardProps {
   onShowMomentOptions?: (moment: MomentItem) => void;
 }
 
+/**
+ * Returns the type of a card in a list. Separates moments with an image from those without, because
+ * the list reuses rows only for items of the same type.
+ */
+export const getMomentItemType = ({ image }: MomentItem): string => (image ? 'picture' : 'text');
+
 export const MomentCard = memo(function MomentCard({
   moment,
   onPress,
@@ -47,8 +53,8 @@ export const MomentCard = memo(function MomentCard({
           </View>
         ) : null}
         {/*
-         * The list reuses its rows for other moments. The key resets the state of the image, including
-         * failed attempts to load it.
+         * The list reuses its rows for other moments. The key resets the state of the image,
+         * including failed attempts to load it.
          */}
         {moment.image ? <MomentImage key={moment.id} moment={moment} /> : null}
         <MomentStatusLine moment={moment} />

@@ -30,7 +30,7 @@ export function MomentStatusLine({ moment }: { moment: MomentItem }) {
 
 /**
  * Covers the image while it is being processed, or if the processing has failed. After a failure, a
- * press opens the moment for editing. As an overlay, this component does not change the layout when
+ * press opens the moment for editing. This is an overlay, so that the layout does not change when
  * it disappears.
  */
 export function ImageStatusOverlay({ moment }: { moment: MomentItem }) {

@@ -1,7 +1,7 @@
 export { CommentInput } from './CommentInput';
 export { MomentActions } from './MomentActions';
 export { MomentAuthor } from './MomentAuthor';
-export { MomentCard } from './MomentCard';
+export { getMomentItemType, MomentCard } from './MomentCard';
 export { MomentStatusLine, ImageStatusOverlay } from './MomentStatusLine';
 export { UploadedImage } from './UploadedImage';
 export { useUserInfo } from './userInfo';

@@ -5,7 +5,6 @@ import { getContacts } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { findMoment, updateMoment } from '../store';
 
-/** Adds the user's like to a moment, or removes it. */
 export function toggleLike({ id, userId: authorId }: MomentItem): void {
   const userId = getUserId();
   const moment = findMoment(id);

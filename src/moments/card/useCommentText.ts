@@ -13,6 +13,7 @@ import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { useScreenTask } from '@/ui/kit';
 import { findMoment, updateMoment } from '../store';
 
+/** If you change this number, change the error text in `send` as well. */
 export const MAX_COMMENT_LENGTH = 2000;
 
 const MODAL_TOAST_OPTIONS = { providerKey: MODAL_TOAST_PROVIDER };
@@ -22,35 +23,47 @@ interface CommentTextOptions {
   /** The id of the comment that the user is replying to. */
   replyTo?: string;
   /**
-   * Called after the comment was posted, unless the user has closed the text field in the meantime.
+   * Called when the text field can close: after the comment was posted, or if the moment has been
+   * deleted. Not called if the user has already closed the text field.
    */
-  onPosted: () => void;
+  onClose: () => void;
 }
 
 /** Holds the text of a new comment, checks it and posts it. */
-export function useCommentText({ moment, replyTo, onPosted }: CommentTextOptions) {
+export function useCommentText({ moment, replyTo, onClose }: CommentTextOptions) {
   const { t } = useTranslation();
   const [text, setText] = useState('');
   const [isSending, setIsSending] = useState(false);
   // A ref, because the user may press the button a second time before the state has changed.
   const isBusy = useRef(false);
+  const setSending = (isBusyNow: boolean) => {
+    isBusy.current = isBusyNow;
+    setIsSending(isBusyNow);
+  };
   const begin = useScreenTask();
   const content = text.trim();
 
-  /** Never rejects. If the comment is not posted, the text stays and a toast shows the reason. */
+  /** Never rejects. If the comment is refused or cannot be sent, a toast shows the reason. */
   const tryToPost = async () => {
     const signal = getSessionSignal();
     const { isStillCurrent } = begin();
     try {
       const outcome = await postComment(moment, content, replyTo);
-      if (outcome === 'refused') {
-        const refusal = t('评论内容包含敏感词，请修改后重试');
-        toast.error(refusal, { id: 'comment-content-sensitive', ...MODAL_TOAST_OPTIONS });
-        return;
-      }
-      if (isStillCurrent()) onPosted();
-      if (outcome === 'posted') {
-        toast.success(t(replyTo ? '回复成功' : '评论成功'), { duration: 1000 });
+      switch (outcome) {
+        case 'posted':
+          if (isStillCurrent()) onClose();
+          toast.success(t(replyTo ? '回复成功' : '评论成功'), { duration: 1000 });
+          break;
+        case 'refused':
+          toast.error(t('评论内容包含敏感词，请修改后重试'), {
+            id: 'comment-content-sensitive',
+            ...MODAL_TOAST_OPTIONS,
+          });
+          break;
+        case 'momentDeleted':
+          // Nothing is left to comment on, so close the text field without a message.
+          if (isStillCurrent()) onClose();
+          break;
       }
     } catch (error) {
       if (!signal.aborted) showErrorToast(error, t('发布失败，请重试'), MODAL_TOAST_OPTIONS);
@@ -63,13 +76,11 @@ export function useCommentText({ moment, replyTo, onPosted }: CommentTextOptions
       toast.error(t('已超过字数上限（2000字），请删除后重试'), MODAL_TOAST_OPTIONS);
       return;
     }
-    isBusy.current = true;
-    setIsSending(true);
+    setSending(true);
     try {
       await tryToPost();
     } finally {
-      isBusy.current = false;
-      setIsSending(false);
+      setSending(false);
     }
   };
 

@@ -2,6 +2,7 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { checkBalance } from '@/core/balance';
 import { checkLocalImage, saveToLocalFile } from '@/core/media/localFiles';
+import { abortSession } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { momentDraftAtom, momentsAtom, store } from '@/core/state';
 import { checkImage } from '@/core/uploads/checkImage';
@@ -217,4 +218,16 @@ test('keeps the image if the new one cannot be used, and replaces it otherwise',
   fireEvent.press(screen.getByLabelText('Delete Image'));
   expect(getDraft()).toBeNull();
   expect(files.delete).toHaveBeenCalledWith('documents/newer.jpg');
+});
+
+test('if the user signs out while a moment is being added, deletes the local image nevertheless', async () => {
+  jest.mocked(processImageUnderstanding).mockImplementation(async () => {
+    abortSession();
+    return '';
+  });
+  open();
+  await chooseImage('snow.png');
+  await post();
+  await waitFor(() => expect(files.delete).toHaveBeenCalledWith('documents/kept.jpg'));
+  expect(mockBack).not.toHaveBeenCalled();
 });

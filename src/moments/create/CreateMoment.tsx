@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ScrollView, Text, TextInput, View } from 'react-native';
+import { ScrollView, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
@@ -10,44 +10,44 @@ import {
   Avatar,
   Button,
   goBackOrToTabs,
+  GrowingTextInput,
   Navbar,
   useAppWidth,
   useKeyboardSpace,
-  useLengthLimit,
 } from '@/ui/kit';
 import { keepFocusProps } from '@/ui/kit/keepFocusProps';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { MomentDraftImage } from './MomentDraftImage';
 import { isDraftEmpty } from './momentDraft';
+import { useDraftImagePicker } from './useDraftImagePicker';
 import { useMomentDraft } from './useMomentDraft';
 import { usePosting } from './usePosting';
 
 const MAX_MOMENT_LENGTH = 280;
-/**
- * The total width of the avatar, the gap beside the avatar, and the screen's padding. The text gets
- * the rest of the width.
- */
-const WIDTH_BESIDE_TEXT = 90;
 
-const FIELD_CLASS = 'py-2.5 text-[17px] leading-6';
+const SIDE_PADDING = 16;
+const AVATAR_SIZE = 44;
+/** The gap between the avatar and the text. */
+const AVATAR_GAP = 14;
 
 /** The screen for writing a moment. The draft is kept if the user leaves. */
 export function CreateMoment() {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const { bottom } = useSafeAreaInsets();
+  const keyboardSpace = useKeyboardSpace(bottom);
   const { name, avatar } = useProfile().profile;
-  const textWidth = useAppWidth() - WIDTH_BESIDE_TEXT;
-  const { content, isAddingImage, setText, chooseImage, removeImage } = useMomentDraft();
+  const textWidth = useAppWidth() - 2 * SIDE_PADDING - AVATAR_SIZE - AVATAR_GAP;
+  const { content, setText, replaceImage } = useMomentDraft();
+  const { isAddingImage, chooseImage } = useDraftImagePicker(replaceImage);
   const { text, image } = content;
   const { isPosting, post } = usePosting(content);
-  const hint = t('分享你的想法...');
   const isImageLocked = isPosting || isAddingImage;
   const canPost = !isDraftEmpty(content) && !isImageLocked;
   useEffect(() => sensorTrack.pageView(), []);
 
   return (
-    <Animated.View className="flex-1 bg-surface" style={useKeyboardSpace(bottom)}>
+    <Animated.View className="flex-1 bg-surface" style={keyboardSpace}>
       <Navbar
         transparent
         left={
@@ -72,40 +72,29 @@ export function CreateMoment() {
       <ScrollView
         className="flex-1"
         keyboardShouldPersistTaps="handled"
-        contentContainerClassName="flex-row gap-[14px] px-4 pb-6 pt-3"
+        contentContainerClassName="flex-row pb-6 pt-3"
+        contentContainerStyle={{ gap: AVATAR_GAP, paddingHorizontal: SIDE_PADDING }}
       >
-        <Avatar uri={avatar} size={44} name={name} />
+        <Avatar uri={avatar} size={AVATAR_SIZE} name={name} />
         <View style={{ width: textWidth }}>
           <View className="min-h-11">
-            {/*
-             * In browsers, text fields do not grow with their text, so an invisible copy of the
-             * text sets the height.
-             */}
-            <Text
-              aria-hidden
-              className={`opacity-0 ${FIELD_CLASS}`}
-            >{`${text || hint}\u200b`}</Text>
-            <TextInput
+            <GrowingTextInput
               autoFocus
-              multiline
+              fitsPlaceholder
               scrollEnabled={false}
               editable={!isPosting}
-              {...useLengthLimit({
-                value: text,
-                maxLength: MAX_MOMENT_LENGTH,
-                onChangeText: setText,
-              })}
-              placeholder={hint}
-              placeholderTextColor={rgbToHex(colors.textMuted)}
-              accessibilityLabel={hint}
-              className={`absolute inset-0 h-full w-full text-text outline-none ${FIELD_CLASS}`}
+              value={text}
+              maxLength={MAX_MOMENT_LENGTH}
+              placeholder={t('分享你的想法...')}
+              className="py-2.5 text-[17px] leading-6 outline-none"
+              onChangeText={setText}
             />
           </View>
           {image ? (
             <MomentDraftImage
               image={image}
               width={textWidth}
-              onRemove={isImageLocked ? undefined : removeImage}
+              onRemove={isImageLocked ? undefined : () => replaceImage(undefined)}
             />
           ) : null}
         </View>

@@ -10,9 +10,9 @@ import {
 } from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
-import { goBackOrToTabs, useScreenTask, type ScreenTask } from '@/ui/kit';
+import { goBackOrToTabs, useScreenTask } from '@/ui/kit';
 import { isDraftEmpty, type MomentDraftContent } from './momentDraft';
-import { postMoment } from './postMoment';
+import { postMoment, type PostOutcome } from './postMoment';
 
 /**
  * Shared by all visits to the screen, so that the user cannot leave, return and post the draft a
@@ -23,6 +23,18 @@ const postingTask = createExclusiveTask();
 export const isPostingMomentAtom = postingTask.isRunningAtom;
 
 /**
+ * Posts the draft, unless the user cannot pay for its image: an image costs Pirra, because the AI
+ * describes it for the roles.
+ */
+async function payAndPost(content: MomentDraftContent): Promise<PostOutcome | 'cannotPay'> {
+  if (content.image) {
+    const canPay = await checkBalance();
+    if (!canPay) return 'cannotPay';
+  }
+  return postMoment(content);
+}
+
+/**
  * Posts the draft and closes the screen. If posting fails, shows the reason and keeps the draft.
  */
 export function usePosting(content: MomentDraftContent) {
@@ -30,23 +42,24 @@ export function usePosting(content: MomentDraftContent) {
   const begin = useScreenTask();
   const isPosting = useAtomValue(isPostingMomentAtom);
 
-  const postAndClose = async ({ isStillCurrent }: ScreenTask) => {
-    if (content.image) {
-      // Posting an image costs Pirra, because the AI describes the image for the roles. If the
-      // balance is too low, `checkBalance` shows a message.
-      const canPay = await checkBalance();
-      if (!canPay) return;
-    }
-    const outcome = await postMoment(content);
-    if (outcome === 'textRefused') {
-      const refusal = t('动态内容包含敏感词，请修改后重试');
-      toast.error(refusal, { id: 'moment-content-sensitive' });
-    } else if (outcome === 'imageRefused') {
-      toast.error(t('图片包含敏感内容，请重新选择'), { id: 'moment-image-sensitive' });
-    } else {
-      toast.success(t('动态已发布！'), { duration: 2000 });
-      store.set(shouldScrollMomentsToTopAtom, true);
-      if (isStillCurrent()) goBackOrToTabs();
+  const postAndClose = async () => {
+    const { isStillCurrent } = begin();
+    const outcome = await payAndPost(content);
+    switch (outcome) {
+      case 'cannotPay':
+        // `checkBalance` has already shown a message.
+        break;
+      case 'textRefused':
+        toast.error(t('动态内容包含敏感词，请修改后重试'), { id: 'moment-content-sensitive' });
+        break;
+      case 'imageRefused':
+        toast.error(t('图片包含敏感内容，请重新选择'), { id: 'moment-image-sensitive' });
+        break;
+      case 'posted':
+        toast.success(t('动态已发布！'), { duration: 2000 });
+        store.set(shouldScrollMomentsToTopAtom, true);
+        if (isStillCurrent()) goBackOrToTabs();
+        break;
     }
   };
 
@@ -54,9 +67,11 @@ export function usePosting(content: MomentDraftContent) {
     if (isDraftEmpty(content)) return;
     const signal = getSessionSignal();
     try {
-      await postingTask.run(() => postAndClose(begin()));
+      await postingTask.run(postAndClose);
     } catch (error) {
       if (signal.aborted) return;
+      // If the error is not an `Error`, it comes from the server. Do not log it, because it may
+      // quote the user.
       logger.error('发布失败:', error instanceof Error ? error.message : 'refused');
       showAlert(t('错误'), t('发布失败，请重试'));
     }

@@ -7,7 +7,7 @@ import { runInBackground } from '@/core/diagnostics';
 import type { MomentItem } from '@/model';
 import { EmptyState } from '@/ui/kit';
 import { NoMomentsIllustration } from '@/ui/illustrations';
-import { MomentCard } from '../card';
+import { getMomentItemType, MomentCard } from '../card';
 import { useMomentSheets } from '../sheets';
 import { restoreLostPost, useMoments } from '../store';
 import { MomentsHeader } from './MomentsHeader';
@@ -18,11 +18,6 @@ import { useMarkMomentsAsSeen } from './useMarkMomentsAsSeen';
 const PAGE_SIZE = 50;
 
 const getMomentId = ({ id }: MomentItem) => id;
-/**
- * Separates moments with an image from those without, because the list reuses rows only for items
- * of the same type.
- */
-const getItemType = ({ image }: MomentItem) => (image ? 'picture' : 'text');
 const MomentSeparator = () => <View className="h-3" />;
 
 const openMoment = ({ id }: MomentItem) =>
@@ -33,8 +28,10 @@ export function MomentsTab() {
   const { t } = useTranslation();
   const { height } = useWindowDimensions();
   const { moments } = useMoments();
-  const { data, loadMore } = usePaginate({ data: moments }, PAGE_SIZE);
-  const newestFirst = useMemo(() => data.toReversed(), [data]);
+  // `moments` is sorted from old to new. `usePaginate` returns the end of the list in the same
+  // order.
+  const { data: newestMoments, loadMore } = usePaginate({ data: moments }, PAGE_SIZE);
+  const newestFirst = useMemo(() => newestMoments.toReversed(), [newestMoments]);
   const { sheets, openComment } = useMomentSheets();
   const scrollProps = useFeedScroll(newestFirst);
   useMarkMomentsAsSeen(moments);
@@ -56,7 +53,7 @@ export function MomentsTab() {
           {...scrollProps}
           data={newestFirst}
           keyExtractor={getMomentId}
-          getItemType={getItemType}
+          getItemType={getMomentItemType}
           renderItem={({ item }) => (
             <MomentCard moment={item} onPress={openMoment} onCommentPress={openComment} />
           )}

@@ -1,6 +1,6 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useIsFocused } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState, type RefObject } from 'react';
 import { useRouteParams } from '@/core/routes';
 import { shouldScrollMomentsToTopAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
@@ -10,32 +10,35 @@ import type { MomentItem } from '@/model';
  */
 const RENDER_DELAY_MS = 100;
 
-/**
- * Scrolls the feed to the top after the user has posted a moment. Also scrolls to a certain moment
- * if the route contains its id. Returns the props for the list.
- */
-export function useFeedScroll(moments: readonly MomentItem[]) {
-  const list = useRef<FlashListRef<MomentItem>>(null);
-  const isFocused = useIsFocused();
-  const { momentId } = useRouteParams<{ momentId: string }>();
-  /**
-   * The last id from the route that the list has scrolled to, stored so that the list scrolls to
-   * each moment only once.
-   */
-  const scrolledToId = useRef<string>(undefined);
-  // Whether the first rows are rendered. Before that, the list cannot scroll to an item.
-  const [isLoaded, setIsLoaded] = useState(false);
-  const { length } = moments;
+type FeedList = RefObject<FlashListRef<MomentItem> | null>;
 
+/** Scrolls the feed to the top when the user returns after posting a moment. */
+function useScrollToNewPost(list: FeedList, momentCount: number): void {
+  const isFocused = useIsFocused();
   useEffect(() => {
-    if (!isFocused || length === 0 || !store.get(shouldScrollMomentsToTopAtom)) return undefined;
+    if (!isFocused || momentCount === 0) return undefined;
+    // Read this atom only when the user returns to the feed or a moment is added. If posting ends
+    // while the user is reading the feed, the feed must not scroll.
+    const shouldScroll = store.get(shouldScrollMomentsToTopAtom);
+    if (!shouldScroll) return undefined;
     const timer = setTimeout(() => {
+      // Scroll to -1 instead of 0, because iPhones ignore a scroll to the offset that the list
+      // already has.
       list.current?.scrollToOffset({ offset: -1, animated: true });
       store.set(shouldScrollMomentsToTopAtom, false);
     }, RENDER_DELAY_MS);
     return () => clearTimeout(timer);
-  }, [isFocused, length]);
+  }, [list, isFocused, momentCount]);
+}
 
+/** Scrolls the feed once to the moment whose id is in the route, when the feed contains it. */
+function useScrollToRouteMoment(
+  list: FeedList,
+  moments: readonly MomentItem[],
+  isLoaded: boolean,
+): void {
+  const { momentId } = useRouteParams<{ momentId: string }>();
+  const scrolledToId = useRef<string>(undefined);
   useEffect(() => {
     if (!isLoaded || !momentId || momentId === scrolledToId.current) return;
     const index = moments.findIndex(({ id }) => id === momentId);
@@ -44,7 +47,18 @@ export function useFeedScroll(moments: readonly MomentItem[]) {
     list.current
       ?.scrollToIndex({ index, animated: true, viewPosition: 0 })
       .catch(() => list.current?.scrollToOffset({ offset: 0, animated: true }));
-  }, [isLoaded, momentId, moments]);
+  }, [list, isLoaded, momentId, moments]);
+}
 
+/**
+ * Scrolls the feed to a moment that the user has just posted, or whose id is in the route. Returns
+ * the props for the list.
+ */
+export function useFeedScroll(moments: readonly MomentItem[]) {
+  const list = useRef<FlashListRef<MomentItem>>(null);
+  // Whether the first rows are rendered. Before that, the list cannot scroll to an item.
+  const [isLoaded, setIsLoaded] = useState(false);
+  useScrollToNewPost(list, moments.length);
+  useScrollToRouteMoment(list, moments, isLoaded);
   return { ref: list, onLoad: () => setIsLoaded(true) };
 }

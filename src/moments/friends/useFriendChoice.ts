@@ -22,6 +22,20 @@ export function useFriendChoice() {
   const isChosen = (id: string) => chosenFriends.some((friend) => friend.id === id);
   const isAllChosen = listedFriends.length > 0 && listedFriends.every(({ id }) => isChosen(id));
 
+  /**
+   * Chooses all friends in the list. If all of them are already chosen, removes them from the
+   * choice. Does not change friends that the search hides.
+   */
+  function toggleAll(): void {
+    if (isAllChosen) {
+      const listedIds = new Set(listedFriends.map(({ id }) => id));
+      setChosen(chosenFriends.filter(({ id }) => !listedIds.has(id)));
+      return;
+    }
+    const newFriends = listedFriends.filter(({ id }) => !isChosen(id));
+    setChosen([...chosenFriends, ...newFriends.map(toMomentFriend)]);
+  }
+
   return {
     search,
     setSearch,
@@ -35,19 +49,7 @@ export function useFriendChoice() {
           ? friends.filter(({ id }) => id !== contact.id)
           : [...friends, toMomentFriend(contact)],
       ),
-    /**
-     * Chooses all friends in the list. If all of them are already chosen, removes them from the
-     * choice. Does not change friends that the search hides.
-     */
-    toggleAll: () =>
-      setChosen(
-        isAllChosen
-          ? chosenFriends.filter((friend) => !listedFriends.some(({ id }) => id === friend.id))
-          : [
-              ...chosenFriends,
-              ...listedFriends.filter(({ id }) => !isChosen(id)).map(toMomentFriend),
-            ],
-      ),
+    toggleAll,
     confirm: () => store.set(tempSelectedFriendsAtom, chosenFriends),
   };
 }

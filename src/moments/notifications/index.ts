@@ -1,5 +1,2 @@
-export {
-  markInteractionAsSeen,
-  markMomentsAsSeen,
-  useMomentsNotifications,
-} from './useMomentsNotifications';
+export { markInteractionAsSeen, markMomentsAsSeen } from './markAsSeen';
+export { useMomentsNotifications } from './useMomentsNotifications';

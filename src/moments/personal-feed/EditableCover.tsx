@@ -40,7 +40,8 @@ export function EditableCover({ userId }: { userId: string }) {
         />
       ) : null}
       {/*
-       * Hide this press target from keyboards and screen readers, because the button below does the same.
+       * Hide this press target from keyboards and screen readers, because the button below does
+       * the same.
        */}
       <Pressable aria-hidden tabIndex={-1} style={StyleSheet.absoluteFill} onPress={pick} />
       <Button

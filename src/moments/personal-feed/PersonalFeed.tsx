@@ -12,7 +12,7 @@ import { Button, EmptyState, goBackOrToTabs } from '@/ui/kit';
 import { ChevronBack } from '@/ui/kit/glyphs/ChevronBack';
 import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 import { NoMomentsIllustration } from '@/ui/illustrations';
-import { MomentCard } from '../card';
+import { getMomentItemType, MomentCard } from '../card';
 import { removeMoment, useMomentSheets } from '../sheets';
 import { FeedHeader } from './FeedHeader';
 import { useFeedOwner } from './useFeedOwner';
@@ -64,9 +64,7 @@ export function PersonalFeed() {
       <FlashList
         data={moments}
         keyExtractor={({ id }) => id}
-        // Separates moments with an image from those without, because the list reuses rows only for
-        // items of the same type.
-        getItemType={({ image }) => (image ? 'picture' : 'text')}
+        getItemType={getMomentItemType}
         drawDistance={height}
         contentContainerStyle={{ paddingBottom: bottom + 24 }}
         showsVerticalScrollIndicator={false}

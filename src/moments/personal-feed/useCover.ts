@@ -23,14 +23,15 @@ function setCover(userId: string, imageName: string): void {
 
 /**
  * Sends an image to the moderation, and makes the image the cover if it is accepted. Resolves to
- * whether it was accepted. Rejects if the image cannot be checked or saved, or if the user has
- * signed out.
+ * whether it was accepted. Rejects if the image cannot be checked or saved, or if the user signs
+ * out during the check.
  */
 async function changeCover(userId: string, uri: RedrawnImageUri): Promise<boolean> {
   const signal = getSessionSignal();
   try {
     const { success: isAccepted } = await rejectIfAborted(signal, checkImage(uri));
     if (isAccepted) {
+      // Save the cover even if the user signs out now, because each account keeps its cover.
       const imageName = await saveToLocalFile(uri);
       setCover(userId, imageName);
     }

@@ -40,6 +40,8 @@ interface MomentSheetsOptions {
 export function useMomentSheets({ onDeleteMoment = removeMoment }: MomentSheetsOptions = {}) {
   const { show, dismiss, isShowing, props } = useModal();
   const isFocused = useIsFocused();
+  // Only one of these sheets is open at a time, so the props belong to that sheet. `replyTo` is
+  // only for the comment field, and `commentId` only for the options of a comment.
   const { moment, replyTo, commentId } = props ?? {};
 
   useEffect(() => {

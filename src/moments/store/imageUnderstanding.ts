@@ -13,9 +13,10 @@ import { logger } from '@/core/diagnostics';
 import { createPerSessionValue, getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { momentsAtom, store, updateMoments } from '@/core/state';
-import { QINIU_URLS, type StoredFile } from '@/core/uploads';
+import type { StoredFile } from '@/core/uploads';
 import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
-import { getMomentImageUri } from './momentImages';
+import { getStoredFileKey } from './momentImages';
+import { updateMoment } from './momentList';
 
 /** The server's error code for images that the moderation has rejected. */
 const IMAGE_REFUSED_CODE = 1205;
@@ -27,18 +28,6 @@ const FAILURE_TEXTS = {
 
 /** The ids of moments whose images are being processed, so that no image is sent twice. */
 const getActiveMomentIds = createPerSessionValue(() => new Set<string>());
-
-/**
- * Returns a function that updates a moment. After the current session has ended, the function does
- * nothing.
- */
-function createMomentUpdater(id: string): (changes: Partial<MomentItem>) => void {
-  const session = getSessionSignal();
-  return (changes) =>
-    updateMoments(session, (moments) =>
-      moments.map((moment) => (moment.id === id ? { ...moment, ...changes } : moment)),
-    );
-}
 
 const waitForDescription = (jobId: string): Promise<string> =>
   pollResult(getAiImageUnderstandResult, {
@@ -67,30 +56,43 @@ function trackFailure(id: string, status: Status.REJECTED | Status.FAILED): void
   });
 }
 
+/** Changes a moment, unless the user has signed out since the task began. */
+const updateInSession = (id: string, signal: AbortSignal, changes: Partial<MomentItem>): void =>
+  updateMoments(signal, (moments) =>
+    moments.map((moment) => (moment.id === id ? { ...moment, ...changes } : moment)),
+  );
+
+/** Waits for a job, and stores the description of the image in the moment. */
+async function storeDescription(id: string, jobId: string, signal: AbortSignal): Promise<string> {
+  const imageUnderstandResult = await rejectIfAborted(signal, waitForDescription(jobId));
+  updateInSession(id, signal, {
+    imageUnderstandResult,
+    imageUnderstandStatus: Status.SUCCESS,
+    // The job has ended, so its id has no meaning any more.
+    imageUnderstandId: undefined,
+  });
+  return imageUnderstandResult;
+}
+
 /**
- * Asks the server for a description of a moment's uploaded image, so that the roles know what the
- * image shows. Stores the progress in the moment. Rejects if the request fails.
+ * Runs a task that gets the description of a moment's image. During the task, the moment is in the
+ * list of active moments. If the task fails, stores the failure in the moment, and rejects. After a
+ * sign-out, the image stays pending instead.
  */
-export async function processImageUnderstanding(id: string, file: StoredFile): Promise<string> {
-  const signal = getSessionSignal();
-  const update = createMomentUpdater(id);
+async function trackProgress<Result>(
+  id: string,
+  signal: AbortSignal,
+  task: () => Promise<Result>,
+): Promise<Result> {
   const activeMomentIds = getActiveMomentIds();
   activeMomentIds.add(id);
   try {
-    update({ imageUnderstandStatus: Status.PENDING });
-    const job = await rejectIfAborted(signal, postAiImageUnderstand(file, ImageUsage.Moment));
-    if (!job?.id) throw new Error('The server has started no job for the image');
-    update({ imageUnderstandId: job.id });
-    const imageUnderstandResult = await rejectIfAborted(signal, waitForDescription(job.id));
-    update({ imageUnderstandResult, imageUnderstandStatus: Status.SUCCESS });
-    return imageUnderstandResult;
+    return await task();
   } catch (error) {
-    // A sign-out is not a failure, so do not mark the image as failed. The image stays pending.
-    if (signal.aborted) throw error;
-    logger.error('图片理解处理失败:', getLoggableReason(error));
-    const status = getFailedStatus(error);
-    update({ imageUnderstandStatus: status });
-    trackFailure(id, status);
+    if (!signal.aborted) {
+      logger.error(`图片理解处理失败 (momentId: ${id}):`, getLoggableReason(error));
+      updateInSession(id, signal, { imageUnderstandStatus: getFailedStatus(error) });
+    }
     throw error;
   } finally {
     activeMomentIds.delete(id);
@@ -98,47 +100,49 @@ export async function processImageUnderstanding(id: string, file: StoredFile): P
 }
 
 /**
- * Requests the description of an image again. Needed if the app was closed before the server had
- * accepted the first request. Never rejects.
+ * Asks the server for a description of a moment's uploaded image, so that the roles know what the
+ * image shows. Stores the progress in the moment. Rejects if the request fails.
  */
-async function requestDescriptionAgain({ id, image = '' }: MomentItem): Promise<void> {
-  if (!image.startsWith(QINIU_URLS)) {
-    // Old versions of the app posted a moment before they uploaded its image. Such an image is
-    // lost.
-    const update = createMomentUpdater(id);
-    update({ imageUnderstandStatus: Status.FAILED });
-    return;
+export async function processImageUnderstanding(id: string, file: StoredFile): Promise<string> {
+  const signal = getSessionSignal();
+  try {
+    return await trackProgress(id, signal, async () => {
+      updateInSession(id, signal, { imageUnderstandStatus: Status.PENDING });
+      const job = await rejectIfAborted(signal, postAiImageUnderstand(file, ImageUsage.Moment));
+      if (!job?.id) throw new Error('The server has started no job for the image');
+      // Store the job's id, so that the app can continue to wait for the job after a restart.
+      updateInSession(id, signal, { imageUnderstandId: job.id });
+      return storeDescription(id, job.id, signal);
+    });
+  } catch (error) {
+    if (!signal.aborted) trackFailure(id, getFailedStatus(error));
+    throw error;
   }
-  const file = { key: getMomentImageUri(image)!.slice(QINIU_URLS.length) };
-  // Ignore the error here, because it is already stored in the moment.
-  await processImageUnderstanding(id, file).catch(() => undefined);
 }
 
 /**
- * Waits for the description of a moment's image, and stores the result in the moment. Never
- * rejects.
+ * Waits for the description of an image whose job was started before the app was closed. Rejects if
+ * the job fails, but does not report the failure to analytics, unlike the first request.
  */
-async function resume(moment: MomentItem): Promise<void> {
-  const { id, imageUnderstandId: jobId } = moment;
-  if (!jobId) return requestDescriptionAgain(moment);
+async function resumeJob(id: string, jobId: string): Promise<void> {
   const signal = getSessionSignal();
-  const update = createMomentUpdater(id);
-  const activeMomentIds = getActiveMomentIds();
-  activeMomentIds.add(id);
-  try {
-    const imageUnderstandResult = await waitForDescription(jobId);
-    update({
-      imageUnderstandResult,
-      imageUnderstandStatus: Status.SUCCESS,
-      imageUnderstandId: undefined,
-    });
-  } catch (error) {
-    if (signal.aborted) return;
-    logger.error(`图片理解处理失败 (momentId: ${id}):`, getLoggableReason(error));
-    update({ imageUnderstandStatus: getFailedStatus(error) });
-  } finally {
-    activeMomentIds.delete(id);
+  await trackProgress(id, signal, () => storeDescription(id, jobId, signal));
+}
+
+/** Gets the description of an image that was still pending when the app was closed. */
+async function resume({ id, image, imageUnderstandId: jobId }: MomentItem): Promise<void> {
+  if (jobId) {
+    await resumeJob(id, jobId);
+    return;
   }
+  const key = getStoredFileKey(image);
+  if (key) {
+    // The app was closed before the server had accepted the request, so send the request again.
+    await processImageUnderstanding(id, { key });
+    return;
+  }
+  // Old versions of the app posted a moment before they uploaded its image. Such an image is lost.
+  updateMoment(id, () => ({ imageUnderstandStatus: Status.FAILED }));
 }
 
 /**
@@ -153,5 +157,6 @@ export async function resumePendingImageUnderstanding(): Promise<void> {
       (moment) =>
         moment.imageUnderstandStatus === Status.PENDING && !activeMomentIds.has(moment.id),
     );
-  await Promise.all(pendingMoments.map(resume));
+  // Ignore failures, because they are already stored in the moments.
+  await Promise.allSettled(pendingMoments.map(resume));
 }

@@ -12,7 +12,7 @@ import { addMoment, findMoment } from './momentList';
  */
 const lastPostCrashCopy = createCrashCopyOf('last_post');
 
-/** Resolves when the copy is on the disk, where a crash cannot delete it. */
+/** Resolves when the copy is on the disk, where a crash cannot delete it. Never rejects. */
 export const saveLastPostCopy = (moment: MomentItem): Promise<void> =>
   lastPostCrashCopy.write(JSON.stringify(moment));
 
@@ -26,14 +26,18 @@ export async function restoreLostPost(): Promise<void> {
   const signal = getSessionSignal();
   const text = await lastPostCrashCopy.readNewer();
   if (!text || signal.aborted) return;
+  // The cast is safe, because only `saveLastPostCopy` writes this text, and always as a whole.
   const moment = JSON.parse(text) as MomentItem;
   if (moment.userId !== getUserId()) return;
-  // Write the copy again to mark it as restored. Otherwise, the next start of the app would restore
-  // the post again, even if the user has deleted it by then.
+  // Write the copy again to mark it as restored, even if the feed still contains the post.
+  // Otherwise, the next start of the app would restore the post again, although the user may have
+  // deleted it by then. Do not wait for the disk, because a crash before that only repeats the
+  // restoration.
   void saveLastPostCopy(moment);
   if (findMoment(moment.id)) return;
   addMoment(moment);
-  // After the crash, the post's text is also in the draft again, so clear the draft.
+  // The crash may also have undone the deletion of the draft. If the draft still contains the
+  // post's text, clear the draft again.
   if (store.get(momentDraftAtom)?.content.trim() === moment.content) {
     store.set(momentDraftAtom, null);
   }

@@ -1,5 +1,6 @@
 import { getLocalFilePrefix, saveToLocalFile } from '@/core/media';
 import { momentDraftAtom, momentsAtom, store } from '@/core/state';
+import { QINIU_URLS } from '@/core/uploads/storedObjects';
 import { files } from '@/platform/files';
 
 export const isWebUrl = (image: string): boolean => /^https?:/i.test(image);
@@ -10,12 +11,19 @@ export const isWebUrl = (image: string): boolean => /^https?:/i.test(image);
  */
 export const saveMomentImage = (uri: string): Promise<string> => saveToLocalFile(uri);
 
+/** Removes the size from the name or URL of an image, which ends as in "snow.jpg#1600x1200". */
+const removeSize = (image?: string | null) => image?.replace(/#\d+x\d+$/, '');
+
 /**
  * Returns the URI of a moment's image. For an uploaded image, this is its URL, otherwise the URI of
  * the local file.
  */
 export const getMomentImageUri = (image?: string | null): string | undefined =>
-  getLocalFilePrefix(image?.replace(/#\d+x\d+$/, ''));
+  getLocalFilePrefix(removeSize(image));
+
+/** Returns the server's key of an uploaded image. Undefined if the image was never uploaded. */
+export const getStoredFileKey = (image?: string | null): string | undefined =>
+  image?.startsWith(QINIU_URLS) ? removeSize(image)?.slice(QINIU_URLS.length) : undefined;
 
 /** Deletes the local file of an image, unless a moment still uses it. */
 export function deleteMomentImage(name?: string | null): void {

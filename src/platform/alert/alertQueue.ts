@@ -1,6 +1,9 @@
 import type { AlertButton, AlertOptions } from './types';
 
-/** An alert that the app renders in browsers, whose own dialogs cannot have custom buttons. */
+/**
+ * An alert that the app renders itself in browsers, because the dialogs of browsers cannot have
+ * custom buttons.
+ */
 export interface QueuedAlert {
   id: number;
   title: string;

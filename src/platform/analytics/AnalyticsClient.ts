@@ -74,8 +74,10 @@ async function sendRecords(
  * are sent after it.
  */
 export class AnalyticsClient {
-  /** The URL of the service. Null before `start`, and "" if this build sends no events. */
-  private url: string | null = null;
+  /** The URL of the service. Empty before `start`, and in builds that send no events. */
+  private url = '';
+  /** Whether this build sends no events, so that all events are dropped. */
+  private isDisabled = false;
   private pending: AnalyticsRecord[] = [];
   private sendTimer: ReturnType<typeof setTimeout> | undefined;
   private isSending = false;
@@ -84,10 +86,11 @@ export class AnalyticsClient {
   /** When the app was last opened, or 0 while it is in the background. */
   private openedAt = 0;
 
-  /** Starts to send events. Pass "" to drop all events. */
+  /** Starts to send events. Pass "" to drop all events. Call this only once. */
   start(url: string): void {
     this.url = url;
     if (!url) {
+      this.isDisabled = true;
       this.pending = [];
       return;
     }
@@ -125,7 +128,7 @@ export class AnalyticsClient {
   }
 
   private add(record: Pick<AnalyticsRecord, 'type' | 'event' | 'properties'>): void {
-    if (this.url === '') return;
+    if (this.isDisabled) return;
     this.anonymousId ||= getAnonymousId();
     const { anonymousId, userId } = this;
     this.pending.push({

@@ -1,7 +1,7 @@
 import { requireOptionalNativeModule } from 'expo';
 import { Platform } from 'react-native';
 import { settings } from '@/platform/settings';
-import type { AttributionClient, AttributionConfig, TrackingStatus } from './types';
+import type { AttributionClient, AttributionConfig } from './types';
 
 export type { AttributionClient, AttributionConfig, TrackingStatus } from './types';
 
@@ -15,8 +15,6 @@ interface AttributionModule {
 }
 
 const nativeAttribution = requireOptionalNativeModule<AttributionModule>('OmbrinAttribution');
-
-const STATUS_CODES: Record<string, TrackingStatus> = { undetermined: 0, denied: 2, granted: 3 };
 
 let isStarted = false;
 
@@ -34,7 +32,7 @@ export const attributionClient: AttributionClient = {
   async requestTrackingPermission() {
     const { requestTrackingPermissionsAsync } = await import('expo-tracking-transparency');
     const { status } = await requestTrackingPermissionsAsync();
-    return STATUS_CODES[status] ?? 0;
+    return status;
   },
   async getIdfa() {
     if (Platform.OS !== 'ios') return null;

@@ -7,7 +7,7 @@ export const attributionClient: AttributionClient = {
   needsPermission: false,
   start: () => undefined,
   stop: () => undefined,
-  requestTrackingPermission: async () => 0,
+  requestTrackingPermission: async () => 'undetermined',
   getIdfa: async () => null,
   getAdid: async () => null,
   getAttribution: async () => null,

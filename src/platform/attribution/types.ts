@@ -5,20 +5,23 @@ export interface AttributionConfig {
   isCostDataInAttributionEnabled: boolean;
 }
 
-/**
- * The user's decision about tracking: 0 is undecided, 1 restricted by the system, 2 denied and 3
- * allowed.
- */
-export type TrackingStatus = 0 | 1 | 2 | 3;
+/** The user's decision about tracking. */
+export type TrackingStatus = 'undetermined' | 'denied' | 'granted';
 
 /**
  * Reports installations to a service that finds out which advertising campaign led to each of them.
  */
 export interface AttributionClient {
-  /** Whether to ask the user for permission first. False in builds without the service. */
+  /**
+   * Whether the app must ask the user for permission to track. False in builds without the service.
+   */
   readonly needsPermission: boolean;
   start(config: AttributionConfig): void;
   stop(): void;
+  /**
+   * Shows the system's dialog. The system shows it only once, so later calls resolve to the earlier
+   * decision.
+   */
   requestTrackingPermission(): Promise<TrackingStatus>;
   /** Resolves to the device's advertising identifier, on iOS only. */
   getIdfa(): Promise<string | null>;

@@ -1,17 +1,18 @@
-import { createAudioPlayer as createNativePlayer } from 'expo-audio';
+import { createAudioPlayer as createNativePlayer, type AudioStatus } from 'expo-audio';
 import { CryptoDigestAlgorithm, digestStringAsync } from 'expo-crypto';
-import { nativeCallSound } from '../call-room/nativeCallSound';
+import { nativeCallSound } from './nativeCallSound';
 import { files } from '../files';
 import { createObservable } from './createObservable';
 import { INITIAL_PLAYER_STATE } from './initialStates';
-import type { CreateAudioPlayer } from './types';
+import type { CreateAudioPlayer, PlayerState } from './types';
 
 /** How often the native player reports its position. */
 const STATUS_INTERVAL_MS = 250;
 
 /**
- * Downloads a sound into the cache, unless it is already there. Returns the local URI, or the
- * original URL if the server rejects the request.
+ * Downloads a sound into the cache, unless it is already there. Returns the local URI. If the
+ * server rejects the request, returns the original URL, and `files.download` leaves no file, so
+ * that an error page is never played.
  */
 async function downloadToCache(url: string): Promise<string> {
   // iPhones do not play files without an extension.
@@ -24,17 +25,32 @@ async function downloadToCache(url: string): Promise<string> {
   return status === 200 ? file : url;
 }
 
+/** Returns the state after an event of the native player. */
+const mergeStatus = (previous: PlayerState, status: AudioStatus): PlayerState => ({
+  // Once a sound has loaded, keep it loaded until an error: Android reports `isLoaded: false` after
+  // each seek, while it fills its buffer again.
+  isLoaded: !status.error && (status.isLoaded || previous.isLoaded),
+  isPlaying: status.playing,
+  position: status.currentTime,
+  duration: status.duration,
+  // The native player reports the end of a sound and each error only once. So remember the end
+  // until the sound plays again, and an error until the sound has loaded.
+  hasEnded: status.didJustFinish || (previous.hasEnded && !status.playing),
+  hasFailed: !!status.error || (previous.hasFailed && !status.isLoaded),
+});
+
 export const createAudioPlayer: CreateAudioPlayer = (storedUri, { downloadFirst } = {}) => {
   const uri = files.toLoadableUri(storedUri);
-  const isDownloaded = !!downloadFirst && /^https?:/i.test(uri);
+  const needsDownload = !!downloadFirst && /^https?:/i.test(uri);
   const { change, ...state } = createObservable(INITIAL_PLAYER_STATE);
-  const player = createNativePlayer(isDownloaded ? null : uri, {
+  const player = createNativePlayer(needsDownload ? null : uri, {
     updateInterval: STATUS_INTERVAL_MS,
     // Keep the audio session active. Otherwise, pausing one sound on an iPhone also silences the
     // next sound or a running recording.
     keepAudioSessionActive: true,
   });
-  // Ignore a failure. The sound then continues on the loudspeaker when headphones are disconnected.
+  // Ignore an error. The sound then only continues on the loudspeaker when its headphones are
+  // disconnected.
   nativeCallSound?.pauseWithHeadphones?.(player).catch(() => undefined);
   let isReleased = false;
   /** Whether `play` was called before the sound had loaded. */
@@ -49,35 +65,22 @@ export const createAudioPlayer: CreateAudioPlayer = (storedUri, { downloadFirst 
     try {
       player.play();
     } catch {
-      // On iPhones, `play` throws during a phone call. The player then stays paused.
+      // On iPhones, `play` throws during a phone call. Ignore this, so that the sound stays paused.
     }
   }
 
   player.addListener('playbackStatusUpdate', (status) => {
     if (isReleased) return;
-    const previous = state.getState();
-    change({
-      // Once a sound has loaded, keep it loaded until an error: Android reports `isLoaded: false`
-      // after each seek, while it fills its buffer again.
-      isLoaded: !status.error && (status.isLoaded || previous.isLoaded),
-      isPlaying: status.playing,
-      position: status.currentTime,
-      duration: status.duration,
-      // The native player reports the end and errors only once, so keep these flags until the state
-      // changes.
-      hasEnded: status.didJustFinish || (previous.hasEnded && !status.playing),
-      hasFailed: !!status.error || (previous.hasFailed && !status.isLoaded),
-    });
+    change(mergeStatus(state.getState(), status));
     if (shouldPlayWhenLoaded && status.isLoaded) play();
   });
 
   async function loadDownloaded(): Promise<void> {
-    // If the download fails, try to play the original URL. The player then reports the error
-    // itself.
+    // If the download fails, play the original URL, so that the player reports the error.
     const source = await downloadToCache(uri).catch(() => uri);
     if (!isReleased) player.replace(source);
   }
-  if (isDownloaded) void loadDownloaded();
+  if (needsDownload) void loadDownloaded();
 
   return {
     ...state,

@@ -82,6 +82,7 @@ export const createAudioRecorder: CreateAudioRecorder = () => {
 
   return {
     ...state,
+    /** Calls must not overlap, because each of them would open a microphone. */
     async prepare() {
       await stop();
       await lastEnd;
@@ -102,7 +103,7 @@ export const createAudioRecorder: CreateAudioRecorder = () => {
     },
     start() {
       const current = recorder;
-      if (!current) return;
+      if (!current || state.getState().isRecording) return;
       current.record();
       statusTimer = setInterval(() => updateStatus(current), STATUS_INTERVAL_MS);
       change({ isRecording: true });

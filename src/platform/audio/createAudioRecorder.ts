@@ -15,9 +15,16 @@ const RECORDING_FORMATS = [
   { mimeType: 'audio/mp4', extension: 'm4a' },
 ];
 
+interface RecordedSound {
+  content: Blob;
+  extension: string;
+  /** In milliseconds. */
+  duration: number;
+}
+
 /** Writes a sound into the cache, and returns its URL. */
-async function saveSound(sound: Blob, extension: string): Promise<string> {
-  const blobUrl = URL.createObjectURL(sound);
+async function saveSound({ content, extension }: RecordedSound): Promise<string> {
+  const blobUrl = URL.createObjectURL(content);
   const uri = `${files.cacheDirectory}recording-${createId()}.${extension}`;
   try {
     await files.copy(blobUrl, uri);
@@ -27,68 +34,95 @@ async function saveSound(sound: Blob, extension: string): Promise<string> {
   }
 }
 
+/** One recording, from the opening of the microphone to the end. */
+interface OpenRecording {
+  microphone: Awaited<ReturnType<typeof createMicrophoneInput>>;
+  recorder: MediaRecorder;
+  extension: string;
+  /** The recorded sound. Complete when the recorder has fired its `stop` event. */
+  chunks: Blob[];
+  startedAt: number;
+}
+
+/** Opens the microphone. Rejects if the user refuses that, or if the browser cannot record. */
+async function createRecording(): Promise<OpenRecording> {
+  const format = RECORDING_FORMATS.find(({ mimeType }) => MediaRecorder.isTypeSupported(mimeType));
+  if (!format) throw new Error('The browser cannot record sound');
+  const microphone = await createMicrophoneInput();
+  try {
+    const options = { mimeType: format.mimeType, audioBitsPerSecond: 32_000 };
+    const recorder = new MediaRecorder(microphone.stream, options);
+    const chunks: Blob[] = [];
+    recorder.addEventListener('dataavailable', ({ data }) => chunks.push(data));
+    return { microphone, recorder, extension: format.extension, chunks, startedAt: 0 };
+  } catch (error) {
+    microphone.close();
+    throw error;
+  }
+}
+
+/** Stops a recording and closes its microphone. Resolves when all sound is in `chunks`. */
+async function closeRecording({ recorder, microphone }: OpenRecording): Promise<void> {
+  if (recorder.state === 'recording') {
+    const hasStopped = new Promise((resolve) => recorder.addEventListener('stop', resolve));
+    recorder.stop();
+    await hasStopped;
+  }
+  microphone.close();
+}
+
 export const createAudioRecorder: CreateAudioRecorder = () => {
   const { change, ...state } = createObservable(INITIAL_RECORDER_STATE);
-  let microphone: Awaited<ReturnType<typeof createMicrophoneInput>> | undefined;
-  let recorder: MediaRecorder | undefined;
-  let extension = '';
-  let chunks: Blob[] = [];
-  let startedAt = 0;
+  let current: OpenRecording | undefined;
   let statusTimer: ReturnType<typeof setInterval> | undefined;
   let isReleased = false;
 
-  /** Stops the recording and closes the microphone. Resolves when `chunks` is complete. */
-  async function endRecording(): Promise<void> {
-    clearInterval(statusTimer);
-    if (recorder?.state === 'recording') {
-      const hasStopped = new Promise((resolve) => recorder?.addEventListener('stop', resolve));
-      recorder.stop();
-      change({ isRecording: false, level: 0, duration: Date.now() - startedAt });
-      await hasStopped;
-    }
-    microphone?.close();
+  function updateStatus({ startedAt, microphone }: OpenRecording): void {
+    change({ duration: Date.now() - startedAt, level: microphone.getLevel() });
   }
 
-  function updateStatus(): void {
-    change({ duration: Date.now() - startedAt, level: microphone?.getLevel() ?? 0 });
+  /** Closes the microphone. Only the first call after a recording returns the recorded sound. */
+  async function endRecording(): Promise<RecordedSound | undefined> {
+    clearInterval(statusTimer);
+    const ending = current;
+    current = undefined;
+    if (!ending) return undefined;
+    if (ending.recorder.state === 'recording') {
+      change({ isRecording: false, level: 0, duration: Date.now() - ending.startedAt });
+    }
+    // Read the duration now, because the next recording resets it.
+    const { duration } = state.getState();
+    await closeRecording(ending);
+    const content = new Blob(ending.chunks, { type: ending.recorder.mimeType });
+    return { content, extension: ending.extension, duration };
   }
 
   return {
     ...state,
+    /** Calls must not overlap, because each of them would open a microphone. */
     async prepare() {
       await endRecording();
-      const format = RECORDING_FORMATS.find(({ mimeType }) =>
-        MediaRecorder.isTypeSupported(mimeType),
-      );
-      if (!format) throw new Error('The browser cannot record sound');
       if (isReleased) return;
-      microphone = await createMicrophoneInput();
+      const newRecording = await createRecording();
       if (isReleased) {
-        microphone.close();
+        await closeRecording(newRecording);
         return;
       }
-      const options = { mimeType: format.mimeType, audioBitsPerSecond: 32_000 };
-      recorder = new MediaRecorder(microphone.stream, options);
-      recorder.addEventListener('dataavailable', ({ data }) => chunks.push(data));
-      extension = format.extension;
-      chunks = [];
+      current = newRecording;
       change(INITIAL_RECORDER_STATE);
     },
     start() {
-      if (recorder?.state !== 'inactive') return;
-      recorder.start();
-      startedAt = Date.now();
-      statusTimer = setInterval(updateStatus, STATUS_INTERVAL_MS);
+      const started = current;
+      if (started?.recorder.state !== 'inactive') return;
+      started.recorder.start();
+      started.startedAt = Date.now();
+      statusTimer = setInterval(() => updateStatus(started), STATUS_INTERVAL_MS);
       change({ isRecording: true });
     },
     async stop(): Promise<Recording | undefined> {
-      await endRecording();
-      const sound = new Blob(chunks, { type: recorder?.mimeType });
-      recorder = undefined;
-      chunks = [];
-      if (sound.size === 0) return undefined;
-      const uri = await saveSound(sound, extension);
-      return { uri, duration: state.getState().duration };
+      const sound = await endRecording();
+      if (!sound || sound.content.size === 0) return undefined;
+      return { uri: await saveSound(sound), duration: sound.duration };
     },
     release() {
       isReleased = true;

@@ -13,7 +13,13 @@ export interface VoiceClipState {
   hasFailed: boolean;
 }
 
-const INITIAL_CLIP_STATE: VoiceClipState = { isPlaying: false, isLoading: false, hasFailed: false };
+type ClipStatus = 'idle' | 'loading' | 'playing' | 'failed';
+
+const toClipState = (status: ClipStatus): VoiceClipState => ({
+  isPlaying: status === 'playing',
+  isLoading: status === 'loading',
+  hasFailed: status === 'failed',
+});
 
 export interface VoiceClip extends Observable<VoiceClipState> {
   /**
@@ -29,31 +35,38 @@ export interface VoiceClip extends Observable<VoiceClipState> {
  * generated.
  *
  * Only one clip can play at a time, and only that clip has a native player, because phones allow
- * only about 40 players and a chat may show more clips. The player is released when the last
- * listener unsubscribes.
+ * only about 40 players and a chat may show more clips. The player is released when the component
+ * that shows the clip unmounts.
  */
 export function createVoiceClip(instanceId: string, uri: string | undefined): VoiceClip {
-  const { change, getState, subscribe } = createObservable(INITIAL_CLIP_STATE);
+  let status: ClipStatus = 'idle';
+  const { change, getState, subscribe } = createObservable(toClipState(status));
   let player: AudioPlayer | undefined;
 
-  function releasePlayer({ hasFailed } = { hasFailed: false }): void {
+  function setStatus(newStatus: ClipStatus): void {
+    status = newStatus;
+    change(toClipState(newStatus));
+  }
+
+  function releasePlayer(newStatus: 'idle' | 'failed' = 'idle'): void {
     player?.release();
     player = undefined;
-    change({ ...INITIAL_CLIP_STATE, hasFailed });
+    setStatus(newStatus);
   }
 
   function handlePlayerChange({ isLoaded, isPlaying, hasFailed }: PlayerState): void {
     if (hasFailed) {
-      releasePlayer({ hasFailed });
+      releasePlayer('failed');
       return;
     }
-    const { isLoading } = getState();
+    const isStillLoading = status === 'loading' && !isLoaded;
+    if (isStillLoading) return;
     // If the user has left the app while the sound was loading, do not start the sound.
-    if (isLoaded && isLoading && AppState.currentState === 'background') {
+    if (status === 'loading' && AppState.currentState === 'background') {
       releasePlayer();
       return;
     }
-    change({ isPlaying: isLoaded && isPlaying, isLoading: isLoading && !isLoaded });
+    setStatus(isLoaded && isPlaying ? 'playing' : 'idle');
   }
 
   function createPlayer(clipUri: string): AudioPlayer {
@@ -66,7 +79,7 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
   }
 
   function pause(): void {
-    if (getState().isPlaying) {
+    if (status === 'playing') {
       player?.pause();
     } else {
       // Release the player, because a player that is still loading would start to play later.
@@ -84,25 +97,36 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
     if (startedPlayer === player) startedPlayer.play();
   }
 
+  /**
+   * Plays the clip. Returns false if the user has already pressed play, and the sound is loading.
+   */
+  function start(clipUri: string): boolean {
+    const wasLoading = status === 'loading';
+    voicePlaybackChannel.play(instanceId);
+    player ??= createPlayer(clipUri);
+    setStatus(player.getState().isLoaded ? 'idle' : 'loading');
+    void playFromStart(player);
+    return !wasLoading;
+  }
+
   return {
     getState,
     pause,
     toggle() {
       if (!uri) {
-        change({ isLoading: true });
+        // The sound is still being generated, so only show "loading". When the sound has a URI,
+        // `useVoiceClip` creates a new clip.
+        setStatus('loading');
         return false;
       }
-      voicePlaybackChannel.play(instanceId);
-      if (getState().isPlaying) {
-        pause();
-        return false;
-      }
-      const wasWaiting = getState().isLoading;
-      player ??= createPlayer(uri);
-      change({ isLoading: !player.getState().isLoaded, hasFailed: false });
-      void playFromStart(player);
-      return !wasWaiting;
+      if (status !== 'playing') return start(uri);
+      pause();
+      return false;
     },
+    /**
+     * Adds a listener. Until it is removed, this clip stops when another clip starts. Each clip has
+     * only one listener, the component with `useVoiceClip`.
+     */
     subscribe(listener) {
       const unsubscribeChannel = voicePlaybackChannel.subscribe((playingId) => {
         if (playingId !== instanceId) releasePlayer();

@@ -5,7 +5,7 @@ import {
   setIsAudioActiveAsync,
 } from 'expo-audio';
 import { Platform } from 'react-native';
-import { nativeCallSound } from '../call-room/nativeCallSound';
+import { nativeCallSound } from './nativeCallSound';
 import type { AudioMode, Microphone } from './types';
 
 /**
@@ -21,19 +21,34 @@ const AUDIO_MODE_PRIORITY: Record<AudioMode, number> = {
 };
 let currentMode: AudioMode = 'playback';
 
+const hasLowerPriority = (mode: AudioMode): boolean =>
+  AUDIO_MODE_PRIORITY[mode] < AUDIO_MODE_PRIORITY[currentMode];
+
+/** Lets other Android apps resume their sound. Undefined if they are not paused. */
+let resumeOtherApps: (() => void) | undefined;
+
 /**
- * While this listener exists, the native module pauses other Android apps. `expo-audio` pauses them
- * only while it plays a sound, not while it records.
+ * Pauses the sound of other Android apps. `expo-audio` pauses them only while it plays a sound, not
+ * while it records.
  */
-let otherAppsPause: { remove(): void } | undefined;
+function pauseOtherApps(): void {
+  if (resumeOtherApps) return;
+  // Add a listener that does nothing, because the native module pauses other apps while this event
+  // has a listener.
+  const subscription = nativeCallSound?.addListener('headphonesChange', () => undefined);
+  resumeOtherApps = () => {
+    subscription?.remove();
+    resumeOtherApps = undefined;
+  };
+}
 
 export async function setAudioMode(mode: AudioMode): Promise<void> {
-  if (AUDIO_MODE_PRIORITY[mode] < AUDIO_MODE_PRIORITY[currentMode]) return;
+  if (hasLowerPriority(mode)) return;
+  // Set `currentMode` before the native call, so that no other sound changes the mode in the
+  // meantime. If the call fails, `currentMode` still keeps this mode until `endAudioMode`.
   currentMode = mode;
   const isCall = mode === 'call' || mode === 'loudCall';
-  if (mode === 'recording' && Platform.OS === 'android') {
-    otherAppsPause ??= nativeCallSound?.addListener('headphonesChange', () => undefined);
-  }
+  if (mode === 'recording' && Platform.OS === 'android') pauseOtherApps();
   const playbackInterruption = Platform.OS === 'ios' ? 'mixWithOthers' : 'duckOthers';
   await setAudioModeAsync({
     allowsRecording: mode !== 'playback',
@@ -46,15 +61,14 @@ export async function setAudioMode(mode: AudioMode): Promise<void> {
 
 /** Returns to the mode "playback" after a recording or a call. */
 export async function endAudioMode(mode: 'recording' | 'call'): Promise<void> {
-  if (mode === 'recording') {
-    otherAppsPause?.remove();
-    otherAppsPause = undefined;
-  }
-  if (AUDIO_MODE_PRIORITY[mode] < AUDIO_MODE_PRIORITY[currentMode]) return;
+  if (mode === 'recording') resumeOtherApps?.();
+  // If a call has replaced the recording, keep the mode of the call.
+  if (hasLowerPriority(mode)) return;
   const wasRecording = currentMode === 'recording';
   currentMode = 'playback';
   if (wasRecording && Platform.OS === 'ios') {
-    // Let other apps resume their sound. After a call, closing the call's microphone does this.
+    // Let other apps resume their sound. After a call, this is not necessary, because closing the
+    // call's microphone has the same effect.
     await setIsAudioActiveAsync(false).catch(() => undefined);
   }
   await setAudioMode('playback');

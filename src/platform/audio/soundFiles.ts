@@ -1,6 +1,11 @@
 import { files } from '../files';
 import { settings } from '../settings';
 
+/*
+ * A sound has a path in the server's storage (without a slash at the start), a URL, and on the
+ * device a local URI in the documents folder. Messages contain any of these.
+ */
+
 /** The folder of the server's storage with the generated voice messages of roles. */
 const SPEECH_FOLDER = 'tascal/tts/';
 const SOUND_FILE_NAME = /^[^/]+\.(aac|m4a|mp3|mp4|wav|ogg|opus|webm)$/i;
@@ -13,7 +18,7 @@ const SIZE_REQUEST_TIMEOUT_MS = 5000;
 const removeProxyPrefix = (path: string): string =>
   path.slice(Math.max(0, path.indexOf(SPEECH_FOLDER)));
 
-/** Returns the path of a sound in the server's storage, or "" for an invalid URL. */
+/** Converts the URL of a sound to its storage path. Returns "" for an invalid URL. */
 export function getAudioPathname(url: string): string {
   if (url.startsWith(settings.mediaUrl)) return url.slice(settings.mediaUrl.length);
   try {
@@ -23,7 +28,10 @@ export function getAudioPathname(url: string): string {
   }
 }
 
-/** Returns the storage path of a generated voice message. `path` may be only its file name. */
+/**
+ * Returns the storage path of a generated voice message. `path` may be only its file name, or
+ * contain the prefix of a proxy.
+ */
 export const getTtsPathName = (path: string): string =>
   path.includes(SPEECH_FOLDER) ? removeProxyPrefix(path) : SPEECH_FOLDER + path;
 
@@ -32,7 +40,9 @@ export async function checkLocalFileExists(uri: string): Promise<boolean> {
   return exists;
 }
 
-/** Returns the size of a file on the server, or undefined if the server does not send it in time. */
+/**
+ * Returns the size of a file on the server, or undefined if the server does not send it in time.
+ */
 async function fetchSize(url: string): Promise<number | undefined> {
   const controller = new AbortController();
   const timer = setTimeout(() => controller.abort(), SIZE_REQUEST_TIMEOUT_MS);
@@ -60,8 +70,11 @@ async function isCompletelyDownloaded(uri: string, url: string): Promise<boolean
 }
 
 /**
- * Downloads a sound from the server's storage, unless it is already on the device. Returns its
- * local URI, or undefined if the server rejects the request.
+ * Downloads a sound from the server's storage, unless it is already on the device. Resolves to its
+ * local URI, or to undefined if the server rejects the request. Even if the sound is on the device,
+ * this can take some seconds, because it first asks the server for the size of the sound.
+ *
+ * @param path The storage path.
  */
 export async function downloadFile(path: string): Promise<string | undefined> {
   const name = path.split('?')[0]?.split('/').pop();
@@ -76,12 +89,13 @@ export async function downloadFile(path: string): Promise<string | undefined> {
 }
 
 /**
- * Deletes a local sound file. Does nothing unless the file is directly in the documents folder,
- * because the URI comes from a message.
+ * Deletes a local sound file. The URI comes from a message, so this function must not delete any
+ * other file. It does nothing unless the sound is directly in the documents folder.
  */
 export async function deleteLocalFile(uri: string): Promise<void> {
   const { documentsDirectory } = files;
-  // On iPhones, the path of the documents folder changes with each update of the app.
+  // On iPhones, each update of the app changes the path of the documents folder, so correct an old
+  // URI.
   const currentUri = uri.startsWith(documentsDirectory) ? uri : files.toLoadableUri(uri);
   const isOwnSound =
     currentUri.startsWith(documentsDirectory) &&

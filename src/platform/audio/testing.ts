@@ -35,7 +35,7 @@ export class FakePlayer {
   isPlaying = false;
   volume = 1;
   isLoaded = false;
-  private listener: StatusListener = () => undefined;
+  private readonly listeners: StatusListener[] = [];
 
   constructor(
     source: string | null,
@@ -56,7 +56,7 @@ export class FakePlayer {
 
   report(changes: Partial<Status> = {}): void {
     const { isLoaded, isPlaying } = this;
-    this.listener({
+    const status = {
       isLoaded,
       playing: isPlaying,
       currentTime: 0,
@@ -64,7 +64,8 @@ export class FakePlayer {
       didJustFinish: false,
       error: null,
       ...changes,
-    });
+    };
+    this.listeners.forEach((listener) => listener(status));
   }
 
   /** Simulates the end of the sound. */
@@ -84,7 +85,7 @@ export class FakePlayer {
   }
 
   addListener(_event: string, listener: StatusListener): void {
-    this.listener = listener;
+    this.listeners.push(listener);
   }
 
   play(): void {
@@ -103,7 +104,7 @@ export class FakePlayer {
     this.report();
   }
 
-  /** On iPhones, this also pauses the player. */
+  /** As on iPhones, loading another sound pauses the player. */
   replace(source: string): void {
     this.checkNotReleased();
     this.isPlaying = false;
@@ -172,7 +173,7 @@ export class FakeRecorder {
 export const fakeMicrophone = {
   /** Simulates that the user speaks: sends samples to the app through the open microphone. */
   speak: (): void => undefined,
-  /** Whether a phone call uses the microphone, so that it cannot be opened. */
+  /** Whether a phone call uses the microphone, so that the app cannot open the microphone. */
   isTaken: false,
   openCount: 0,
 };
@@ -190,7 +191,7 @@ export class FakeStream {
     fakeMicrophone.speak = () => this.listener({ data: new ArrayBuffer(4), sampleRate: 16_000 });
   }
 
-  /** On iPhones, closing the microphone also stops all sounds. */
+  /** As on iPhones, closing the microphone stops all sounds. */
   stop(): void {
     fakeMicrophone.speak = () => undefined;
     stopAllPlayers();

@@ -60,7 +60,10 @@ export interface Recording {
  * the browser supports. A recorder can be used for several recordings.
  */
 export interface AudioRecorder extends Observable<RecorderState> {
-  /** Opens the microphone, which needs the user's permission. Call it before each recording. */
+  /**
+   * Opens the microphone, which needs the user's permission. Call it before each recording, and not
+   * again before it has settled.
+   */
   prepare(): Promise<void>;
   start(): void;
   /**

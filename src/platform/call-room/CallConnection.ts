@@ -11,8 +11,8 @@ const RECONNECT_LIMIT_MS = 15_000;
  * The timeout after which a silent connection counts as broken. Normally the server sends a message
  * every 2 seconds.
  */
-const SOCKET_TIMEOUT_MS = 6_000;
-const RETRY_DELAY_MS = 1_000;
+const SILENCE_TIMEOUT_MS = 6_000;
+const REOPEN_DELAY_MS = 1_000;
 /**
  * The maximum number of sent messages to keep in case they must be sent again. The user's voice
  * needs ten messages per second, so these messages cover more than `RECONNECT_LIMIT_MS`.
@@ -53,13 +53,19 @@ interface ConnectionEvents {
    * milliseconds. When the connection is back, the server sends an `entered` message.
    */
   onBroken(since: number): void;
-  /** The server could not be reached before it removed the user from the call. */
+  /** The app could not reach the server in time, and has closed the connection. */
   onLost(): void;
 }
 
 /**
  * Keeps the connection to the server during a call. If a socket breaks, opens a new one and enters
- * the call's room again.
+ * the call's room again. The connection is always in one of these states:
+ *
+ * - entering: a socket is open or opening, but `hasEntered` is false. `silenceTimer` and
+ *   `giveUpTimer` run.
+ * - entered: `hasEntered` is true. Only `silenceTimer` runs.
+ * - broken: there is no socket. `reopenTimer` and `giveUpTimer` run.
+ * - closed: there is no socket, and no timer runs.
  */
 export class CallConnection {
   private socket?: WebSocket;
@@ -67,8 +73,11 @@ export class CallConnection {
   private readonly sentMessages = new SentMessages();
   /** How many messages the app has received, counted over all sockets of the call. */
   private receivedCount = 0;
-  /** The timer that replaces a silent socket or opens the next socket after a delay. */
-  private retryTimer?: Timer;
+  /** Replaces the socket if no message arrives. */
+  private silenceTimer?: Timer;
+  /** Opens the next socket after a delay. */
+  private reopenTimer?: Timer;
+  /** Ends the connection if no socket enters the call in time. */
   private giveUpTimer?: Timer;
   private lastMessageAt = Date.now();
   private readonly unsubscribeNetwork: () => void;
@@ -80,7 +89,7 @@ export class CallConnection {
   ) {
     // React to a lost network immediately, instead of waiting for the timeout of the socket.
     this.unsubscribeNetwork = subscribeNetwork((isConnected) => {
-      if (!isConnected) this.retry();
+      if (!isConnected) this.replaceSocket();
     });
     this.startGiveUpTimer();
     this.openSocket();
@@ -88,9 +97,9 @@ export class CallConnection {
 
   private startGiveUpTimer(): void {
     const placeKeptForMs = this.lastMessageAt + RECONNECT_LIMIT_MS - Date.now();
-    // If the device has slept, the time for returning to the call may be over. Still try once,
+    // If the device has slept, the time for returning to the call may be over. Try once anyway,
     // because the server may have kept the user in the call.
-    const timeoutMs = Math.max(SOCKET_TIMEOUT_MS, placeKeptForMs);
+    const timeoutMs = Math.max(SILENCE_TIMEOUT_MS, placeKeptForMs);
     this.giveUpTimer ??= setTimeout(() => {
       this.close();
       this.events.onLost();
@@ -100,13 +109,13 @@ export class CallConnection {
   private openSocket(): void {
     const socket = new WebSocket(this.url);
     this.socket = socket;
-    this.restartSocketTimeout();
+    this.restartSilenceTimer();
     const { sdkAppId, userId, userSig, roomId } = this.params;
     const received = this.receivedCount;
     const entry: CallClientMessage = { type: 'enter', sdkAppId, userId, userSig, roomId, received };
     socket.onopen = () => socket.send(JSON.stringify(entry));
     socket.onclose = () => {
-      if (this.socket === socket) this.retry();
+      if (this.socket === socket) this.replaceSocket();
     };
     socket.onmessage = ({ data }: { data: string }) => {
       if (this.socket === socket) this.handleMessage(JSON.parse(data) as CallServerMessage);
@@ -115,19 +124,19 @@ export class CallConnection {
 
   private handleMessage(message: CallServerMessage): void {
     this.lastMessageAt = Date.now();
-    this.restartSocketTimeout();
+    this.restartSilenceTimer();
     if (message.type === 'entered') this.handleEntered(message.received);
     else this.receivedCount += 1;
     this.events.onMessage(message);
   }
 
   /**
-   * Restarts the timeout of the socket, which is necessary because a connection can break without a
-   * `close` event.
+   * Restarts the timeout after which a silent socket is replaced. This is necessary because a
+   * connection can break without a `close` event.
    */
-  private restartSocketTimeout(): void {
-    clearTimeout(this.retryTimer);
-    this.retryTimer = setTimeout(() => this.retry(), SOCKET_TIMEOUT_MS);
+  private restartSilenceTimer(): void {
+    clearTimeout(this.silenceTimer);
+    this.silenceTimer = setTimeout(() => this.replaceSocket(), SILENCE_TIMEOUT_MS);
   }
 
   private handleEntered(receivedByServer: number): void {
@@ -138,12 +147,14 @@ export class CallConnection {
     missing.forEach((message) => this.socket?.send(message));
   }
 
-  private retry(): void {
+  /** Closes the broken socket, and opens a new one after a delay. */
+  private replaceSocket(): void {
     const hadEntered = this.hasEntered;
     this.dropSocket();
     this.startGiveUpTimer();
-    clearTimeout(this.retryTimer);
-    this.retryTimer = setTimeout(() => this.openSocket(), RETRY_DELAY_MS);
+    clearTimeout(this.silenceTimer);
+    clearTimeout(this.reopenTimer);
+    this.reopenTimer = setTimeout(() => this.openSocket(), REOPEN_DELAY_MS);
     if (hadEntered) this.events.onBroken(this.lastMessageAt);
   }
 
@@ -156,8 +167,8 @@ export class CallConnection {
   }
 
   /**
-   * Sends a message or a frame of the user's voice. The server gets each message exactly once, even
-   * if the connection breaks in the meantime.
+   * Sends a message or a frame of the user's voice. If the connection breaks in the meantime, the
+   * server still gets each message exactly once, up to `MAX_STORED_MESSAGES`.
    */
   send(message: CallClientMessage | Int16Array<ArrayBuffer>): void {
     const data = message instanceof Int16Array ? message : JSON.stringify(message);
@@ -169,7 +180,8 @@ export class CallConnection {
   close(): void {
     if (this.hasEntered) this.send({ type: 'leave' });
     this.unsubscribeNetwork();
-    clearTimeout(this.retryTimer);
+    clearTimeout(this.silenceTimer);
+    clearTimeout(this.reopenTimer);
     clearTimeout(this.giveUpTimer);
     this.dropSocket();
   }

@@ -8,9 +8,19 @@ import type { CallRoomEvent, CallRoomEvents, CallRoomListener, CallRoomParams } 
 import { VoiceSender } from './VoiceSender';
 import type { CallClientMessage, CallServerMessage } from './protocol';
 
-/** Error codes for failures on this device. The server uses other codes. */
+/**
+ * Error codes for failures on this device. Like the server's error codes, they are negative, but
+ * the server does not use these two.
+ */
 const SERVER_UNREACHABLE = -100;
 const MICROPHONE_LOST = -101;
+
+/** The id with which `onUserVoiceVolume` events refer to the user. */
+const OWN_USER_ID = '';
+
+// `errMsg` is a translation key.
+const MICROPHONE_ERROR = { errCode: MICROPHONE_LOST, errMsg: '麦克风停止工作，通话已结束' };
+const CONNECTION_ERROR = { errCode: SERVER_UNREACHABLE, errMsg: '连接已断开，通话已结束' };
 
 /** The user's sound settings for a call. The user can change them before the microphone is open. */
 export interface CallSoundSettings {
@@ -49,8 +59,7 @@ export class CallVisit {
       isMuted: () => settings.isMuted,
       isEchoing: () => this.isEchoing(),
       send: (frame) => this.connection.send(frame),
-      onLost: () =>
-        this.end('onError', { errCode: MICROPHONE_LOST, errMsg: '麦克风停止工作，通话已结束' }),
+      onLost: () => this.end('onError', MICROPHONE_ERROR),
     });
     this.connection = new CallConnection(url, params, {
       onMessage: (message) => this.handleMessage(message),
@@ -83,6 +92,8 @@ export class CallVisit {
         this.end('onExitRoom', { reason: message.reason });
         break;
       case 'sign':
+        // Nothing to do. This heartbeat only shows that the connection works, and `CallConnection`
+        // handles that.
         break;
       case 'memberEntered':
         if (this.memberIds.has(message.userId)) break;
@@ -115,21 +126,23 @@ export class CallVisit {
       return;
     }
     this.hasEntered = true;
-    this.notify('onEnterRoom', { result: Math.max(1, Date.now() - this.startedAt) });
+    // Return at least 1, because only positive results are durations. All other results are error
+    // codes.
+    const durationMs = Math.max(1, Date.now() - this.startedAt);
+    this.notify('onEnterRoom', { result: durationMs });
   }
 
   private handleConnectionLost(): void {
     if (this.hasEntered) {
-      this.end('onError', { errCode: SERVER_UNREACHABLE, errMsg: '连接已断开，通话已结束' });
+      this.end('onError', CONNECTION_ERROR);
     } else {
       this.end('onEnterRoom', { result: SERVER_UNREACHABLE });
     }
   }
 
-  /** Ends the visit and reports why. */
+  /** Ends the visit and reports why, unless it was already over. */
   private end<Event extends CallRoomEvent>(event: Event, params: CallRoomEvents[Event]): void {
-    this.leave();
-    this.notify(event, params);
+    if (this.leave()) this.notify(event, params);
   }
 
   async startAudio(): Promise<void> {
@@ -155,7 +168,7 @@ export class CallVisit {
   }
 
   private reportVolume(): void {
-    const userVolumes = [{ userId: '', volume: this.voice.takeMaxVolume() }];
+    const userVolumes = [{ userId: OWN_USER_ID, volume: this.voice.takeMaxVolume() }];
     const volume = this.output.getVolume();
     if (volume !== undefined) {
       this.memberIds.forEach((userId) => userVolumes.push({ userId, volume }));

@@ -1,22 +1,16 @@
 import { createFrameSplitter } from './createFrameSplitter';
 import { listenToMicrophone } from './listenToMicrophone';
 import { toVolume } from './toVolume';
-
-/** Frames (short pieces of sound) above this volume count as speech. */
-const SPEECH_VOLUME = 10;
-/**
- * For how many frames the microphone still picks up an echo after the role has stopped speaking.
- */
-const ECHO_FRAME_COUNT = 5;
+import { VoiceFilter } from './VoiceFilter';
 
 interface VoiceSenderOptions {
   /** Whether to send silence in place of the user's voice. */
-  isMuted(): boolean;
+  isMuted: () => boolean;
   /** Whether the microphone picks up what the role says. */
-  isEchoing(): boolean;
-  send(frame: Int16Array<ArrayBuffer>): void;
+  isEchoing: () => boolean;
+  send: (frame: Int16Array<ArrayBuffer>) => void;
   /** Called when the microphone has failed and no other microphone is available. */
-  onLost(): void;
+  onLost: () => void;
 }
 
 /**
@@ -25,11 +19,8 @@ interface VoiceSenderOptions {
  */
 export class VoiceSender {
   private microphone = new AbortController();
-  private wasSilenced = false;
+  private readonly filter = new VoiceFilter();
   private maxVolume = 0;
-  private framesSinceEcho = 0;
-  /** Whether the user has begun to speak while the role was silent, and is still speaking. */
-  private isUserSpeaking = false;
 
   constructor(private readonly options: VoiceSenderOptions) {}
 
@@ -52,24 +43,15 @@ export class VoiceSender {
   }
 
   private sendFrame(frame: Int16Array<ArrayBuffer>): void {
-    const isMuted = this.options.isMuted();
-    const isEchoing = this.options.isEchoing();
-    const isLoud = !isMuted && toVolume(frame) > SPEECH_VOLUME;
-    this.updateIsUserSpeaking(isLoud, isEchoing);
-    // Continue to send the voice of a user who was already speaking when the role began, so that
-    // the server interrupts the role.
-    const isSilenced = isMuted || (isEchoing && !this.isUserSpeaking);
-    // Also silence the next frame, because it still contains sound from before the change.
-    if (isSilenced || this.wasSilenced) frame.fill(0);
-    this.wasSilenced = isSilenced;
+    const { isMuted, isEchoing, send } = this.options;
+    const isSilenced = this.filter.shouldSilence({
+      volume: toVolume(frame),
+      isMuted: isMuted(),
+      isEchoing: isEchoing(),
+    });
+    if (isSilenced) frame.fill(0);
     this.maxVolume = Math.max(this.maxVolume, toVolume(frame));
-    this.options.send(frame);
-  }
-
-  private updateIsUserSpeaking(isLoud: boolean, isEchoing: boolean): void {
-    this.framesSinceEcho = isEchoing ? 0 : this.framesSinceEcho + 1;
-    const canBeUser = isEchoing ? this.isUserSpeaking : this.framesSinceEcho > ECHO_FRAME_COUNT;
-    this.isUserSpeaking = isLoud && canBeUser;
+    send(frame);
   }
 
   /** Returns the maximum volume since this function was last called, from 0 to 100. */

@@ -175,7 +175,7 @@ it('sends silence while muted, even if the user was muted before the microphone 
   await enter();
   speak();
   await room.muteLocalAudio(false);
-  // Part of this frame was recorded before the user was unmuted.
+  // Part of the next frame was recorded before the user was unmuted, so the app must silence it.
   speak();
   speak();
   await waitUntil(() => frames.length === 4);

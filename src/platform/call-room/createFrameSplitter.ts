@@ -15,8 +15,9 @@ export function createFrameSplitter(onFrame: (frame: Int16Array<ArrayBuffer>) =>
   let sum = 0;
   let count = 0;
   /**
-   * Decides when the next output sample is complete. Each input sample adds `SAMPLE_RATE`, and each
-   * output sample subtracts the sample rate of the input. Integers prevent rounding errors.
+   * Decides when the next output sample is complete. Each input sample adds `VOICE_SAMPLE_RATE`,
+   * and each output sample subtracts the sample rate of the input. Integers prevent rounding
+   * errors.
    */
   let progress = 0;
 

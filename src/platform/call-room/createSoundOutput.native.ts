@@ -1,20 +1,53 @@
-import { createAudioPlayer } from 'expo-audio';
+import { createAudioPlayer, type AudioPlayer } from 'expo-audio';
 import type { Sound, SoundOutput } from './deviceTypes';
-import { nativeCallSound } from './nativeCallSound';
+import { nativeCallSound } from '../audio/nativeCallSound';
 
 /** How often to check whether a sound is still playing. */
 const CHECK_INTERVAL_MS = 1000;
 /** A sound counts as failed after this many checks without progress. */
 const MAX_CHECKS_WITHOUT_PROGRESS = 10;
 
+interface SoundHandlers {
+  /** The sound has loaded. Called again at each event of the player. */
+  onLoaded(): void;
+  /** Called at each check while the sound does not play. */
+  onPaused(): void;
+  onEnded(): void;
+  /** The player has reported an error, or the sound has made no progress for a long time. */
+  onFailed(error: Error): void;
+}
+
+/** Reports what happens to a sound. Returns a function that ends the regular checks. */
+function watchSound(
+  player: AudioPlayer,
+  { onLoaded, onPaused, onEnded, onFailed }: SoundHandlers,
+): () => void {
+  let position = -1;
+  let checksWithoutProgress = 0;
+  player.addListener('playbackStatusUpdate', (status) => {
+    if (status.error) onFailed(new Error(status.error));
+    if (status.isLoaded) onLoaded();
+    if (status.didJustFinish) onEnded();
+    if (status.currentTime !== position) checksWithoutProgress = 0;
+    position = status.currentTime;
+  });
+  const timer = setInterval(() => {
+    checksWithoutProgress += 1;
+    const isStuck = checksWithoutProgress >= MAX_CHECKS_WITHOUT_PROGRESS;
+    if (isStuck) onFailed(new Error('The sound does not play'));
+    else if (!player.playing) onPaused();
+  }, CHECK_INTERVAL_MS);
+  return () => clearInterval(timer);
+}
+
 /** Loads a sound. `getPlayVolume` returns the volume for playing it, from 0 to 1. */
 function loadSound(url: string, getPlayVolume: () => number): Sound {
   // Keep the audio session active between two sentences, because the microphone uses it.
   const player = createAudioPlayer(url, { updateInterval: 250, keepAudioSessionActive: true });
-  let checkTimer: ReturnType<typeof setInterval> | undefined;
+  let stopWatching = (): void => undefined;
   let isReleased = false;
-  let hasStarted = false;
-  // Ignore a failure. The sound then has the volume for media instead of the volume for calls.
+  let hasTriedToStart = false;
+  // Ignore an error. Without the volume for calls, the sound has the volume for media.
   nativeCallSound?.soundAsCall?.(player).catch(() => undefined);
 
   function startIfPossible(): void {
@@ -23,42 +56,35 @@ function loadSound(url: string, getPlayVolume: () => number): Sound {
     if (!player.isLoaded) return;
     // Do not start during a phone call, because Android would play the role's voice into it.
     if (nativeCallSound?.isPhoneInCall?.()) return;
-    hasStarted = true;
+    hasTriedToStart = true;
     try {
       player.play();
     } catch {
-      // On iPhones, `play` throws during a phone call. The next check tries again.
+      // On iPhones, `play` throws during a phone call. Ignore this, because the next check tries
+      // again.
     }
   }
 
   return {
     play: () =>
       new Promise<void>((resolve, reject) => {
-        let position = -1;
-        let checksWithoutProgress = 0;
-        player.addListener('playbackStatusUpdate', (status) => {
-          if (status.error) reject(new Error(status.error));
-          if (status.isLoaded && !hasStarted) startIfPossible();
-          if (status.didJustFinish) resolve();
-          if (status.currentTime !== position) checksWithoutProgress = 0;
-          position = status.currentTime;
+        stopWatching = watchSound(player, {
+          onLoaded() {
+            if (!hasTriedToStart) startIfPossible();
+          },
+          // An alarm or a restart of the microphone has paused the sound, so continue it.
+          onPaused: startIfPossible,
+          onEnded: resolve,
+          onFailed: reject,
         });
-        checkTimer = setInterval(() => {
-          checksWithoutProgress += 1;
-          if (checksWithoutProgress >= MAX_CHECKS_WITHOUT_PROGRESS) {
-            reject(new Error('The sound does not play'));
-          } else if (!player.playing) {
-            // The sound was paused by an alarm or by a restart of the microphone, so continue it.
-            startIfPossible();
-          }
-        }, CHECK_INTERVAL_MS);
         player.volume = getPlayVolume();
         startIfPossible();
       }),
+    /** If the sound is still playing, the promise of `play` never settles. */
     stop() {
       if (isReleased) return;
       isReleased = true;
-      clearInterval(checkTimer);
+      stopWatching();
       player.pause();
       // `remove` only removes the player from the library's list. Only `release` frees its memory.
       player.remove();

@@ -1,4 +1,4 @@
-import type { SoundOutput } from './deviceTypes';
+import type { Sound, SoundOutput } from './deviceTypes';
 import { toVolume } from './toVolume';
 
 const LOAD_TIMEOUT_MS = 10_000;
@@ -11,6 +11,50 @@ async function fetchSound(url: string, signal: AbortSignal): Promise<ArrayBuffer
   return response.arrayBuffer();
 }
 
+/**
+ * Plays a sound, and resolves at its end. Also resolves after a timeout, because the `ended` event
+ * never fires if the browser blocks autoplay or the system suspends the sound.
+ */
+const playToEnd = (source: AudioBufferSourceNode, durationSeconds: number) =>
+  new Promise<void>((resolve) => {
+    source.onended = () => resolve();
+    setTimeout(resolve, durationSeconds * 1000 + END_GRACE_MS);
+    source.start();
+  });
+
+/** Loads a sound, which is then played through `target`. */
+function loadSound(url: string, target: AudioNode): Sound {
+  const context = target.context as AudioContext;
+  const controller = new AbortController();
+  const timer = setTimeout(() => controller.abort(), LOAD_TIMEOUT_MS);
+  const loading = fetchSound(url, controller.signal)
+    .then((file) => context.decodeAudioData(file))
+    .finally(() => clearTimeout(timer));
+  // `play` reports the failure later. Without this handler, the browser would report an unhandled
+  // rejection first.
+  loading.catch(() => undefined);
+  let source: AudioBufferSourceNode | undefined;
+  return {
+    async play() {
+      const buffer = await loading;
+      if (controller.signal.aborted) return;
+      void context.resume();
+      source = new AudioBufferSourceNode(context, { buffer });
+      source.connect(target);
+      await playToEnd(source, buffer.duration);
+      source.disconnect();
+    },
+    /**
+     * After this, the promise of `play` still waits until the sound would have ended. This does no
+     * harm.
+     */
+    stop() {
+      controller.abort();
+      source?.disconnect();
+    },
+  };
+}
+
 export function createSoundOutput(): SoundOutput {
   const context = new AudioContext();
   const gain = context.createGain();
@@ -18,44 +62,8 @@ export function createSoundOutput(): SoundOutput {
   gain.connect(analyser).connect(context.destination);
   const samples = new Float32Array(analyser.fftSize);
 
-  /**
-   * Plays a sound, and resolves at its end. Also resolves after a timeout, because the `ended`
-   * event never fires if the browser blocks autoplay or the system suspends the sound.
-   */
-  const playToEnd = (source: AudioBufferSourceNode, { duration }: AudioBuffer) =>
-    new Promise<void>((resolve) => {
-      source.onended = () => resolve();
-      setTimeout(resolve, duration * 1000 + END_GRACE_MS);
-      source.connect(gain);
-      source.start();
-    });
-
   return {
-    load(url) {
-      const controller = new AbortController();
-      const timer = setTimeout(() => controller.abort(), LOAD_TIMEOUT_MS);
-      const loading = fetchSound(url, controller.signal)
-        .then((file) => context.decodeAudioData(file))
-        .finally(() => clearTimeout(timer));
-      // `play` reports the failure later. Without this handler, the browser would report an
-      // unhandled rejection first.
-      loading.catch(() => undefined);
-      let source: AudioBufferSourceNode | undefined;
-      return {
-        async play() {
-          const buffer = await loading;
-          if (controller.signal.aborted) return;
-          void context.resume();
-          source = new AudioBufferSourceNode(context, { buffer });
-          await playToEnd(source, buffer);
-          source.disconnect();
-        },
-        stop() {
-          controller.abort();
-          source?.disconnect();
-        },
-      };
-    },
+    load: (url) => loadSound(url, gain),
     setVolume(volume) {
       gain.gain.value = Math.min(1, volume / 100);
     },

@@ -2,25 +2,34 @@ import { Platform } from 'react-native';
 import { endAudioMode, setAudioMode } from '../audio/device';
 import type { SoundRoute } from './deviceTypes';
 import { hasEarpiece } from './earpiece';
-import { nativeCallSound } from './nativeCallSound';
+import { nativeCallSound } from '../audio/nativeCallSound';
 
 /** Ignores failures, because the call has ended and the next sound sets the mode again. */
 function endCallMode(): void {
   endAudioMode('call').catch(() => undefined);
 }
 
-function createIphoneRoute(): SoundRoute {
-  let isModeSet = false;
+export function createIphoneRoute(): SoundRoute {
+  let settingMode: Promise<void> | undefined;
+  let isReleased = false;
+
+  /** Sets the mode only once, because setting it again would silence an open microphone. */
+  function setModeOnce(): Promise<void> {
+    settingMode ??= setAudioMode('call').catch((error: unknown) => {
+      settingMode = undefined;
+      throw error;
+    });
+    return settingMode;
+  }
+
   return {
     async setLoudspeaker(isOn) {
-      // Set the mode only once, because setting it again would silence an open microphone. If this
-      // function runs twice at the same time, both runs set the mode, but still before the
-      // microphone opens, because native functions run one after another.
-      if (!isModeSet) await setAudioMode('call');
-      isModeSet = true;
-      await nativeCallSound?.setLoudspeaker(isOn);
+      await setModeOnce();
+      // If the call has ended in the meantime, the loudspeaker must stay off.
+      if (!isReleased) await nativeCallSound?.setLoudspeaker(isOn);
     },
     release() {
+      isReleased = true;
       nativeCallSound?.setLoudspeaker(false).catch(() => undefined);
       endCallMode();
     },
@@ -31,8 +40,8 @@ function createAndroidRoute(): SoundRoute {
   let isLoudspeakerOn = false;
 
   async function updateRoute(): Promise<void> {
-    // Android ignores Bluetooth headphones if the earpiece is selected, but not if the loudspeaker
-    // is selected.
+    // If Bluetooth headphones are connected, select the loudspeaker, because Android ignores
+    // headphones while the earpiece is selected.
     const hasHeadphones = !!nativeCallSound?.hasHeadphones();
     const isLoud = isLoudspeakerOn || !hasEarpiece || hasHeadphones;
     // Start both operations at the same time. Otherwise, the user could end the call in between,

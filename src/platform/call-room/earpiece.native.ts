@@ -1,5 +1,5 @@
 import { DeviceType, deviceType } from 'expo-device';
-import { nativeCallSound } from './nativeCallSound';
+import { nativeCallSound } from '../audio/nativeCallSound';
 
 export const hasEarpiece = deviceType === DeviceType.PHONE;
 

@@ -1,32 +1,15 @@
 import type { ListenToMicrophone, MicrophoneOptions } from './deviceTypes';
-import { nativeCallSound, type MicrophoneStream } from './nativeCallSound';
+import { nativeCallSound, type MicrophoneStream } from '../audio/nativeCallSound';
+import { CHECK_INTERVAL_MS, StreamMonitor } from './StreamMonitor';
 
 /** Whether the device filters the role's voice out of the microphone's sound. Phones do not. */
 export const HAS_ECHO_CANCELLATION = false;
 
-/** How often to check whether the microphone still sends samples. */
-const CHECK_INTERVAL_MS = 250;
-/**
- * If the microphone sends no samples for this long, it has failed. A working microphone sends zeros
- * in a quiet room.
- */
-const STREAM_TIMEOUT_MS = 1000;
-/** The minimum time between two restarts, because each restart also interrupts the role's voice. */
-const RESTART_INTERVAL_MS = 3000;
-/** A stream that breaks earlier than this counts as unstable. */
-const STABLE_AFTER_MS = 10_000;
-/** Give up after this many consecutive unstable streams. */
-const MAX_UNSTABLE_STREAMS = 3;
-/**
- * Give up after this many consecutive failed restarts, which take about a minute. Most phone calls
- * are shorter.
- */
-const MAX_FAILED_RESTARTS = 20;
-
 async function openStream(onSound: MicrophoneOptions['onSound']): Promise<MicrophoneStream> {
+  if (!nativeCallSound) throw new Error('This build lacks the native module for calls');
   // Do not use the microphone of `expo-audio`: it silences the role's voice on iPhones, and
   // disables the earpiece on Android.
-  const stream = new nativeCallSound!.Microphone();
+  const stream = new nativeCallSound.Microphone();
   stream.addListener('audioStreamBuffer', ({ data, sampleRate }) =>
     onSound(new Float32Array(data), sampleRate),
   );
@@ -39,40 +22,9 @@ async function openStream(onSound: MicrophoneOptions['onSound']): Promise<Microp
   }
 }
 
-function closeStream(stream?: MicrophoneStream): void {
-  stream?.stop();
-  stream?.release();
-}
-
-/** Detects from the arriving samples whether the microphone still works. */
-class StreamMonitor {
-  private silentForMs = 0;
-  private openForMs = 0;
-  private unstableStreams = 0;
-  private failedRestarts = 0;
-
-  recordSound(): void {
-    this.silentForMs = 0;
-  }
-
-  recordRestart({ hasFailed }: { hasFailed: boolean }): void {
-    this.failedRestarts = hasFailed ? this.failedRestarts + 1 : 0;
-    this.openForMs = 0;
-  }
-
-  /** Call this every `CHECK_INTERVAL_MS`. `isOpen` is false after a failed restart. */
-  check({ isOpen }: { isOpen: boolean }): 'wait' | 'restart' | 'giveUp' {
-    this.silentForMs += CHECK_INTERVAL_MS;
-    this.openForMs += CHECK_INTERVAL_MS;
-    const isBroken = this.silentForMs >= STREAM_TIMEOUT_MS;
-    if (!isBroken || this.openForMs < RESTART_INTERVAL_MS) return 'wait';
-
-    const wasStable = this.openForMs >= STABLE_AFTER_MS;
-    if (isOpen) this.unstableStreams = wasStable ? 1 : this.unstableStreams + 1;
-    const shouldGiveUp =
-      this.unstableStreams >= MAX_UNSTABLE_STREAMS || this.failedRestarts >= MAX_FAILED_RESTARTS;
-    return shouldGiveUp ? 'giveUp' : 'restart';
-  }
+function closeStream(stream: MicrophoneStream): void {
+  stream.stop();
+  stream.release();
 }
 
 /**
@@ -81,29 +33,36 @@ class StreamMonitor {
  */
 export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, onLost }) => {
   const monitor = new StreamMonitor();
+  /** Undefined while the microphone restarts, and after a failed restart. */
+  let stream: MicrophoneStream | undefined;
   let isRestarting = false;
-  const handleSound: typeof onSound = (samples, sampleRate) => {
-    monitor.recordSound();
-    if (!signal.aborted) onSound(samples, sampleRate);
-  };
 
-  let stream: MicrophoneStream | undefined = await openStream(handleSound);
-  // If the call has ended while the microphone was opening, close the microphone now. Before it was
-  // open, it could not be closed.
-  if (signal.aborted) {
-    closeStream(stream);
-    return;
+  async function open(): Promise<void> {
+    const newStream = await openStream((samples, sampleRate) => {
+      monitor.recordSound();
+      if (!signal.aborted) onSound(samples, sampleRate);
+    });
+    // If the call has ended in the meantime, close the microphone now. Before it was open, it could
+    // not be closed.
+    if (signal.aborted) closeStream(newStream);
+    else stream = newStream;
   }
 
-  /** Never rejects: `monitor` counts the failures. */
+  function close(): void {
+    const closing = stream;
+    stream = undefined;
+    if (closing) closeStream(closing);
+  }
+
+  /**
+   * Closes the microphone and opens it again. Never rejects, but reports a failure to `monitor`.
+   */
   async function restart(): Promise<void> {
     isRestarting = true;
     let hasFailed = false;
     try {
-      closeCurrentStream();
-      const newStream = await openStream(handleSound);
-      if (signal.aborted) closeStream(newStream);
-      else stream = newStream;
+      close();
+      await open();
     } catch {
       hasFailed = true;
     } finally {
@@ -112,18 +71,14 @@ export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, 
     }
   }
 
-  function closeCurrentStream(): void {
-    const closing = stream;
-    stream = undefined;
-    closeStream(closing);
+  await open();
+  if (signal.aborted) {
+    // Close the microphone here, too, because the call may have ended right after `open`.
+    close();
+    return;
   }
 
-  function end(): void {
-    clearInterval(checkTimer);
-    closeCurrentStream();
-  }
-
-  function checkStream(): void {
+  const checkTimer = setInterval(() => {
     // Never run two restarts at once, because one of the streams would stay open.
     if (isRestarting) return;
     const nextStep = monitor.check({ isOpen: stream !== undefined });
@@ -131,8 +86,11 @@ export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, 
     if (nextStep !== 'giveUp') return;
     end();
     onLost();
-  }
+  }, CHECK_INTERVAL_MS);
 
-  const checkTimer = setInterval(checkStream, CHECK_INTERVAL_MS);
+  function end(): void {
+    clearInterval(checkTimer);
+    close();
+  }
   signal.addEventListener('abort', end);
 };

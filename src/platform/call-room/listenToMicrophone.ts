@@ -1,5 +1,5 @@
 import { VOICE_SAMPLE_RATE } from './createFrameSplitter';
-import type { ListenToMicrophone } from './deviceTypes';
+import type { ListenToMicrophone, MicrophoneOptions } from './deviceTypes';
 
 /** Whether the device filters the role's voice out of the microphone's sound. Browsers do. */
 export const HAS_ECHO_CANCELLATION = true;
@@ -41,6 +41,23 @@ function createSource(stream: MediaStream): MediaStreamAudioSourceNode {
   }
 }
 
+/** Passes the sound of a microphone to `onSound`, until its audio context is closed. */
+async function readSamples(
+  source: MediaStreamAudioSourceNode,
+  onSound: MicrophoneOptions['onSound'],
+): Promise<void> {
+  const context = source.context as AudioContext;
+  await loadWorklet(context);
+  const worklet = new AudioWorkletNode(context, 'listener', {
+    numberOfOutputs: 0,
+    channelCount: 1,
+    channelCountMode: 'explicit',
+  });
+  const { sampleRate } = context;
+  worklet.port.onmessage = ({ data }: MessageEvent<Float32Array>) => onSound(data, sampleRate);
+  source.connect(worklet);
+}
+
 export const listenToMicrophone: ListenToMicrophone = async (options) => {
   const { signal, onSound, onLost } = options;
   const stream = await navigator.mediaDevices.getUserMedia({
@@ -66,15 +83,7 @@ export const listenToMicrophone: ListenToMicrophone = async (options) => {
   try {
     const source = createSource(stream);
     context = source.context as AudioContext;
-    await loadWorklet(context);
-    const worklet = new AudioWorkletNode(context, 'listener', {
-      numberOfOutputs: 0,
-      channelCount: 1,
-      channelCountMode: 'explicit',
-    });
-    const { sampleRate } = context;
-    worklet.port.onmessage = ({ data }: MessageEvent<Float32Array>) => onSound(data, sampleRate);
-    source.connect(worklet);
+    await readSamples(source, onSound);
   } catch (error) {
     close();
     throw error;

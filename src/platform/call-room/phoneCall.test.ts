@@ -1,4 +1,5 @@
 import { endAudioMode, setAudioMode } from '../audio/device';
+import { nativeCallSound } from '../audio/nativeCallSound';
 import {
   fakeExpoAudio,
   fakeMicrophone,
@@ -7,7 +8,7 @@ import {
   unreleasedObjects,
 } from '../audio/testing';
 import { createSoundOutput } from './createSoundOutput.native';
-import { createSoundRoute } from './createSoundRoute.native';
+import { createIphoneRoute, createSoundRoute } from './createSoundRoute.native';
 import * as earpiece from './earpiece';
 import { listenToMicrophone } from './listenToMicrophone.native';
 import { SpeechQueue } from './SpeechQueue';
@@ -15,7 +16,7 @@ import { SpeechQueue } from './SpeechQueue';
 jest.mock('expo-audio', () => jest.requireActual('../audio/testing').fakeExpoAudio);
 jest.mock('../audio/device', () => jest.requireActual('../audio/device.native'));
 jest.mock('./earpiece', () => ({ __esModule: true, hasEarpiece: true }));
-jest.mock('./nativeCallSound', () => {
+jest.mock('../audio/nativeCallSound', () => {
   const { FakeStream: Microphone, fakeMicrophone } = jest.requireActual('../audio/testing');
   const isPhoneInCall = () => fakeMicrophone.isTaken;
   const route = {
@@ -149,6 +150,16 @@ test('playing or recording a voice message does not change the sound mode of a c
   expect(getMode()).toMatchObject({ shouldRouteThroughEarpiece: true });
   route.release();
   expect(getMode()).toMatchObject({ shouldRouteThroughEarpiece: false, allowsRecording: false });
+});
+
+test('a call that ends while its sound is being prepared leaves the loudspeaker of an iPhone off', async () => {
+  const setLoudspeaker = jest.spyOn(nativeCallSound!, 'setLoudspeaker');
+  const route = createIphoneRoute();
+  const switching = route.setLoudspeaker(true);
+  route.release();
+  await switching;
+  expect(setLoudspeaker.mock.calls).toEqual([[false]]);
+  setLoudspeaker.mockRestore();
 });
 
 test('a sound that starts during a recording does not end the recording', async () => {

@@ -3,10 +3,10 @@
  * user's voice as binary messages: one channel of 16-bit samples, little-endian, 16,000 samples per
  * second and 1,600 per message. All samples are zero while the user is muted.
  *
- * After a broken connection, the app opens a new socket. Each side counts the messages that it has
- * received over all sockets of the call, except the first message of each socket. That first
- * message contains the count as `received`, and the other side then sends the missing messages
- * again.
+ * After a broken connection, the app opens a new socket, and the missing messages are sent again.
+ * For this, the app and the server count the messages that they receive over all sockets of the
+ * call. The first message on each socket is not counted. It contains the sender's count as
+ * `received`.
  */
 export const CALL_ROOM_PATH = '/v1/ai-conversation/room';
 
@@ -33,7 +33,10 @@ export type CallServerMessage =
    * broken.
    */
   | { type: 'sign' }
-  /** The user cannot join the call. The code is negative. The server then closes the socket. */
+  /**
+   * The user cannot join the call. `code` is a negative error code. After this message, the server
+   * closes the socket.
+   */
   | { type: 'refused'; code: number }
   | { type: 'memberEntered'; userId: string }
   | { type: 'memberLeft'; userId: string }
@@ -44,5 +47,5 @@ export type CallServerMessage =
    * The user has interrupted the role. Stop the current sentence, and delete the following ones.
    */
   | { type: 'hush' }
-  /** The server has ended the call, and then closes the socket. */
+  /** The server has ended the call. After this message, it closes the socket. */
   | { type: 'closed'; reason: number };

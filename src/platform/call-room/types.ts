@@ -43,7 +43,7 @@ export type CallRoomListener = <Event extends CallRoomEvent>(
 
 /**
  * A voice call between the user and a role. An agent on the server speaks for the role. After
- * leaving, the user can enter again. The listener then gets no events of earlier visits.
+ * leaving, the user can enter again, and the listener gets no more events of the earlier visit.
  */
 export interface CallRoom {
   /** Replaces the previous listener. */
@@ -73,5 +73,5 @@ export interface CallRoom {
   destroy(): void;
 }
 
-/** In browsers, `backendUrl` may be empty. The room then uses the server of the page. */
+/** In browsers, `backendUrl` may be empty. The call then uses the server of the page. */
 export type CreateCallRoom = (backendUrl: string) => CallRoom;

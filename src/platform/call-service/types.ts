@@ -3,8 +3,8 @@ export interface CallNotification {
   title: string;
   text: string;
   /**
-   * The data with which the native service reports to the server every few seconds that the call
-   * continues. The app's JavaScript cannot do this, because Android may suspend it.
+   * What the native service sends to the server every few seconds, to show that the call continues.
+   * The app's JavaScript cannot do this, because Android may suspend it.
    */
   heartbeat?: {
     baseUrl: string;

@@ -13,13 +13,13 @@ interface CrashReportingOptions {
 
 /**
  * The crash reporting library. Resolves to null before `start`, or if the library could not be
- * loaded.
+ * loaded or initialized. Never rejects.
  */
 let loading: Promise<SentryLibrary | null> = Promise.resolve(null);
 let navigation: ReturnType<SentryLibrary['reactNavigationIntegration']> | undefined;
 let navigationContainer: unknown;
 
-function loadAndInitialize(
+function initialize(
   sentry: SentryLibrary,
   { dsn, shouldIgnore, removePrivateData }: CrashReportingOptions,
 ): void {
@@ -46,13 +46,12 @@ function loadAndInitialize(
 export const crashReporting = {
   start(options: CrashReportingOptions): void {
     if (!options.dsn) return;
-    loading = import('@sentry/react-native').then(
-      (sentry) => {
-        loadAndInitialize(sentry, options);
+    loading = import('@sentry/react-native')
+      .then((sentry) => {
+        initialize(sentry, options);
         return sentry;
-      },
-      () => null,
-    );
+      })
+      .catch(() => null);
   },
 
   capture(error: unknown, details: { tags: Record<string, string>; extra: object }): void {

@@ -16,7 +16,8 @@ let hasEnabledWal = false;
 /**
  * Enables write-ahead logging for the key-value store, which makes each change about four times as
  * fast. The file remembers this setting. The call is synchronous, because it locks the file, and
- * reading the key-value store would fail in the meantime.
+ * reading the key-value store would fail in the meantime. To keep the start of the app short, this
+ * waits until the first database is open.
  */
 function enableWalOfKeyValueStore(): void {
   if (hasEnabledWal) return;

@@ -1,9 +1,10 @@
 import { startWorker, type SqliteWorker } from './sqliteWorker';
 import type { DatabaseDriver, SqlRow, SqlValue } from './types';
 
-/** The worker's response to the first step of a statement. */
+/** The worker's response when it has begun to run a statement. */
 interface FirstStepResult {
   changes: number;
+  /** Empty if the statement returns no rows. */
   firstRowValues: SqlValue[];
 }
 
@@ -38,19 +39,38 @@ const getPath = (name: string): string => `./${name}`;
 function createDriver({ send, end }: SqliteWorker): DatabaseDriver {
   let lastStatementId = 0;
 
+  /** Reads all rows of a statement that the worker has begun to run. */
+  const readRows = async (statement: object, firstRowValues: SqlValue[]): Promise<SqlRow[]> => {
+    // Do not ask for more rows if there is no first row, because that would run the statement
+    // again.
+    if (firstRowValues.length === 0) return [];
+    const [columns, otherRows] = await Promise.all([
+      send<string[]>('getColumnNames', statement),
+      send<SqlValue[][]>('getAll', statement),
+    ]);
+    return [firstRowValues, ...otherRows].map((values) => toRow(columns, values));
+  };
+
   /**
-   * Runs a statement, and calls `read` to get the remaining rows after the first one. The worker
-   * handles messages in order, so this only waits for responses that it needs for the next message.
+   * Runs a statement, which takes up to five messages:
+   *
+   * 1. "prepare" compiles the statement.
+   * 2. "run" makes the first step: it carries out a change, or returns the first row of a query.
+   * 3. "getColumnNames" and "getAll" return the names of the columns and the other rows.
+   * 4. "finalize" frees the statement.
+   *
+   * The worker handles messages in order, so this only waits for responses that it needs for the
+   * next message.
    */
-  const runStatement = async <Result>(
+  const runStatement = async (
     sql: string,
-    params: readonly SqlValue[],
-    read: (first: FirstStepResult, statement: object) => Result | Promise<Result>,
-  ): Promise<Result> => {
+    params: readonly SqlValue[] = [],
+    { needsRows }: { needsRows: boolean },
+  ): Promise<{ changes: number; rows: SqlRow[] }> => {
     lastStatementId += 1;
     const statement = { ...WORKER_DATABASE, nativeStatementId: lastStatementId };
     try {
-      const [, first] = await Promise.all([
+      const [, { changes, firstRowValues }] = await Promise.all([
         send('prepare', { ...statement, source: sql }),
         send<FirstStepResult>('run', {
           ...statement,
@@ -59,31 +79,30 @@ function createDriver({ send, end }: SqliteWorker): DatabaseDriver {
           shouldPassAsArray: true,
         }),
       ]);
-      return await read(first, statement);
+      const rows = needsRows ? await readRows(statement, firstRowValues) : [];
+      return { changes, rows };
     } finally {
       // Ignore a failure: after an error in the statement, this call reports the same error again.
       send('finalize', statement).catch(() => undefined);
     }
   };
 
-  const all = (sql: string, params: readonly SqlValue[] = []): Promise<SqlRow[]> =>
-    runStatement(sql, params, async ({ firstRowValues }, statement) => {
-      // Do not ask for more rows if there is no first row, because that would run the statement
-      // again.
-      if (firstRowValues.length === 0) return [];
-      const [columns, otherRows] = await Promise.all([
-        send<string[]>('getColumnNames', statement),
-        send<SqlValue[][]>('getAll', statement),
-      ]);
-      return [firstRowValues, ...otherRows].map((values) => toRow(columns, values));
-    });
-
   return {
     execute: (source) => send('exec', { ...WORKER_DATABASE, source }),
-    run: (sql, params = []) => runStatement(sql, params, ({ changes }) => ({ changes })),
-    // The cast is necessary, because the caller chooses the type of the rows.
-    first: async (sql, params) => ((await all(sql, params))[0] ?? null) as never,
-    all: (sql, params) => all(sql, params) as Promise<never[]>,
+    async run(sql, params) {
+      const { changes } = await runStatement(sql, params, { needsRows: false });
+      return { changes };
+    },
+    // The following casts are necessary, because the caller chooses the type of the rows.
+    /** Reads all rows, so the query should return only one. */
+    async first(sql, params) {
+      const { rows } = await runStatement(sql, params, { needsRows: true });
+      return (rows[0] ?? null) as never;
+    },
+    async all(sql, params) {
+      const { rows } = await runStatement(sql, params, { needsRows: true });
+      return rows as never[];
+    },
     close: async () => {
       try {
         await send('close', WORKER_DATABASE);

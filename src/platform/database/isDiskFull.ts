@@ -1,5 +1,5 @@
 /**
- * Whether an I/O error was caused by a full disk. Always false on phones, where SQLite reports a full
- * disk as an error of its own.
+ * Whether an I/O error was caused by a full disk. Always false on phones, where SQLite has a
+ * separate error for a full disk.
  */
 export const isDiskFull = (): Promise<boolean> => Promise.resolve(false);

@@ -5,13 +5,17 @@ export type SendToWorker = <Result = void>(type: string, data: object) => Promis
 
 export interface SqliteWorker {
   send: SendToWorker;
-  /** Ends the worker, so that other tabs can open the files. All pending messages reject. */
+  /**
+   * Ends the worker, so that other tabs can open the files. All pending messages reject. Do not
+   * call `send` after this, because the worker would not respond.
+   */
   end: () => void;
 }
 
 interface WorkerResponse {
   id: number;
   result?: unknown;
+  /** A text or an object. Undefined or null if the message was handled successfully. */
   error?: unknown;
 }
 
@@ -19,33 +23,47 @@ interface WorkerResponse {
 const BUSY_TIMEOUT_MS = 5000;
 const RETRY_DELAY_MS = 100;
 
+type Initialize = (send: SendToWorker) => Promise<void>;
+
+/**
+ * Starts a worker. If another page still locks the files, resolves to that error, so that the
+ * caller can try again. Rejects after all other errors.
+ */
+async function tryToStart(
+  initialize: Initialize,
+): Promise<{ kind: 'started'; worker: SqliteWorker } | { kind: 'busy'; error: DatabaseError }> {
+  const worker = createWorker();
+  try {
+    await initialize(worker.send);
+    return { kind: 'started', worker };
+  } catch (error) {
+    // Do not use this worker again, because a worker that could not lock the files at its start
+    // does not try again.
+    worker.end();
+    const isBusy = error instanceof DatabaseError && error.failure === 'busy';
+    if (isBusy) return { kind: 'busy', error };
+    throw error;
+  }
+}
+
 /**
  * Starts the SQLite worker of expo-sqlite. `initialize` sends the first messages. The package
  * itself would keep one worker until the page is closed, and the worker's locks would prevent other
  * tabs from opening the files.
  */
-export async function startWorker(
-  initialize: (send: SendToWorker) => Promise<void>,
-): Promise<SqliteWorker> {
+export async function startWorker(initialize: Initialize): Promise<SqliteWorker> {
   const deadline = Date.now() + BUSY_TIMEOUT_MS;
   for (;;) {
-    const worker = createWorker();
-    try {
-      await initialize(worker.send);
-      return worker;
-    } catch (error) {
-      // Start a new worker, because a worker that could not lock the files at its start does not
-      // try again.
-      worker.end();
-      const isBusy = error instanceof DatabaseError && error.failure === 'busy';
-      if (!isBusy || Date.now() > deadline) throw error;
-      await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
-    }
+    const result = await tryToStart(initialize);
+    if (result.kind === 'started') return result.worker;
+    if (Date.now() > deadline) throw result.error;
+    await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
   }
 }
 
 function createWorker(): SqliteWorker {
-  // The package does not export its worker, so load the file itself.
+  // The package does not export its worker, so load the file itself. The bundler recognises exactly
+  // this expression, and replaces the path by the URL of the built script.
   const worker = new Worker(
     new URL('../../../node_modules/expo-sqlite/web/worker', window.location.href),
   );

@@ -1,30 +1,21 @@
+import { openIndexedDb, runTransaction } from './indexedDb';
 import type { DurableStore } from './types';
 
 const DATABASE_NAME = 'ombrin';
 const OBJECT_STORE = 'texts';
 
-const open = (): Promise<IDBDatabase> =>
-  new Promise((resolve, reject) => {
-    const request = indexedDB.open(DATABASE_NAME, 1);
-    request.onupgradeneeded = () => request.result.createObjectStore(OBJECT_STORE);
-    request.onsuccess = () => resolve(request.result);
-    request.onerror = () => reject(request.error);
-  });
-
-/** Runs a request in a transaction. Resolves when the change is on the disk. */
-async function runTransaction<Result>(
+/** Runs a request in a separate transaction. Resolves when the change is on the disk. */
+async function runRequest<Result>(
   mode: IDBTransactionMode,
-  work: (texts: IDBObjectStore) => IDBRequest<Result>,
+  startRequest: (texts: IDBObjectStore) => IDBRequest<Result>,
 ): Promise<Result> {
-  const database = await open();
+  const database = await openIndexedDb(DATABASE_NAME, OBJECT_STORE);
   try {
-    const transaction = database.transaction(OBJECT_STORE, mode, { durability: 'strict' });
-    const request = work(transaction.objectStore(OBJECT_STORE));
-    await new Promise<void>((resolve, reject) => {
-      transaction.oncomplete = () => resolve();
-      transaction.onabort = () => reject(transaction.error);
+    const options = { objectStore: OBJECT_STORE, mode, durability: 'strict' } as const;
+    return await runTransaction(database, options, (texts) => {
+      const request = startRequest(texts);
+      return () => request.result;
     });
-    return request.result;
   } finally {
     database.close();
   }
@@ -32,9 +23,12 @@ async function runTransaction<Result>(
 
 /** A durable store in IndexedDB, which has much more space than the key-value store. */
 export const indexedDbStore: DurableStore = {
-  get: async (key) =>
-    (await runTransaction<string | undefined>('readonly', (texts) => texts.get(key))) ?? null,
-  set: async (key, value) =>
-    void (await runTransaction('readwrite', (texts) => texts.put(value, key))),
-  remove: (key) => runTransaction('readwrite', (texts) => texts.delete(key)),
+  async get(key) {
+    const text = await runRequest<string | undefined>('readonly', (texts) => texts.get(key));
+    return text ?? null;
+  },
+  async set(key, value) {
+    await runRequest('readwrite', (texts) => texts.put(value, key));
+  },
+  remove: (key) => runRequest('readwrite', (texts) => texts.delete(key)),
 };

@@ -1,3 +1,5 @@
+import { openIndexedDb, runTransaction } from '../durable-storage/indexedDb';
+
 /** Stores the content of files by path. */
 interface BlobStore {
   readAll(): Promise<Map<string, Blob>>;
@@ -6,61 +8,39 @@ interface BlobStore {
   remove(path: string): Promise<void>;
 }
 
+const DATABASE_NAME = 'ombrin-files';
 const STORE_NAME = 'files';
 
-function openDatabase(): Promise<IDBDatabase> {
-  return new Promise((resolve, reject) => {
-    const request = indexedDB.open('ombrin-files', 1);
-    request.onupgradeneeded = () => request.result.createObjectStore(STORE_NAME);
-    request.onsuccess = () => resolve(request.result);
-    request.onerror = () => reject(request.error);
-  });
-}
-
-/**
- * Runs a transaction. `action` starts the requests, and returns a function that reads their
- * results. Resolves when the transaction is complete.
- */
-function runTransaction<T>(
-  database: IDBDatabase,
-  mode: IDBTransactionMode,
-  action: (files: IDBObjectStore) => () => T,
-): Promise<T> {
-  return new Promise((resolve, reject) => {
-    const transaction = database.transaction(STORE_NAME, mode);
-    const getResult = action(transaction.objectStore(STORE_NAME));
-    transaction.oncomplete = () => resolve(getResult());
-    transaction.onabort = () => reject(transaction.error);
-  });
-}
+const READ = { objectStore: STORE_NAME, mode: 'readonly' } as const;
+const WRITE = { objectStore: STORE_NAME, mode: 'readwrite' } as const;
 
 const createDatabaseStore = (database: IDBDatabase): BlobStore => ({
   readAll: () =>
-    runTransaction(database, 'readonly', (files) => {
+    runTransaction(database, READ, (files) => {
       const keys = files.getAllKeys();
       const blobs = files.getAll();
       return () => new Map(keys.result.map((key, i) => [String(key), blobs.result[i] as Blob]));
     }),
   read: (path) =>
-    runTransaction(database, 'readonly', (files) => {
+    runTransaction(database, READ, (files) => {
       const request = files.get(path);
       return () => request.result as Blob | undefined;
     }),
   write: (path, blob) =>
-    runTransaction(database, 'readwrite', (files) => {
+    runTransaction(database, WRITE, (files) => {
       files.put(blob, path);
       return () => undefined;
     }),
   remove: (path) =>
-    runTransaction(database, 'readwrite', (files) => {
+    runTransaction(database, WRITE, (files) => {
       files.delete(path);
       return () => undefined;
     }),
 });
 
 /**
- * Keeps files only in memory. Used in browsers without IndexedDB, for example in some private
- * windows.
+ * Keeps files only in memory, until the page is closed. Used in browsers without IndexedDB, for
+ * example in some private windows, which forget all other data at the same time.
  */
 function createMemoryStore(): BlobStore {
   const blobs = new Map<string, Blob>();
@@ -72,9 +52,10 @@ function createMemoryStore(): BlobStore {
   };
 }
 
+/** Opens the store in IndexedDB, or creates one in memory if the browser refuses that. */
 export async function openBlobStore(): Promise<BlobStore> {
   try {
-    return createDatabaseStore(await openDatabase());
+    return createDatabaseStore(await openIndexedDb(DATABASE_NAME, STORE_NAME));
   } catch {
     return createMemoryStore();
   }

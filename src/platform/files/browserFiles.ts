@@ -1,48 +1,41 @@
 import { openBlobStore } from './blobStore';
+import { MemoryFiles, removeFragment } from './MemoryFiles';
 import type { FileStore } from './types';
+
+/*
+ * The functions in this file accept three kinds of URIs:
+ *
+ * - the path of a stored file, such as "file:///documents/a.jpg"
+ * - the `blob:` URL of a stored file from `toLoadableUri`, which images and players can load
+ * - any other URL, such as that of a picked image. It can be read and deleted, but not written.
+ */
 
 const ROOT_URI = 'file:///';
 
-/**
- * The stored files by path. A `Blob` does not contain the data: the browser keeps the data on the
- * disk until it is read.
- */
-const blobs = new Map<string, Blob>();
-/** The `blob:` URLs that `toLoadableUri` has created, by path. */
-const blobUrls = new Map<string, string>();
+const memoryFiles = new MemoryFiles();
 
 const openingStore = openBlobStore().then(async (store) => {
   const storedBlobs = await store.readAll();
-  storedBlobs.forEach((blob, path) => blobs.set(path, blob));
+  storedBlobs.forEach((blob, path) => memoryFiles.set(path, blob));
   return store;
 });
 
-/**
- * Returns the path of a file from a URL that `toLoadableUri` has created. Returns all other URLs
- * unchanged.
- */
-const toFilePath = (uri: string): string =>
-  uri.startsWith('blob:') && uri.includes(`#${ROOT_URI}`) ? uri.slice(uri.indexOf('#') + 1) : uri;
-
-const revokeBlobUrl = (blobUrl: string): void => URL.revokeObjectURL(blobUrl.split('#')[0]!);
-
-function removeFromMemory(path: string): void {
-  const blobUrl = blobUrls.get(path);
-  if (blobUrl) revokeBlobUrl(blobUrl);
-  blobUrls.delete(path);
-  blobs.delete(path);
+/** Returns the path of a stored file, or undefined if the URI does not belong to a stored file. */
+function getPath(uri: string): string | undefined {
+  const path = uri.startsWith('blob:') ? uri.slice(uri.indexOf('#') + 1) : uri;
+  return path.startsWith(ROOT_URI) ? path : undefined;
 }
 
 async function findBlob(uri: string): Promise<Blob | undefined> {
-  const path = toFilePath(uri);
-  if (path.startsWith(ROOT_URI)) {
-    const store = await openingStore;
-    // Also look in the store, because another tab may have written the file since this tab has
-    // started.
-    return blobs.get(path) ?? store.read(path);
+  const path = getPath(uri);
+  if (path === undefined) {
+    const response = await fetch(uri).catch(() => undefined);
+    return response?.ok ? response.blob() : undefined;
   }
-  const response = await fetch(path).catch(() => undefined);
-  return response?.ok ? response.blob() : undefined;
+  const store = await openingStore;
+  // Also look in the store, because another tab may have written the file since this tab has
+  // started.
+  return memoryFiles.get(path) ?? store.read(path);
 }
 
 async function readBlob(uri: string): Promise<Blob> {
@@ -52,48 +45,50 @@ async function readBlob(uri: string): Promise<Blob> {
 }
 
 async function writeBlob(uri: string, blob: Blob): Promise<void> {
-  const path = toFilePath(uri);
-  if (!path.startsWith(ROOT_URI)) throw new Error('Not a path of the app');
+  const path = getPath(uri);
+  if (path === undefined) throw new Error('Not a path of the app');
   const store = await openingStore;
   await store.write(path, blob);
-  removeFromMemory(path);
-  blobs.set(path, blob);
+  memoryFiles.set(path, blob);
 }
 
 async function deleteFile(uri: string): Promise<void> {
-  // `readBlob` rejects if the file does not exist.
+  // Reject if the file does not exist. A `Blob` does not contain the data, so this is fast.
   await readBlob(uri);
-  const path = toFilePath(uri);
-  if (!path.startsWith(ROOT_URI)) {
-    revokeBlobUrl(path);
+  const path = getPath(uri);
+  if (path === undefined) {
+    URL.revokeObjectURL(removeFragment(uri));
     return;
   }
   const store = await openingStore;
   await store.remove(path);
-  removeFromMemory(path);
+  memoryFiles.remove(path);
+}
+
+/** Lets the browser save a file among the user's downloads. */
+function downloadBlob(blob: Blob, fileName: string): void {
+  const url = URL.createObjectURL(blob);
+  const link = document.createElement('a');
+  link.href = url;
+  link.download = fileName;
+  link.click();
+  // Revoke the URL only after a minute: the browser reads it after `click` has returned, and large
+  // files take longer.
+  setTimeout(() => URL.revokeObjectURL(url), 60_000);
 }
 
 /** Stores files in IndexedDB. The paths look like the paths on a phone. */
 export const browserFiles: FileStore = {
   documentsDirectory: `${ROOT_URI}documents/`,
   cacheDirectory: `${ROOT_URI}cache/`,
-  // Ignore a failure, so that the app can start. Later calls then reject.
+  // Resolves even if the store cannot be opened, so that the app can start. All later calls then
+  // reject.
   ready: openingStore.then(
     () => undefined,
     () => undefined,
   ),
 
-  toLoadableUri(uri) {
-    const blob = blobs.get(uri);
-    if (!blob) return uri;
-    const existingUrl = blobUrls.get(uri);
-    if (existingUrl) return existingUrl;
-    // Add the path after the "#". `toFilePath` finds the file by this path, and other code reads
-    // the extension.
-    const blobUrl = `${URL.createObjectURL(blob)}#${uri}`;
-    blobUrls.set(uri, blobUrl);
-    return blobUrl;
-  },
+  toLoadableUri: (uri) => memoryFiles.getUrl(uri) ?? uri,
   isPackagedAsset: (reference) => reference.startsWith('/assets/'),
 
   async getInfo(uri) {
@@ -102,6 +97,7 @@ export const browserFiles: FileStore = {
     return blob ? { exists: true, size: blob.size } : { exists: false };
   },
   async readText(uri) {
+    // The test environment lacks `Blob.text`.
     const reader = new FileReader();
     reader.readAsText(await readBlob(uri));
     await new Promise((resolve) => (reader.onloadend = resolve));
@@ -113,7 +109,8 @@ export const browserFiles: FileStore = {
   makeDirectory: async () => undefined,
   copy: async (from, to) => writeBlob(to, await readBlob(from)),
   async move(from, to) {
-    if (toFilePath(from) === toFilePath(to)) return;
+    const isSameFile = from === to || (!!getPath(from) && getPath(from) === getPath(to));
+    if (isSameFile) return;
     await writeBlob(to, await readBlob(from));
     await deleteFile(from);
   },
@@ -128,13 +125,7 @@ export const browserFiles: FileStore = {
 
   canExport: async () => true,
   async export(uri) {
-    const blobUrl = URL.createObjectURL(await readBlob(uri));
-    const link = document.createElement('a');
-    link.href = blobUrl;
-    link.download = toFilePath(uri).split('/').pop() ?? '';
-    link.click();
-    // Revoke the URL only after a minute: the browser reads it after `click` has returned, and
-    // large files take longer.
-    setTimeout(() => URL.revokeObjectURL(blobUrl), 60_000);
+    const path = getPath(uri) ?? uri;
+    downloadBlob(await readBlob(uri), path.split('/').pop() ?? '');
   },
 };

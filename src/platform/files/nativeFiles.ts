@@ -10,6 +10,11 @@ const PACKAGED_ASSET = /^asset:\/|^file:\/\/\/android_(asset|res)\/|\/ExponentAs
 
 const documentsDirectory = FileSystem.documentDirectory ?? '';
 const cacheDirectory = FileSystem.cacheDirectory ?? '';
+/**
+ * Corrects the path of an existing file. An update of the app can move the documents directory, and
+ * stored data still has the old path. The target of a write is always a new path, so it needs no
+ * correction.
+ */
 const toCurrentUri = (uri: string): string => toCurrentDocumentUri(uri, documentsDirectory);
 
 export const nativeFiles: FileStore = {
@@ -36,7 +41,8 @@ export const nativeFiles: FileStore = {
     // Download to a temporary path first, because a broken connection leaves an incomplete file.
     const partialFile = `${cacheDirectory}${createId()}.part`;
     const download = FileSystem.createDownloadResumable(url, partialFile, {
-      // Without a connection, a download in a background session would never end on iPhones.
+      // Use a foreground session. On iPhones, a download in a background session would never end if
+      // the device is offline.
       sessionType: FileSystem.FileSystemSessionType.FOREGROUND,
     });
     try {

@@ -15,9 +15,11 @@ export type FormFile = Blob & { uri?: string };
  * return. Functions that write a file replace an existing one. All functions reject if they fail.
  */
 export interface FileStore {
-  /** The folder for files that must be kept. Both folders end with "/". */
+  /** The folder for files that must be kept, ending with "/". */
   documentsDirectory: string;
-  /** The folder for temporary files. The system may delete them at any time. */
+  /**
+   * The folder for temporary files, ending with "/". The system may delete the files at any time.
+   */
   cacheDirectory: string;
   /**
    * Resolves when all stored files are known, so that `toLoadableUri` works. The start of the app

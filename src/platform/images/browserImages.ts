@@ -84,13 +84,18 @@ const getFullArea = ({ naturalWidth, naturalHeight }: HTMLImageElement): PixelAr
   height: naturalHeight,
 });
 
-/*
- * The URLs that the functions below return end with a "#" and a file name, from which other code
- * reads the extension. The casts to `RedrawnImageUri` are safe, because a canvas writes no camera
- * metadata.
+/**
+ * Adds a file name to the URL of an image from a canvas, because other code reads the extension.
+ * The cast is safe, because a canvas writes no camera metadata.
  */
+export const addFileName = (url: string, name: string): RedrawnImageUri =>
+  `${url}#${name}` as RedrawnImageUri;
 
-/** Resizes an image. Returns the URL of the new JPEG. */
+/**
+ * Resizes an image, and resolves to the URL of the new JPEG. Rejects if the new image is too large
+ * for a canvas. The caller then uses the original file. Do not use `limitToCanvas` here: it would
+ * make the text in long screenshots unreadable.
+ */
 export async function resizeToJpeg(
   uri: string,
   size: TargetSize,
@@ -104,10 +109,9 @@ export async function resizeToJpeg(
     height: Math.round(area.height * scale),
   };
   const url = await drawImageArea(image, area, target, quality);
-  return `${url}#resized.jpg` as RedrawnImageUri;
+  return addFileName(url, 'resized.jpg');
 }
 
-/** Crops and resizes an image into a new JPEG. */
 export async function cropToJpeg(
   uri: string,
   { area, size, quality }: CropOptions,
@@ -116,7 +120,7 @@ export async function cropToJpeg(
   const croppedArea = area ?? getFullArea(image);
   const target = limitToCanvas(size ?? croppedArea);
   const url = await drawImageArea(image, croppedArea, target, quality);
-  return { uri: `${url}#cropped.jpg` as RedrawnImageUri, ...target };
+  return { uri: addFileName(url, 'cropped.jpg'), ...target };
 }
 
 /** Resizes an image into a new PNG, which keeps its transparency. */
@@ -126,7 +130,7 @@ export async function redrawAsPng(uri: string, size: PixelSize): Promise<Redrawn
   const draw: DrawOnCanvas = (context) =>
     context.drawImage(image, 0, 0, target.width, target.height);
   const url = await drawImageFile(target, draw, 'image/png');
-  return { uri: `${url}#redrawn.png` as RedrawnImageUri, ...target };
+  return { uri: addFileName(url, 'redrawn.png'), ...target };
 }
 
 /** Frees the memory of an image that one of the functions above has created. */

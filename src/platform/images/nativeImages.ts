@@ -32,7 +32,6 @@ export async function resizeToJpeg(
   return image.uri;
 }
 
-/** Crops and resizes an image into a new JPEG file. */
 export function cropToJpeg(
   uri: string,
   { area, size, quality }: CropOptions,

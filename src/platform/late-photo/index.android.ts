@@ -6,8 +6,8 @@ const nativeLatePhoto = requireOptionalNativeModule<{ take(): Promise<LatePhoto 
 );
 
 /**
- * Android may end the app while the user picks a photo in the album. Resolves to the photo that was
- * picked in this way, or to null if there is none. Resolves to each photo only once.
+ * Android may end the app while the album is open. Resolves to the photo that the user has picked
+ * in the meantime, or to null if there is none. Resolves to each photo only once.
  */
 export async function takeLatePhoto(): Promise<LatePhoto | null> {
   const photo = await nativeLatePhoto?.take();

@@ -5,13 +5,14 @@ const nativeAlbum = requireOptionalNativeModule<{ isAlbumOpen(): Promise<boolean
 );
 
 /**
- * How often to check whether the album is still open. If no photo has arrived this long after the
- * album has closed, the photo is being downloaded from iCloud.
+ * How often to check whether the album is still open. After the album has closed, the photo
+ * normally arrives within the same time. Otherwise, it is being downloaded from iCloud.
  */
 const CHECK_INTERVAL_MS = 500;
 /** The timeout for the arrival of a photo. After this time, the user can open the album again. */
 const DOWNLOAD_TIMEOUT_MS = 60_000;
 
+/** Whether the last photo has not arrived yet, so that `pickOnce` must not open the album again. */
 let isPicking = false;
 let showLoading = (): (() => void) => () => undefined;
 
@@ -30,49 +31,46 @@ export const onPhotoDownload = (show: () => () => void): void => {
 export async function pickOnce<T>(pick: () => Promise<T>): Promise<T | undefined> {
   if (isPicking) return undefined;
   const photo = pick();
-  void waitForPhoto(photo);
+  isPicking = true;
+  void waitForPhoto(photo).finally(() => {
+    isPicking = false;
+  });
   return photo;
 }
 
+/** Resolves to whether a promise settles within a time. A rejection counts, too. Never rejects. */
+const settlesWithin = (promise: Promise<unknown>, timeMs: number): Promise<boolean> =>
+  Promise.race([
+    promise.then(
+      () => true,
+      () => true,
+    ),
+    new Promise<boolean>((resolve) => setTimeout(resolve, timeMs, false)),
+  ]);
+
 /**
- * Waits until the photo arrives, and shows the user if it is being downloaded. `isPicking` stays
- * true until the photo arrives. Never rejects.
+ * Resolves when the user may open the album again: when the photo has arrived or `pick` has failed,
+ * after a timeout, or if the album has not opened at all. Shows the user if the photo is being
+ * downloaded.
  */
 async function waitForPhoto(photo: Promise<unknown>): Promise<void> {
-  const settled = photo.then(
-    () => true,
-    () => true,
-  );
-  const settlesWithin = (ms: number): Promise<boolean> =>
-    Promise.race([settled, new Promise<boolean>((resolve) => setTimeout(resolve, ms, false))]);
-
-  isPicking = true;
-  try {
-    const hasOpened = await waitUntilAlbumCloses(settlesWithin);
-    if (!hasOpened) return;
-    const hasArrived = await settlesWithin(CHECK_INTERVAL_MS);
-    if (hasArrived) return;
-    const hideLoading = showLoading();
-    await settlesWithin(DOWNLOAD_TIMEOUT_MS);
-    hideLoading();
-  } finally {
-    isPicking = false;
-  }
+  const result = await waitForAlbum(photo);
+  if (result !== 'closed') return;
+  const hasArrived = await settlesWithin(photo, CHECK_INTERVAL_MS);
+  if (hasArrived) return;
+  const hideLoading = showLoading();
+  await settlesWithin(photo, DOWNLOAD_TIMEOUT_MS);
+  hideLoading();
 }
 
-/**
- * Resolves when the album has closed or the photo has arrived. The result tells whether the album
- * was open.
- */
-async function waitUntilAlbumCloses(
-  settlesWithin: (ms: number) => Promise<boolean>,
-): Promise<boolean> {
+/** Waits until the photo arrives or the album closes, and resolves to what has happened. */
+async function waitForAlbum(photo: Promise<unknown>): Promise<'arrived' | 'closed' | 'notOpened'> {
   let hasOpened = false;
   for (;;) {
-    const hasSettled = await settlesWithin(CHECK_INTERVAL_MS);
-    if (hasSettled) return hasOpened;
+    const hasArrived = await settlesWithin(photo, CHECK_INTERVAL_MS);
+    if (hasArrived) return 'arrived';
     const isOpen = await nativeAlbum?.isAlbumOpen().catch(() => false);
-    if (!isOpen) return hasOpened;
+    if (!isOpen) return hasOpened ? 'closed' : 'notOpened';
     hasOpened = true;
   }
 }

@@ -1,7 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { StyleSheet, type StyleProp } from 'react-native';
 
-/** The props of a `div` element. */
 export interface DivProps {
   className: string;
   style?: CSSProperties;

@@ -19,7 +19,7 @@ function useScheduler<Args extends unknown[]>(
   const pendingIds = useRef(new Set<number>());
   const isUnmounted = useRef(false);
   // Use a layout effect, whose cleanup runs before the rows unmount. The cleanup of `useEffect`
-  // runs later, and a callback in between would find no rows.
+  // runs later, so a callback could still run when the rows are gone.
   useLayoutEffect(() => {
     const ids = pendingIds.current;
     isUnmounted.current = false;

@@ -4,7 +4,10 @@ export interface PollTiming {
   maxTime: number;
   /** The delay between two attempts. */
   interval: number;
-  /** The minimum number of attempts, even if slow responses exceed `maxTime`. */
+  /**
+   * The minimum number of attempts, including the first. The attempts continue after `maxTime`
+   * until this number is reached.
+   */
   minRetries?: number;
   /** The delay before the first attempt. */
   initialDelay?: number;
@@ -13,8 +16,10 @@ export interface PollTiming {
 const delay = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /**
- * Calls `fetchResult` repeatedly until it returns a value. Resolves to undefined after the timeout,
- * or if the signal is aborted. Ignores failed attempts, but rejects if the last one fails.
+ * Calls `fetchResult` repeatedly until it returns a value other than undefined, null, false, 0 or
+ * "". After the timeout, resolves to what the last attempt has returned. If the signal is aborted,
+ * resolves to undefined after the current delay or attempt. Ignores failed attempts, but rejects if
+ * the last one fails.
  */
 export async function poll<Result>(
   fetchResult: () => Promise<Result | undefined>,
@@ -22,24 +27,24 @@ export async function poll<Result>(
   { maxTime, interval, minRetries = 3, initialDelay = 0 }: PollTiming,
 ): Promise<Result | undefined> {
   if (initialDelay > 0) await delay(initialDelay);
-  let endsAt = Date.now() + maxTime;
+  // Count each delay as `interval` instead of measuring it, because phones suspend apps in the
+  // background, and the user may change the clock.
+  let elapsedMs = 0;
   // Make one more attempt after the timeout, because the result may have arrived during the last
   // delay.
   let isLastAttempt = false;
 
   for (let attempts = 1; !signal.aborted; attempts += 1) {
+    const startedAt = Date.now();
     try {
       const result = await fetchResult();
       if (result || isLastAttempt) return result;
     } catch (error) {
       if (isLastAttempt) throw error;
     }
-    const delayStartedAt = Date.now();
+    elapsedMs += Date.now() - startedAt + interval;
     await delay(interval);
-    // Count each delay as `interval`, even if the clock has advanced much further. Phones suspend
-    // apps in the background, and the user may change the clock.
-    endsAt += Date.now() - delayStartedAt - interval;
-    isLastAttempt = Date.now() >= endsAt && attempts >= minRetries;
+    isLastAttempt = elapsedMs >= maxTime && attempts >= minRetries;
   }
   return undefined;
 }

@@ -49,7 +49,7 @@ function closeFile(): void {
   try {
     for (;;) connection.closeSync();
   } catch {
-    // Closing has failed, so no connection is left.
+    // Closing fails when no connection is left, so the file is closed now.
   }
 }
 
@@ -93,8 +93,8 @@ const readIntactRows = (): KeyValueRow[] =>
         for (const { id } of rows) ids.add(id);
       });
     }
-    // Whether an error means that the end of a value is missing. In this case, SQLite reports an
-    // I/O error.
+    // Whether an error means that the end of a value is missing. SQLite reports this as an I/O
+    // error.
     const isIncomplete = (error: unknown) =>
       isUnreadable(error) || DatabaseError.from(error).failure === 'io';
     return [...ids]
@@ -112,8 +112,8 @@ const isUnreadable = (error: unknown): boolean =>
 
 /**
  * Runs `work`, and returns undefined if it fails with an expected error. Throws all other errors,
- * for example if the file is busy. After such an error, the caller must not change the file,
- * because no value is lost.
+ * for example if the file is busy. The caller must not change the file after these errors, because
+ * the file may be intact.
  */
 function ignoreExpectedErrors<Result>(
   isExpected: (error: unknown) => boolean,

@@ -9,94 +9,121 @@ const LOCK_TIMEOUT_MS = 1000;
  * the previous page.
  */
 const LOCK_TIMEOUT_AFTER_RELOAD_MS = 15_000;
+const TIMEOUT_STEPS = 10;
 
-/** "lost": another tab has taken the lock from this one, so `acquire` must not compete for it. */
-type LockState = 'free' | 'held' | 'lost';
+/**
+ * - "neverHeld": the lock was never granted to this tab. `acquire` requests it.
+ * - "held": this tab has the lock, until another tab takes it.
+ * - "lost": another tab has taken the lock. `acquire` must not compete for it, but the user can
+ *   take it back with `takeOver`.
+ */
+type LockState = 'neverHeld' | 'held' | 'lost';
+
+/**
+ * Resolves after the time, but never while the page is too busy to react to the browser. A page
+ * that is busy for a second at its start notices the granted lock late. A single timer would fire
+ * first, and the only tab would claim that another tab holds the lock. So this waits in several
+ * steps, and the page can react between them.
+ */
+async function waitWhileResponsive(timeMs: number): Promise<void> {
+  for (let step = 0; step < TIMEOUT_STEPS; step += 1) {
+    await new Promise((resolve) => setTimeout(resolve, timeMs / TIMEOUT_STEPS));
+  }
+}
+
+/** The key in the session storage, which belongs to the tab and survives a reload. */
+const getOwnerKey = (name: string): string => `tab-lock:${name}`;
+
+/** Returns whether this tab held the lock before its page was reloaded, and removes the record. */
+function takeOwnerRecord(name: string): boolean {
+  const wasOwner = sessionStorage.getItem(getOwnerKey(name)) !== null;
+  sessionStorage.removeItem(getOwnerKey(name));
+  return wasOwner;
+}
 
 export function createTabLock(name: string): TabLock {
   const listeners = new Set<() => void>();
   // Pages over plain HTTP have no locks. They have no shared database files either, so the tab can
   // always work.
-  let state: LockState = navigator.locks ? 'free' : 'held';
+  let state: LockState = navigator.locks ? 'neverHeld' : 'held';
   const isHeld = (): boolean => state === 'held';
   const changeState = (newState: 'held' | 'lost'): void => {
     state = newState;
     listeners.forEach((listener) => listener());
   };
 
-  // If `acquire` and `takeOver` run at the same time, this tab may take the lock from itself. The
-  // following two variables detect this.
-  let newestLock: Lock | null = null;
-  let isTakingOver = false;
+  /** The running call of `takeOver`. */
+  let takeover: Promise<void> | undefined;
+  /** The running request of `acquire`. All calls of `acquire` share it. */
+  let pendingWait: { isOver: Promise<void>; stop: () => void } | undefined;
+
+  const wasOwnerBeforeReload = takeOwnerRecord(name);
+  addEventListener('pagehide', () => {
+    // If the page is reloaded again while it waits, its predecessor may still have the lock.
+    const isWaitingForPredecessor = wasOwnerBeforeReload && pendingWait !== undefined;
+    if (isHeld() || isWaitingForPredecessor) sessionStorage.setItem(getOwnerKey(name), '');
+  });
 
   /**
    * Requests the lock. Resolves when the lock is granted, and rejects if it is not. The tab then
-   * holds the lock until another tab takes it.
+   * holds the lock until another tab takes it. Never make two requests at once: this tab could take
+   * the lock from itself, and would count that as a loss.
    */
   const requestLock = (options: LockOptions): Promise<void> =>
     new Promise((resolve, reject) => {
-      let grantedLock: Lock | null = null;
       const onGranted = (lock: Lock | null): Promise<never> => {
         if (!lock) throw new Error('Another tab has the lock');
-        grantedLock = lock;
-        newestLock = lock;
         changeState('held');
         resolve();
         // Never resolve, because the browser would release the lock.
         return new Promise(() => undefined);
       };
       navigator.locks.request(name, options, onGranted).catch((error: unknown) => {
-        // If `acquire` gets the lock while `takeOver` is running, this tab takes the lock from
-        // itself. Do not count this as a loss.
-        const isLost = grantedLock && grantedLock === newestLock && !isTakingOver;
-        if (isLost) changeState('lost');
+        // If the lock was granted before, another tab has taken it now.
+        if (isHeld()) changeState('lost');
         reject(error);
       });
     });
 
-  // The key in the session storage that records whether this tab has held the lock. The session
-  // storage belongs to the tab and survives a reload.
-  const ownerKey = `tab-lock:${name}`;
-  const hadLockBeforeReload = sessionStorage.getItem(ownerKey) !== null;
-  sessionStorage.removeItem(ownerKey);
-  addEventListener('pagehide', () => {
-    if (isHeld()) sessionStorage.setItem(ownerKey, '');
-  });
-
-  /** The request of `acquire` that is waiting for the lock. */
-  let waiting: Promise<void> | undefined;
-  let stopWaiting = (): void => undefined;
-  const waitForLock = async (): Promise<void> => {
-    const timeout = new AbortController();
-    stopWaiting = () => timeout.abort();
-    setTimeout(stopWaiting, hadLockBeforeReload ? LOCK_TIMEOUT_AFTER_RELOAD_MS : LOCK_TIMEOUT_MS);
-    await requestLock({ signal: timeout.signal })
-      // Try once more: a busy device may report the timeout before it notices that the lock is
-      // free.
+  /** Resolves when the lock is granted, or when the signal ends the wait. Never rejects. */
+  const waitForLock = async (signal: AbortSignal): Promise<void> => {
+    await requestLock({ signal })
+      // Try once more, because the lock may have become free at the end of the timeout.
       .catch(() => requestLock({ ifAvailable: true }))
       .catch(() => undefined);
-    waiting = undefined;
+    pendingWait = undefined;
+  };
+
+  const startWaiting = () => {
+    const controller = new AbortController();
+    const stop = () => controller.abort();
+    const timeoutMs = wasOwnerBeforeReload ? LOCK_TIMEOUT_AFTER_RELOAD_MS : LOCK_TIMEOUT_MS;
+    void waitWhileResponsive(timeoutMs).then(stop);
+    return { isOver: waitForLock(controller.signal), stop };
+  };
+
+  const takeLock = async (): Promise<void> => {
+    pendingWait?.stop();
+    await pendingWait?.isOver;
+    if (!isHeld()) await requestLock({ steal: true });
   };
 
   return {
     async acquire() {
-      if (state === 'free') {
-        // Concurrent calls share one request, because two requests from the same tab would block
-        // each other.
-        waiting ??= waitForLock();
-        await waiting;
+      if (state === 'neverHeld' && !takeover) {
+        pendingWait ??= startWaiting();
+        await pendingWait.isOver;
       }
+      // If `takeOver` is running, it decides whether this tab has the lock.
+      await takeover?.catch(() => undefined);
       return isHeld();
     },
     async takeOver() {
-      isTakingOver = true;
-      try {
-        if (!isHeld()) await requestLock({ steal: true });
-      } finally {
-        isTakingOver = false;
-      }
-      // This tab has the lock now, so calls of `acquire` need not wait for it any longer.
-      stopWaiting();
+      if (isHeld()) return;
+      takeover ??= takeLock().finally(() => {
+        takeover = undefined;
+      });
+      await takeover;
     },
     isHeld,
     subscribe(listener) {

@@ -48,26 +48,13 @@ it('notifies its tab when another one takes over, and does not return to it by "
   expect(await first.acquire()).toBe(true);
 });
 
-it('stays with a tab that gets the lock and takes it over at the same time', async () => {
-  const [line, steal] = [jest.fn(), jest.fn()];
-  let evict = (_: Error): void => undefined;
-  const request = (_: string, options: LockOptions, hold: jest.Mock) => {
-    (options.steal ? steal : line).mockImplementation(() => void hold({ name: 'chats' }));
-    return new Promise((_resolve, reject) => {
-      if (!options.steal) evict = reject;
-    });
-  };
-  Object.defineProperty(navigator, 'locks', { value: { request }, configurable: true });
-  const [lock, onChange] = [createTabLock('chats'), jest.fn()];
-  lock.subscribe(() => onChange(lock.isHeld()));
-  const waiting = Promise.all([lock.acquire(), lock.takeOver()]);
-  line();
-  evict(new Error('AbortError'));
-  await new Promise(process.nextTick);
-  steal();
-  await waiting;
-  expect(lock.isHeld()).toBe(true);
-  expect(onChange).not.toHaveBeenCalledWith(false);
+it('stays with a tab that requests it and takes it over at the same time', async () => {
+  const lock = createTabLock('chats');
+  const states: boolean[] = [];
+  lock.subscribe(() => states.push(lock.isHeld()));
+  const [isAcquired] = await Promise.all([lock.acquire(), lock.takeOver()]);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect([isAcquired, states]).toEqual([true, [true]]);
 });
 
 it('stays with a tab that takes it over while waiting for it', async () => {
@@ -91,11 +78,36 @@ it('is granted to the only tab, even if a slow start exceeds the timeout', async
   expect(await createTabLock('chats').acquire()).toBe(true);
 });
 
-it('has a longer timeout if the tab had the lock before a reload', async () => {
+it('is granted to the only tab if the page is busy longer than the timeout', async () => {
+  // The browser grants the lock immediately. The busy page notices that after its first timer, and
+  // a request that was aborted by then blocks the next one.
+  const notices: (() => void)[] = [];
+  const request = (_: string, { signal }: LockOptions, hold: (lock: Lock | null) => unknown) =>
+    new Promise((_resolve, reject) => {
+      if (!signal) hold(null);
+      signal?.addEventListener('abort', reject);
+      notices.push(() => !signal?.aborted && hold({ name: 'chats', mode: 'exclusive' }));
+    });
+  Object.defineProperty(navigator, 'locks', { value: { request }, configurable: true });
+  const now = performance.now();
+  const acquiring = createTabLock('chats').acquire();
+  while (performance.now() < now + 1100);
+  setTimeout(() => notices.forEach((notice) => notice()));
+  expect(await acquiring).toBe(true);
+});
+
+it.each([1, 2])('has a longer timeout if the holder was reloaded %i times', async (reloads) => {
   jest.useFakeTimers();
-  const left = createTabLock('chats');
-  await left.acquire();
-  dispatchEvent(new Event('pagehide'));
+  let hidePage = (): void => undefined;
+  jest.spyOn(globalThis, 'addEventListener').mockImplementation((_type, listener) => {
+    hidePage = listener as () => void;
+  });
+  for (let page = 0; page < reloads; page += 1) {
+    // The first page gets the lock, and the second is reloaded while it waits for the lock.
+    void createTabLock('chats').acquire();
+    await jest.advanceTimersByTimeAsync(10);
+    hidePage();
+  }
 
   const results: boolean[] = [];
   const [reloaded, other] = [createTabLock('chats'), createTabLock('chats')];
@@ -104,5 +116,6 @@ it('has a longer timeout if the tab had the lock before a reload', async () => {
   expect(results).toEqual([false]);
   await jest.advanceTimersByTimeAsync(5_000);
   expect(results).toEqual([false, false]);
+  jest.restoreAllMocks();
   jest.useRealTimers();
 });

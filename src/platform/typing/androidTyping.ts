@@ -9,14 +9,14 @@ const native = requireOptionalNativeModule<{
 
 export const androidTyping: PlatformTyping = {
   supportsMaxLength: true,
-  isMakingWord: () => false,
+  isWordUnfinished: () => false,
   waitForFinishedWord: async () => undefined,
   finishWord: (onFinished) => onFinished(),
   finishText: (_field, text) => text,
-  takeOut(field, text) {
+  removePrefix(field, text) {
     if (field?.isFocused()) void native?.takeOut(text);
   },
-  putBack(field, text) {
+  insertPrefix(field, text) {
     if (field?.isFocused()) void native?.putBack(text);
   },
 };

@@ -12,12 +12,12 @@ export const typing: PlatformTyping = {
   supportsMaxLength: false,
   // Also check the letters, because browsers set `isComposing` even for the event that inserts the
   // chosen word.
-  isMakingWord: ({ isComposing }, letters) =>
+  isWordUnfinished: ({ isComposing }, letters) =>
     isComposing !== false && ENDS_WITH_RAW_LETTER.test(letters),
   waitForFinishedWord: async () => undefined,
   finishWord: (onFinished) => onFinished(),
   finishText: (_field, text) => text,
   // Nothing to do: in browsers, the new `value` applies before the user can type another letter.
-  takeOut: () => undefined,
-  putBack: () => undefined,
+  removePrefix: () => undefined,
+  insertPrefix: () => undefined,
 };

@@ -2,13 +2,24 @@ import { requireOptionalNativeModule } from 'expo';
 import { TextInput } from 'react-native';
 import type { PlatformTyping } from './types';
 
-/** Native functions that act on the focused text field. */
+/** Native functions that act on the focused text field. Undefined in older builds. */
 const native = requireOptionalNativeModule<{
+  /** Whether the user is composing a word with an input method. */
   isMakingWord(): boolean;
+  /** Commits the composed word and applies the autocorrection. */
   finishWord(): void;
+  /** Does the same as `finishWord`, and returns the corrected text. */
   finishText(text: string): string;
-  takeOut(words: string): void;
-  putBack(words: string): void;
+  /**
+   * Removes a text from the beginning of the field. If the user is composing a word, waits until
+   * the word is finished.
+   */
+  takeOut(text: string): void;
+  /**
+   * Inserts a text at the beginning of the field. If the user is composing a word, waits until the
+   * word is finished.
+   */
+  putBack(text: string): void;
   /**
    * Disables inline predictions, because React Native reports them like text that the user has
    * typed.
@@ -18,16 +29,17 @@ const native = requireOptionalNativeModule<{
 
 native?.refuseGuesses();
 
+/** How often to check whether the user has finished composing a word. */
+const COMPOSITION_CHECK_INTERVAL_MS = 100;
+
 /** How long it takes until the `onChangeText` event of an autocorrected word arrives. */
 const CORRECTION_DELAY_MS = 20;
-
-const COMPOSITION_CHECK_INTERVAL_MS = 100;
 
 export const iphoneTyping: PlatformTyping = {
   // The native limit would block letters of an unfinished word, although the chosen word may be
   // shorter.
   supportsMaxLength: false,
-  isMakingWord: () => native?.isMakingWord() ?? false,
+  isWordUnfinished: () => native?.isMakingWord() ?? false,
   async waitForFinishedWord() {
     while (native?.isMakingWord()) {
       await new Promise((resolve) => setTimeout(resolve, COMPOSITION_CHECK_INTERVAL_MS));
@@ -38,8 +50,8 @@ export const iphoneTyping: PlatformTyping = {
       onFinished();
       return;
     }
-    // Finish the word now. Otherwise, iPhones autocorrect it only after the user has pressed a
-    // button.
+    // Finish the word now. Otherwise, iPhones autocorrect it only after the press that has called
+    // this function.
     native?.finishWord();
     setTimeout(onFinished, CORRECTION_DELAY_MS);
   },
@@ -47,10 +59,10 @@ export const iphoneTyping: PlatformTyping = {
     if (!native || !field?.isFocused()) return text;
     return native.finishText(text) || text;
   },
-  takeOut(field, text) {
+  removePrefix(field, text) {
     if (field?.isFocused()) native?.takeOut(text);
   },
-  putBack(field, text) {
+  insertPrefix(field, text) {
     if (field?.isFocused()) native?.putBack(text);
   },
 };

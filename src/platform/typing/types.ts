@@ -2,7 +2,8 @@ import type { TextInput } from 'react-native';
 
 /**
  * How text fields handle unfinished words, which differs between platforms. With input methods such
- * as those for Chinese, the user first types letters, and then replaces them with a word.
+ * as those for Chinese, the user first types letters, and then replaces them with a word. This is
+ * called composition.
  */
 export interface PlatformTyping {
   /**
@@ -11,13 +12,18 @@ export interface PlatformTyping {
    */
   supportsMaxLength: boolean;
   /** Whether the letters that were inserted last belong to an unfinished word. */
-  isMakingWord(change: { isComposing?: boolean }, letters: string): boolean;
+  isWordUnfinished(change: { isComposing?: boolean }, letters: string): boolean;
   /**
    * Resolves when the user has finished the current word. On iPhones, changing the text of the
-   * field before that would delete the word.
+   * field before that would delete the word. There is no timeout: until then, the caller must not
+   * change the text.
    */
   waitForFinishedWord(): Promise<void>;
-  /** Finishes and autocorrects the last word of the focused field, then calls `onFinished`. */
+  /**
+   * Finishes and autocorrects the last word of the focused field, then calls `onFinished`. Use this
+   * before reading the text, for example when the user presses "send". If there is nothing to wait
+   * for, calls `onFinished` synchronously, because browsers open some dialogs only during a press.
+   */
   finishWord(onFinished: () => void): void;
   /** Returns the text of a field after its last word was finished and autocorrected. */
   finishText(field: TextInput | null, text: string): string;
@@ -26,10 +32,10 @@ export interface PlatformTyping {
    * `value` is not enough: phones ignore it while the user is typing, and then report the sent text
    * again.
    */
-  takeOut(field: TextInput | null, text: string): void;
+  removePrefix(field: TextInput | null, text: string): void;
   /**
-   * Inserts a text before what the user has typed in the meantime. As in `takeOut`, a new `value`
-   * is not enough.
+   * Inserts a text before what the user has typed in the meantime. Setting a new `value` is not
+   * enough, because phones ignore it while the user is typing.
    */
-  putBack(field: TextInput | null, text: string): void;
+  insertPrefix(field: TextInput | null, text: string): void;
 }

@@ -5,5 +5,5 @@ test.each([
   ['a chosen word is finished, even if the browser is composing', true, '一只小', false],
   ['letters from a usual keyboard are finished', false, 'Maximilian', false],
 ])('in browsers, %s', (_, isComposing, letters, isUnfinished) => {
-  expect(typing.isMakingWord({ isComposing }, letters)).toBe(isUnfinished);
+  expect(typing.isWordUnfinished({ isComposing }, letters)).toBe(isUnfinished);
 });

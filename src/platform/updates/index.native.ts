@@ -1,12 +1,8 @@
 import Constants from 'expo-constants';
 import * as Updates from 'expo-updates';
-import {
-  NIL_BUNDLE_ID,
-  type AvailableUpdate,
-  type UpdateClient,
-  type UpdateDetails,
-  type UpdateTools,
-} from './types';
+import { toAvailableUpdate } from './availableUpdate';
+import { findCrashedBundle, forgetLastDownload, runningId } from './lastDownload';
+import { NIL_BUNDLE_ID, type UpdateClient, type UpdateDownload, type UpdateTools } from './types';
 import { defaultChannel, getCurrentChannel, resetChannel, runOnChannel } from './updateChannel';
 import { updateStorage } from './updateStorage';
 
@@ -19,76 +15,7 @@ export * from './types';
  */
 const areUpdatesSigned = Constants.expoConfig?.extra?.areUpdatesSigned === true;
 
-const runningId = Updates.updateId ?? '';
-if (Updates.isEmbeddedLaunch && runningId) updateStorage.update({ builtInId: runningId });
-
 let isStarted = false;
-/**
- * Whether a bundle was downloaded since the app has started. The new bundle runs only after the
- * next start.
- */
-let hasNewBundle = false;
-
-/** Downloads the newest bundle of the current channel. Returns whether there was a new one. */
-async function downloadUpdate(): Promise<boolean> {
-  const result = await Updates.fetchUpdateAsync();
-  if (!result.isNew && !result.isRollBackToEmbedded) return false;
-  const manifest = result.manifest as { id: string; createdAt?: string } | undefined;
-  updateStorage.update({
-    installed: manifest && {
-      id: manifest.id,
-      createdAt: Date.parse(manifest.createdAt ?? '') || 0,
-      runtimeVersion: Updates.runtimeVersion,
-    },
-  });
-  hasNewBundle = true;
-  return true;
-}
-
-const toOptionalString = (value: unknown): string | undefined =>
-  typeof value === 'string' ? value : undefined;
-
-/** Returns an object for the update that the server offers, or null if there is no new update. */
-function toAvailableUpdate(
-  result: Updates.UpdateCheckResult,
-  channel?: string,
-): AvailableUpdate | null {
-  // Keep the update's channel only if the bundle was downloaded. Otherwise, return to the previous
-  // channel.
-  const download = () => runOnChannel(channel, downloadUpdate, (isInstalled) => isInstalled);
-  const manifestUrl = Constants.expoConfig?.updates?.url;
-  if (result.isRollBackToEmbedded) {
-    const details: UpdateDetails = { status: 'ROLLBACK', manifestUrl, assetCount: 0 };
-    return { id: NIL_BUNDLE_ID, shouldForceUpdate: false, download, details };
-  }
-  if (!result.isAvailable) return null;
-  const { id, assets, ...manifest } = result.manifest;
-  const metadata = 'metadata' in manifest ? (manifest.metadata as Record<string, unknown>) : {};
-  return {
-    id,
-    shouldForceUpdate: String(metadata.shouldForceUpdate) === 'true',
-    download,
-    details: {
-      status: 'UPDATE',
-      message: toOptionalString(metadata.message),
-      fileUrl: 'launchAsset' in manifest ? manifest.launchAsset.url : undefined,
-      manifestUrl,
-      assetCount: assets.length,
-    },
-  };
-}
-
-/**
- * Returns the id of the bundle that was downloaded last, if it crashed. In that case,
- * `expo-updates` has started an older bundle.
- */
-function findCrashedBundle(): string | undefined {
-  const { installed } = updateStorage.read();
-  if (!installed || hasNewBundle || installed.id === runningId) return undefined;
-  const isOlderRunning = (Updates.createdAt?.getTime() ?? 0) < installed.createdAt;
-  const isForThisBuild = installed.runtimeVersion === Updates.runtimeVersion;
-  return isOlderRunning && isForThisBuild ? installed.id : undefined;
-}
 
 export const updateClient: UpdateClient = {
   // The URL for updates is part of the native build. `baseUrl` only decides whether updates are
@@ -120,15 +47,18 @@ export const updateClient: UpdateClient = {
   },
   reload: () => Updates.reloadAsync(),
 
+  /** Contains at most one id, because only the last download is known. */
   getCrashHistory() {
     const crashedId = findCrashedBundle();
     return crashedId ? [crashedId] : [];
   },
-  clearCrashHistory() {
-    updateStorage.update({ installed: undefined });
-    return true;
-  },
+  clearCrashHistory: forgetLastDownload,
 };
+
+function useDownload(): UpdateDownload {
+  const { downloadProgress = 0, isUpdatePending } = Updates.useUpdates();
+  return { progress: downloadProgress, isDownloaded: isUpdatePending };
+}
 
 export const updateTools: UpdateTools = {
   isStarted: () => isStarted,
@@ -136,8 +66,5 @@ export const updateTools: UpdateTools = {
   getFingerprint: () => Updates.runtimeVersion ?? '',
   setCohort: (cohort) => updateStorage.update({ cohort }),
   resetChannel,
-  useDownload() {
-    const { downloadProgress = 0, isUpdatePending } = Updates.useUpdates();
-    return { progress: downloadProgress, isDownloaded: isUpdatePending };
-  },
+  useDownload,
 };

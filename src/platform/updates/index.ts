@@ -12,7 +12,7 @@ export const updateClient: UpdateClient = {
   checkForUpdate: async () => null,
   reload: async () => undefined,
   getCrashHistory: () => [],
-  clearCrashHistory: () => true,
+  clearCrashHistory: () => undefined,
 };
 
 export const updateTools: UpdateTools = {

@@ -43,11 +43,15 @@ export interface UpdateClient {
    * another.
    */
   getCohort(): string;
+  /**
+   * Resolves to null if there is no update, if updates are turned off, or if the check fails.
+   * Reports a failed check to `onError`. Never rejects.
+   */
   checkForUpdate(options: CheckOptions): Promise<AvailableUpdate | null>;
   reload(): Promise<void>;
   /** Returns the ids of bundles that crashed when they were started. */
   getCrashHistory(): string[];
-  clearCrashHistory(): boolean;
+  clearCrashHistory(): void;
 }
 
 /** Functions for the developers' update panel. */

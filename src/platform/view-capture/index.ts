@@ -1,4 +1,4 @@
-import { drawJpeg, loadImage } from '../images/browserImages';
+import { addFileName, drawJpeg, loadImage } from '../images/browserImages';
 import type { RedrawnImageUri } from '../images/redrawnImage';
 import type { CaptureOptions, ImageSource } from './types';
 
@@ -54,7 +54,7 @@ export async function captureView({
       );
     }),
   );
-  return `${jpegUrl}#view.jpg` as RedrawnImageUri;
+  return addFileName(jpegUrl, 'view.jpg');
 }
 
 export type * from './types';

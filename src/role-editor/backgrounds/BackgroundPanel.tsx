@@ -15,7 +15,7 @@ interface BackgroundPanelProps {
   onAdd: (urls: string[]) => number;
   onRemove: (index: number) => void;
   onSetCover: (index: number) => void;
-  /** Whether a modal covers the panel. The panel then ignores the arrow keys. */
+  /** Whether a modal covers the panel. If so, the panel ignores the arrow keys. */
   isCovered: boolean;
 }
 

@@ -24,7 +24,10 @@ type RoleBackgroundParams = {
   background?: string;
 };
 
-/** The screen on which the user edits the backgrounds of a role's profile. */
+/**
+ * The screen on which the user edits the backgrounds of a role's profile. `useBackgroundList`
+ * passes each change to the role editor below this screen, so there is no save button.
+ */
 export function RoleBackground() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();

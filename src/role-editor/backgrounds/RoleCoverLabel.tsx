@@ -4,7 +4,7 @@ import { Button, PINK_TEXT_CLASS } from '@/ui/kit';
 
 interface CoverLabelProps {
   position: number;
-  /** Number of images. After the images, the row has one more card, which adds images. */
+  /** The number of images. The row has one more card, which adds images. */
   count: number;
   height: number;
   onSetCover: () => void;

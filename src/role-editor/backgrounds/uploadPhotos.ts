@@ -22,7 +22,7 @@ export type PhotoUploadResult =
 async function uploadPhoto(uri: string): Promise<PhotoUploadResult> {
   const isLarge = await isPhotoTooLarge({ uri });
   if (isLarge) return { kind: 'tooLarge' };
-  // Redrawing removes metadata such as the place where the photo was taken.
+  // Redraw the photo to remove its metadata, such as the place where it was taken.
   const photo = await sanitizePhoto(uri).catch(() => undefined);
   if (!photo) return { kind: 'unreadable' };
   try {

@@ -2,6 +2,7 @@ import { router, useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { logger } from '@/core/diagnostics';
+import { i18n } from '@/core/i18n';
 import { INVALID_IMAGE_TEXT, isReadableImage } from '@/core/media';
 import { pickedPhotosAtom, store } from '@/core/state';
 import { pickImages } from '@/platform/images';
@@ -12,12 +13,78 @@ import { isPhotoTooLarge, uploadPhotos } from './uploadPhotos';
 
 const UPLOAD_TOAST = { id: 'checkImage' };
 
-const TOO_LARGE_TEXT = '图片太大啦，请选择更小的图片';
+/** Why a photo cannot be used, with the translation key of the text for the user. */
+const PHOTO_PROBLEMS = {
+  tooLarge: '图片太大啦，请选择更小的图片',
+  unreadable: INVALID_IMAGE_TEXT,
+};
+type PhotoProblem = keyof typeof PHOTO_PROBLEMS;
+
+function showProblems(problems: Iterable<PhotoProblem>): void {
+  for (const problem of problems) toast.error(i18n.t(PHOTO_PROBLEMS[problem]));
+}
+
+interface PickedPhotos {
+  /** The photos that can be uploaded. */
+  uris: string[];
+  /** Why some of the picked photos are missing in `uris`. */
+  problems: Set<PhotoProblem>;
+}
+
+/** Lets the user pick photos. Rejects if the album cannot be opened. */
+async function pickUsablePhotos(limit: number): Promise<PickedPhotos> {
+  const photos = await pickImages({ limit: Math.max(1, limit) });
+  const uris: string[] = [];
+  const problems = new Set<PhotoProblem>();
+  for (const photo of photos) {
+    if (!photo.uri) continue;
+    const isLarge = await isPhotoTooLarge(photo);
+    if (isLarge) {
+      problems.add('tooLarge');
+      continue;
+    }
+    const isReadable = await isReadableImage(photo.uri);
+    if (isReadable) uris.push(photo.uri);
+    else problems.add('unreadable');
+  }
+  return { uris, problems };
+}
+
+/**
+ * Uploads photos, and shows toasts about the result. Resolves to the URLs of the accepted photos.
+ * Never rejects: after a failure, or if the screen has closed, resolves to an empty list.
+ */
+async function uploadWithToasts(uris: string[], isScreenOpen: () => boolean): Promise<string[]> {
+  toast.loading(i18n.t('加载中...'), UPLOAD_TOAST);
+  try {
+    const uploads = await uploadPhotos(uris);
+    if (!isScreenOpen()) return [];
+    const urls = uploads.flatMap((photo) => (photo.kind === 'accepted' ? [photo.url] : []));
+    const problems = (['tooLarge', 'unreadable'] as const).filter((problem) =>
+      uploads.some(({ kind }) => kind === problem),
+    );
+    // Photos that the review has refused are only mentioned if no photo was accepted.
+    if (urls.length === 0) {
+      const text = problems[0] ? PHOTO_PROBLEMS[problems[0]] : '图片包含敏感内容，请重新选择';
+      toast.error(i18n.t(text), UPLOAD_TOAST);
+      return [];
+    }
+    toast.success(i18n.t('切换成功'), UPLOAD_TOAST);
+    showProblems(problems);
+    return urls;
+  } catch (error) {
+    if (!isScreenOpen()) return [];
+    logger.warning('Failed to check role background images:', error);
+    toast.error(i18n.t('图片上传失败，请重试'), UPLOAD_TOAST);
+    return [];
+  }
+}
 
 /**
  * Adds backgrounds in three steps: the user picks photos in the album, crops them on the photo
- * picker's screen, and returns to this screen, which uploads them. Returns a function that starts
- * the first step, for up to `limit` photos. It never rejects.
+ * picker's screen, and returns to this screen, which uploads them. Between the steps, the photos
+ * are in `pickedPhotosAtom`. Returns a function that starts the first step, for up to `limit`
+ * photos. It never rejects.
  */
 export function useNewBackgrounds(
   onUploaded: (urls: string[]) => void,
@@ -25,82 +92,39 @@ export function useNewBackgrounds(
   const { t } = useTranslation();
   const isUploading = useRef(false);
   const isOpen = useIsMounted();
+  const isFocused = useIsFocused();
   const beginPicking = useScreenTask();
 
-  useEffect(() => {
-    // Delete photos that are left over from an earlier visit, because they may belong to another
-    // role.
-    store.set(pickedPhotosAtom, null);
-    return () => {
-      if (isUploading.current) toast.dismiss(UPLOAD_TOAST.id);
-    };
-  }, []);
-
-  /**
-   * Uploads photos, and passes the accepted photos to `onUploaded`. Never rejects: shows toasts
-   * about photos that were not accepted.
-   */
-  const upload = async (uris: string[]): Promise<void> => {
-    toast.loading(t('加载中...'), UPLOAD_TOAST);
-    try {
-      const uploads = await uploadPhotos(uris);
-      if (!isOpen()) return;
-      const urls = uploads.flatMap((photo) => (photo.kind === 'accepted' ? [photo.url] : []));
-      const problems: string[] = [];
-      if (uploads.some(({ kind }) => kind === 'tooLarge')) problems.push(t(TOO_LARGE_TEXT));
-      if (uploads.some(({ kind }) => kind === 'unreadable')) problems.push(t(INVALID_IMAGE_TEXT));
-      if (urls.length === 0) {
-        toast.error(problems[0] ?? t('图片包含敏感内容，请重新选择'), UPLOAD_TOAST);
-        return;
-      }
-      toast.success(t('切换成功'), UPLOAD_TOAST);
-      problems.forEach((problem) => toast.error(problem));
-      onUploaded(urls);
-    } catch (error) {
-      if (!isOpen()) return;
-      logger.warning('Failed to check role background images:', error);
-      toast.error(t('图片上传失败，请重试'), UPLOAD_TOAST);
-    }
-  };
-
-  const uploadCroppedPhotos = useEffectEvent(async () => {
+  const uploadPickedPhotos = useEffectEvent(async () => {
     const photos = store.get(pickedPhotosAtom);
     if (photos?.status !== 'done' || photos.uris.length === 0) return;
     store.set(pickedPhotosAtom, null);
     isUploading.current = true;
     try {
-      await upload(photos.uris);
+      const urls = await uploadWithToasts(photos.uris, isOpen);
+      if (urls.length > 0) onUploaded(urls);
     } finally {
       isUploading.current = false;
     }
   });
-  const isFocused = useIsFocused();
+  const hasOpened = useRef(false);
   useEffect(() => {
-    if (isFocused) void uploadCroppedPhotos();
+    if (!hasOpened.current) {
+      hasOpened.current = true;
+      // Delete photos that are left over from an earlier visit, because they may belong to another
+      // role.
+      store.set(pickedPhotosAtom, null);
+    } else if (isFocused) {
+      void uploadPickedPhotos();
+    }
   }, [isFocused]);
 
-  /**
-   * Lets the user pick photos. Resolves to the photos that can be uploaded, and shows toasts about
-   * all others. Rejects if the album cannot be opened.
-   */
-  const pickUsablePhotos = async (limit: number): Promise<string[]> => {
-    const photos = await pickImages({ limit: Math.max(1, limit) });
-    const uris: string[] = [];
-    const problems = new Set<string>();
-    for (const photo of photos) {
-      if (!photo.uri) continue;
-      const isLarge = await isPhotoTooLarge(photo);
-      if (isLarge) {
-        problems.add(TOO_LARGE_TEXT);
-        continue;
-      }
-      const isReadable = await isReadableImage(photo.uri);
-      if (isReadable) uris.push(photo.uri);
-      else problems.add(INVALID_IMAGE_TEXT);
-    }
-    problems.forEach((problem) => toast.error(t(problem)));
-    return uris;
-  };
+  useEffect(
+    () => () => {
+      if (isUploading.current) toast.dismiss(UPLOAD_TOAST.id);
+    },
+    [],
+  );
 
   return async (limit) => {
     if (isUploading.current) {
@@ -109,7 +133,8 @@ export function useNewBackgrounds(
     }
     const { isStillCurrent } = beginPicking();
     try {
-      const uris = await pickUsablePhotos(limit);
+      const { uris, problems } = await pickUsablePhotos(limit);
+      showProblems(problems);
       if (uris.length === 0 || !isStillCurrent()) return;
       store.set(pickedPhotosAtom, { status: 'preview', uris });
       router.push('/chat/photo-picker');

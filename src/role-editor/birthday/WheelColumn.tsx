@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import { Pressable, ScrollView, Text, View, type AccessibilityActionEvent } from 'react-native';
+import { Pressable, ScrollView, Text, View, type ViewProps } from 'react-native';
 import { cn } from '@/core/app';
 import { useScrollEnd } from '@/ui/kit';
 
@@ -7,12 +7,34 @@ const WHEEL_ITEM_HEIGHT = 40;
 /** Padding before the first and after the last item, so that the wheel can centre these items. */
 const WHEEL_PADDING = 80;
 
-const STEP_BY_KEY: Partial<Record<string, number>> = {
-  ArrowUp: -1,
-  ArrowDown: 1,
-  decrement: -1,
-  increment: 1,
-};
+const STEP_BY_KEY: Partial<Record<string, 1 | -1>> = { ArrowUp: -1, ArrowDown: 1 };
+const STEP_BY_ACTION: Partial<Record<string, 1 | -1>> = { decrement: -1, increment: 1 };
+
+/**
+ * Returns props for a view whose value can be changed in steps, with the arrow keys or with a
+ * screen reader.
+ */
+function getStepProps(step: (direction: 1 | -1) => void): ViewProps {
+  const keyProps = {
+    onKeyDown: (event: { key: string; preventDefault: () => void }) => {
+      const direction = STEP_BY_KEY[event.key];
+      if (!direction) return;
+      event.preventDefault();
+      step(direction);
+    },
+  };
+  return {
+    // Spread `keyProps`, because the type of the props lacks `onKeyDown`, which only browsers
+    // support.
+    ...keyProps,
+    tabIndex: 0,
+    accessibilityActions: [{ name: 'increment' }, { name: 'decrement' }],
+    onAccessibilityAction: ({ nativeEvent }) => {
+      const direction = STEP_BY_ACTION[nativeEvent.actionName];
+      if (direction) step(direction);
+    },
+  };
+}
 
 /** Returns the index of the item that is centred at this scroll offset. */
 export const clampIndex = (offset: number, count: number): number =>
@@ -61,18 +83,9 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
     selectItem(items[index]);
   });
 
-  /** Handles a key or an action of a screen reader. Returns whether the wheel turns. */
-  const stepByKey = (name: string): boolean => {
-    const offset = STEP_BY_KEY[name];
-    if (offset === undefined) return false;
-    const nextItem = items[selectedIndex + offset];
+  const step = (direction: 1 | -1) => {
+    const nextItem = items[selectedIndex + direction];
     if (nextItem !== undefined) onChange(nextItem);
-    return true;
-  };
-  const keyHandlers = {
-    onKeyDown: (event: { key: string; preventDefault: () => void }) => {
-      if (stepByKey(event.key)) event.preventDefault();
-    },
   };
 
   return (
@@ -84,12 +97,7 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
       aria-valuemax={items.at(-1)}
       aria-valuenow={value}
       aria-valuetext={getLabel(value)}
-      accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
-      onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) =>
-        void stepByKey(nativeEvent.actionName)
-      }
-      tabIndex={0}
-      {...keyHandlers}
+      {...getStepProps(step)}
       className="flex-1 rounded-2xl focus-visible:-outline-offset-2"
     >
       <ScrollView

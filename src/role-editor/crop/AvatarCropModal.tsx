@@ -6,19 +6,20 @@ import { AvatarCropEditor } from './AvatarCropEditor';
 interface AvatarCropModalProps {
   /** The picked photo. If it is null, the modal is closed. */
   uri: string | null;
-  onCancel: () => void;
+  /** Called when the user cancels, to pick another photo. */
+  onBackToAlbum: () => void;
   /**
-   * Called when the user closes the modal with the Escape key of a browser. Unlike `onCancel`, this
-   * must not return to the album, because browsers open their file chooser only after a press.
+   * Called when the user closes the modal with the Escape key of a browser. This must not return to
+   * the album, because browsers open their file chooser only after a press.
    */
-  onClose: () => void;
+  onEscape: () => void;
   /** Called after the closing animation, only on iOS. */
   onClosed: () => void;
   onConfirm: (uri: RedrawnImageUri) => void;
 }
 
-export const AvatarCropModal = ({ onCancel, onClose, ...modal }: AvatarCropModalProps) => (
-  <CropModal {...modal} onRequestClose={isWeb ? onClose : onCancel}>
-    {(editor) => <AvatarCropEditor {...editor} onCancel={onCancel} />}
+export const AvatarCropModal = ({ onBackToAlbum, onEscape, ...modal }: AvatarCropModalProps) => (
+  <CropModal {...modal} onRequestClose={isWeb ? onEscape : onBackToAlbum}>
+    {(editor) => <AvatarCropEditor {...editor} onCancel={onBackToAlbum} />}
   </CropModal>
 );

@@ -37,7 +37,10 @@ function ModeTitle({ mode }: { mode: EditorMode }) {
   );
 }
 
-/** A button that switches to the other mode. Its label is the name of the other mode. */
+/**
+ * A button that switches between the two modes. Its label is the name of the mode that is not
+ * selected.
+ */
 function ModeSwitch({ mode, onPress }: { mode: EditorMode; onPress: () => void }) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();

@@ -22,8 +22,7 @@ import { RoleEditor } from './RoleEditor';
 // this hook.
 Object.assign(jest.requireMock('react-native-reanimated'), { useReducedMotion: () => true });
 
-// Mocks the chat module. Only this hook is real, because the editor needs nothing else from the
-// chat.
+// Mock the chat module, except the only hook that the editor needs.
 jest.mock('@/chat', () => jest.requireActual('@/chat/group/avatar/useGroupAvatarRefresh'));
 
 const alert = jest.spyOn(Alert, 'alert').mockImplementation();

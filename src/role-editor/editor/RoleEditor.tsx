@@ -76,19 +76,38 @@ function useAccountNames(isCreate: boolean) {
 }
 
 /**
- * Opens the form with a copy of the stored role, so that changes elsewhere do not affect the form.
+ * Calls `create` once, when `isReady` becomes true, and always returns the result of that call. So
+ * the initial settings do not change while the user edits the form.
  */
-function ExistingRoleEditor({ id = '', creationMode, needOptimize }: RoleEditorParams) {
+function useInitialSettings(
+  isReady: boolean,
+  create: () => RoleEditorSettings,
+): RoleEditorSettings | undefined {
+  const [settings, setSettings] = useState<RoleEditorSettings>();
+  if (!settings && isReady) setSettings(create());
+  return settings;
+}
+
+function addCreatorName(settings: RoleEditorSettings, creatorName: string): RoleEditorSettings {
+  return creatorName ? { ...settings, creatorName } : settings;
+}
+
+interface ExistingRoleEditorProps extends Pick<RoleEditorParams, 'needOptimize'> {
+  id: string;
+  /** The mode in which the role is edited. By default, this is the role's current mode. */
+  creationMode?: string;
+}
+
+function ExistingRoleEditor({ id, creationMode, needOptimize }: ExistingRoleEditorProps) {
   const { contact } = useContact(id);
+  // Do not wait until the names of the user are loaded. They are only needed for old roles without
+  // a creator's name, and the form can add them later.
   const names = useAccountNames(false);
-  const [initialSettings, setInitialSettings] = useState<RoleEditorSettings>();
-  if (contact && !initialSettings) {
-    const mode = toEditorMode({ remoteMode: creationMode ?? contact.creationMode });
-    const creatorName = contact.creatorName ?? defaultCreatorNameForMode(mode, names);
-    const settings: RoleEditorSettings = { ...contact, creationMode: mode };
-    if (creatorName) settings.creatorName = creatorName;
-    setInitialSettings(settings);
-  }
+  const initialSettings = useInitialSettings(!!contact, () => {
+    const mode = toEditorMode({ remoteMode: creationMode ?? contact?.creationMode });
+    const creatorName = contact?.creatorName ?? defaultCreatorNameForMode(mode, names);
+    return addCreatorName({ id, name: '', ...contact, creationMode: mode }, creatorName);
+  });
   if (!initialSettings) {
     return <View className="flex-1 bg-background">{contact ? null : <MissingRole />}</View>;
   }
@@ -103,16 +122,13 @@ function ExistingRoleEditor({ id = '', creationMode, needOptimize }: RoleEditorP
   );
 }
 
-function NewRoleEditor({ needOptimize }: RoleEditorParams) {
+function NewRoleEditor({ needOptimize }: Pick<RoleEditorParams, 'needOptimize'>) {
   const names = useAccountNames(true);
-  const [initialSettings, setInitialSettings] = useState<RoleEditorSettings>();
-  if (!initialSettings && !names.isLoading) {
+  const initialSettings = useInitialSettings(!names.isLoading, () => {
     const mode = names.isCreator ? 'professional' : 'basic';
-    const creatorName = defaultCreatorNameForMode(mode, names);
-    const settings: RoleEditorSettings = { id: createId(), name: '', creationMode: mode };
-    if (creatorName) settings.creatorName = creatorName;
-    setInitialSettings(settings);
-  }
+    const settings = { id: createId(), name: '', creationMode: mode } as const;
+    return addCreatorName(settings, defaultCreatorNameForMode(mode, names));
+  });
   if (!initialSettings) return <LoadingEditor />;
   return (
     <RoleForm

@@ -7,7 +7,6 @@ import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { AvatarCropModal } from '../crop/AvatarCropModal';
 import { RoleReviewModal } from '../review/RoleReviewModal';
 import { useAvatarFlow } from '../review/useAvatarFlow';
-import { useRoleReview } from '../review/useRoleReview';
 import {
   getCreationMode,
   hasRequired,
@@ -23,9 +22,8 @@ import { EditorHeader } from './EditorHeader';
 import { RoleEditorFields } from './fields/RoleEditorFields';
 import { FormScroll } from './FormScroll';
 import { SaveBar, useSaveBarHeight } from './SaveBar';
-import { useLeaveEditor } from './useLeaveEditor';
 import { useRoleDraft } from './useRoleDraft';
-import { useSaveRole } from './useSaveRole';
+import { useRoleSubmission } from './useRoleSubmission';
 
 interface RoleFormProps {
   /** The role's settings when the form opens. */
@@ -34,54 +32,38 @@ interface RoleFormProps {
   /** The stored role, which may change while the form is open. */
   role?: Contact;
   names: CreatorNicknames & { isCreator: boolean };
+  /** If set, the role's texts are reviewed as soon as the form opens. */
   needOptimize?: string;
 }
 
-/** The form of the role editor. Rendered after the user's names have been loaded. */
 export function RoleForm({ initialSettings, isCreate, role, names, needOptimize }: RoleFormProps) {
   const { t } = useTranslation();
-  const { draftAtom, draft, setSettingsFromUser, toggleCreationMode } = useRoleDraft(
-    initialSettings,
-    isCreate,
-    names,
-  );
+  const form = useRoleDraft(initialSettings, isCreate, names);
+  const { draft, setSettingsFromUser } = form;
   const { settings } = draft;
   const mode = getCreationMode(settings);
-  const isChanged = isDirty(draft);
   const [agreedToTerms, setAgreedToTerms] = useState(false);
   const [isBirthdayOpen, setIsBirthdayOpen] = useState(false);
 
   useEditedBackgrounds(setSettingsFromUser);
   const avatar = useAvatarFlow((uri) => setSettingsFromUser((now) => ({ ...now, avatar: uri })));
-  const { roleModal, closeRoleModal, reviewRole } = useRoleReview({
-    initialSettings,
+  const submission = useRoleSubmission({
+    form,
+    role,
     needOptimize,
-    isCreate,
-    setSettingsFromUser,
-  });
-  const { save, step, GroupAvatarAuditComponent } = useSaveRole({
-    draftAtom,
-    isCreate,
     agreedToTerms,
     avatarCheck: avatar.runningCheck,
-    reviewRole,
-  });
-  const pressBack = useLeaveEditor({
-    roleId: initialSettings.id,
-    role,
-    isCreate,
-    isChanged,
-    saveStep: step,
-    save,
   });
 
+  // Each keystroke renders the form. The header, the avatar, the save button and the parts of
+  // `RoleEditorFields` are memoized, so they need callbacks that stay the same.
   const handlers = useStableCallbacks({
-    pressBack,
-    toggleCreationMode,
+    pressBack: submission.pressBack,
+    toggleCreationMode: form.toggleCreationMode,
     pickAvatar: () => void avatar.openAvatarAlbum(),
     pickBackground: () => openBackgroundEditor(settings),
     openBirthday: () => setIsBirthdayOpen(true),
-    save: () => void save(),
+    save: () => void submission.save(),
   });
   const isComplete = hasRequired({ settings, creationMode: mode, isCreate, agreedToTerms });
 
@@ -118,19 +100,19 @@ export function RoleForm({ initialSettings, isCreate, role, names, needOptimize 
       </FormScroll>
       <SaveBar
         isIncomplete={!isComplete}
-        disabled={isComplete && !isChanged}
+        disabled={isComplete && !isDirty(draft)}
         onPress={handlers.save}
       />
       <AvatarCropModal {...avatar.cropModal} />
-      <GroupAvatarAuditComponent />
-      <FullScreenLoading visible={step === 'waiting' || step === 'accepted'} />
+      <submission.GroupAvatarAuditComponent />
+      <FullScreenLoading visible={submission.isLocked} />
       <BirthdaySheet
         isOpen={isBirthdayOpen}
         birthday={settings.birthday}
         onChange={(birthday) => setSettingsFromUser((now) => ({ ...now, birthday }))}
         onClose={() => setIsBirthdayOpen(false)}
       />
-      <RoleReviewModal params={roleModal} onClose={closeRoleModal} />
+      <RoleReviewModal params={submission.roleModal} onClose={submission.closeRoleModal} />
     </View>
   );
 }

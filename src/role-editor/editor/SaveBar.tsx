@@ -7,8 +7,8 @@ import { rgbToRgba, useTheme } from '@/ui/theme';
 
 interface SaveBarProps {
   /**
-   * Whether a required field is empty. The button can still be pressed, and then shows which field
-   * is empty.
+   * Whether a required field is empty. The user can still press the button, to see which field is
+   * empty.
    */
   isIncomplete: boolean;
   disabled: boolean;

@@ -4,21 +4,26 @@ import { accountAtom, roleBackgroundsAtom, store, useAtom } from '@/core/state';
 import { resolveBackgrounds } from '@/roles/contacts';
 import { profileFromContact, type RoleProfileData } from '../profile/roleProfile';
 import type { RoleEditorSettings } from '../rules';
-import type { SettingsUpdater } from './useRoleDraft';
+import type { SettingsUpdater } from './roleDraft';
 
 /*
- * The role editor and the background editor are two screens. The role editor passes the images'
- * URLs as route parameters. The background editor returns the edited list in `roleBackgroundsAtom`.
+ * The role editor and the background editor are two screens, which exchange data in three steps:
+ * 1. `openBackgroundEditor` passes the images as route parameters, and the role for the preview in
+ *    `previewedRoleAtom`.
+ * 2. The background editor writes each change to `roleBackgroundsAtom`.
+ * 3. `useEditedBackgrounds` copies the changed images to the form when the user returns.
  */
 
 /**
- * The role that the background editor shows in its preview. Set by `openBackgroundEditor`. Route
- * parameters are unsuitable for the role: they stay in the browser's history, and are too short for
- * long texts.
+ * The role that the background editor shows in its preview. An atom instead of a route parameter,
+ * because route parameters are too short for long texts, and stay in the browser's history.
  */
 const previewedRoleAtom = accountAtom<RoleProfileData | null>(null);
 
-/** Returns the role that was passed to the background editor, or null after a reload. */
+/**
+ * Returns the role that was passed to the background editor, or null if the browser has reloaded
+ * the page.
+ */
 export const getPreviewedRole = (): RoleProfileData | null => store.get(previewedRoleAtom);
 
 /** Returns the role's backgrounds, or the image behind its chat if the role has none. */
@@ -33,6 +38,7 @@ export function openBackgroundEditor(settings: RoleEditorSettings): void {
   store.set(previewedRoleAtom, { ...profileFromContact(settings), intro: settings.intro });
   router.push({
     pathname: '/chat/roleBackground',
+    // `readBackgrounds` uses the first image alone if the list in the URL is damaged.
     params: { background: backgrounds[0] ?? '', backgrounds: JSON.stringify(backgrounds) },
   });
 }

@@ -1,9 +1,8 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useGroupAvatarRefresh } from '@/chat';
 import { sensorTrack } from '@/core/analytics';
 import { API_ERROR_TOAST } from '@/core/api';
-import { logger } from '@/core/diagnostics';
+import { i18n } from '@/core/i18n';
 import { store } from '@/core/state';
 import { processWidgetAvatarUri } from '@/core/widget';
 import type { Contact } from '@/model';
@@ -23,13 +22,21 @@ import { updateContact } from '../save/updateContact';
 import type { RoleDraftAtom } from './useRoleDraft';
 
 /**
- * - `editing`: the user can edit the form, or the review's sheet is open
- * - `waiting`: the form is locked until a new avatar is checked, or until the server responds
+ * The steps of a save, in their order. If a step fails, the save ends, and the value is `editing`
+ * again.
+ * - `checkingAvatar`: waits until the server has checked a new avatar. Skipped if there is no new
+ *   avatar.
+ * - `reviewing`: the server reviews the texts, and a sheet shows the progress
+ * - `storing`: waits until the server has stored the role
  * - `accepted`: the server has stored the changes of an existing role, and the app is updating its
- *   own data, such as the avatars of groups
- * - `saved`: all steps of the save have succeeded, and the editor closes
+ *   own data, such as the avatars of groups. Skipped for new roles.
+ * - `saved`: the editor closes
  */
-export type RoleSaveStep = 'editing' | 'waiting' | 'accepted' | 'saved';
+export type RoleSaveStep =
+  'editing' | 'checkingAvatar' | 'reviewing' | 'storing' | 'accepted' | 'saved';
+
+/** The steps in which the form is locked, and the user cannot leave the editor. */
+export const LOCKED_SAVE_STEPS: readonly RoleSaveStep[] = ['checkingAvatar', 'storing', 'accepted'];
 
 interface SaveRoleOptions {
   draftAtom: RoleDraftAtom;
@@ -41,6 +48,22 @@ interface SaveRoleOptions {
    */
   avatarCheck: Promise<void> | undefined;
   reviewRole: (settings: RoleEditorSettings) => Promise<RoleReviewResult>;
+  /** Updates an edited role in its groups. Never rejects. */
+  updateGroups: (saved: Contact, baseline: Contact) => Promise<void>;
+}
+
+/** Returns whether the form is valid. If not, shows the first problem. */
+function checkForm(
+  settings: RoleEditorSettings,
+  { isCreate, agreedToTerms }: { isCreate: boolean; agreedToTerms: boolean },
+): boolean {
+  const form = { settings, creationMode: getCreationMode(settings) };
+  const issue =
+    requiredIssue({ ...form, isCreate, agreedToTerms }) ??
+    ageHeightIssue(form) ??
+    getPersonaLengthIssue(settings);
+  if (issue) toast.error(issueMessage(issue, i18n.t), { id: issue.toastId });
+  return !issue;
 }
 
 function updateWidgetAvatar(saved: Contact, { avatar: oldAvatar }: Contact): void {
@@ -55,37 +78,14 @@ export function useSaveRole({
   agreedToTerms,
   avatarCheck,
   reviewRole,
+  updateGroups,
 }: SaveRoleOptions) {
   const { t } = useTranslation();
   const isRunning = useRef(false);
   const isOpen = useIsMounted();
   const [step, setStep] = useState<RoleSaveStep>('editing');
-  const groups = useGroupAvatarRefresh();
 
-  /** Returns whether the form is valid. If not, shows the first problem. */
-  const checkForm = (settings: RoleEditorSettings): boolean => {
-    const form = { settings, creationMode: getCreationMode(settings) };
-    const issue =
-      requiredIssue({ ...form, isCreate, agreedToTerms }) ??
-      ageHeightIssue(form) ??
-      getPersonaLengthIssue(settings);
-    if (issue) toast.error(issueMessage(issue, t), { id: issue.toastId });
-    return !issue;
-  };
-
-  /** Updates the role's name and avatar in its groups. */
-  const refreshGroups = async (saved: Contact, baseline: Contact): Promise<void> => {
-    if (saved.avatar === baseline.avatar) {
-      if (saved.name !== baseline.name) groups.refreshGroupMembersForContact(saved);
-      return;
-    }
-    try {
-      await groups.refreshGroupAvatarsForContact(saved);
-    } catch (error) {
-      logger.warning('[group] refresh group avatars after role update failed', error);
-    }
-  };
-
+  /** Stores the role on the server and on the device. Resolves to whether this succeeded. */
   const storeRole = async (
     settings: RoleEditorSettings,
     baseline: RoleEditorSettings,
@@ -93,27 +93,28 @@ export function useSaveRole({
     if (isCreate) return createContact(settings);
     const onAccepted = () => setStep('accepted');
     const isUpdated = await updateContact({ baseline, settings, onAccepted });
-    if (isUpdated) await refreshGroups(settings, baseline);
+    if (isUpdated) await updateGroups(settings, baseline);
     return isUpdated;
   };
 
   /**
    * Resolves to whether the role is saved. If not, the user has seen the reason in a toast or in
-   * the review's sheet, or the screen has closed.
+   * the review's sheet, or the screen has closed. Never rejects, because no step rejects.
    */
   const saveDraft = async (): Promise<boolean> => {
-    if (!checkForm(store.get(draftAtom).settings)) return false;
+    const rules = { isCreate, agreedToTerms };
+    if (!checkForm(store.get(draftAtom).settings, rules)) return false;
     if (avatarCheck) {
-      setStep('waiting');
+      setStep('checkingAvatar');
       await avatarCheck;
-      setStep('editing');
     }
+    setStep('reviewing');
     const review = await reviewRole(store.get(draftAtom).settings);
     if (!isOpen() || !review.approved) return false;
     // The review may have removed all words of a required field, so check the form again.
-    if (!checkForm(review.settings)) return false;
+    if (!checkForm(review.settings, rules)) return false;
 
-    setStep('waiting');
+    setStep('storing');
     const { baseline } = store.get(draftAtom);
     const settings: RoleEditorSettings = {
       ...review.settings,
@@ -121,6 +122,7 @@ export function useSaveRole({
       creatorName: review.settings.creatorName?.trim() ?? '',
     };
     const isStored = await storeRole(settings, baseline);
+    // If the screen has closed, the user has signed out. In this case, do not update the widget.
     if (!isOpen() || !isStored) return false;
     updateWidgetAvatar(settings, baseline);
     // Replaces the error toast of an earlier attempt to save.
@@ -141,5 +143,5 @@ export function useSaveRole({
     }
   };
 
-  return { save, step, GroupAvatarAuditComponent: groups.GroupAvatarAuditComponent };
+  return { save, step };
 }

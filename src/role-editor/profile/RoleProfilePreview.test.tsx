@@ -4,7 +4,7 @@ import '@/core/i18n';
 import { RoleProfilePreview } from './RoleProfilePreview';
 
 jest.mock('expo-router', () => ({ useIsFocused: () => true }));
-// The real provider needs a navigator, which this test does not have.
+// Mock the provider, because the real one needs a navigator, which is missing in this test.
 jest.mock('@/ui/theme/ThemeProvider', () => ({
   useThemeContext: () => jest.requireActual('@/ui/theme/useTheme').useTheme(),
 }));

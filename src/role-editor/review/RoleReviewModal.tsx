@@ -11,9 +11,9 @@ interface RoleReviewModalProps {
   onClose: () => void;
 }
 
-/** The names of the sheets in analytics, which must not be translated. */
-const REVIEWING_EVENT = { id: 'character_reviewing', title: '角色创建中' };
-const REFUSED_EVENTS = {
+/** The names of the sheet's contents in analytics, which must not be translated. */
+const EVENT_INFO = {
+  reviewing: { id: 'character_reviewing', title: '角色创建中' },
   words: { id: 'character_rejected_by_words', title: '角色设定需调整' },
   ai: { id: 'character_rejected_by_ai', title: '角色设定需调整' },
 };
@@ -23,76 +23,90 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
   const { t } = useTranslation();
   const { visible, state, failReason = 'ai', failedFields } = params;
   const isReviewing = state === 'reviewing';
+  const eventInfo = EVENT_INFO[isReviewing ? 'reviewing' : failReason];
 
   useEffect(() => {
     if (!visible) return;
     if (isReviewing) sensorTrack.updateCreateRoleSessionId();
-    sensorTrack.view('popup_window_view', {
-      content_info: isReviewing ? REVIEWING_EVENT : REFUSED_EVENTS[failReason],
-    });
-  }, [visible, isReviewing, failReason]);
-
-  if (isReviewing) {
-    return (
-      <BottomSheetWrapper
-        show={visible}
-        onClose={() => undefined}
-        enablePanDownToClose={false}
-        aria-label={t('角色创建中')}
-        className="gap-3 px-6 pt-10"
-      >
-        <ThemedActivityIndicator size="large" />
-        <View role="status" className="items-center gap-1 pb-8">
-          <ThemedText type="lg" className="text-center font-semibold">
-            {t('角色创建中')}
-          </ThemedText>
-          <ThemedText type="moment" className="text-center text-text/70">
-            {t('稍等片刻～正在为您生成专属角色...')}
-          </ThemedText>
-        </View>
-      </BottomSheetWrapper>
-    );
-  }
+    sensorTrack.view('popup_window_view', { content_info: eventInfo });
+  }, [visible, isReviewing, eventInfo]);
 
   const editRole = () => {
     sensorTrack.click('popup_window_click', {
-      content_info: { ...REFUSED_EVENTS[failReason], content: 'manual_edit' },
+      content_info: { ...eventInfo, content: 'manual_edit' },
     });
     onClose();
   };
+
+  // Use the same sheet for the progress and for a refusal, so that the sheet stays open in between.
   return (
     <BottomSheetWrapper
       show={visible}
-      onClose={onClose}
-      aria-label={t('角色设定需调整')}
-      className="gap-3 px-6 pt-8"
+      // The user cannot close the sheet during a review.
+      onClose={isReviewing ? () => undefined : onClose}
+      enablePanDownToClose={!isReviewing}
+      aria-label={isReviewing ? t('角色创建中') : t('角色设定需调整')}
+      className={isReviewing ? 'gap-3 px-6 pt-10' : 'gap-3 px-6 pt-8'}
     >
+      {isReviewing ? <ReviewProgress /> : <Refusal fieldNames={failedFields} onEdit={editRole} />}
+    </BottomSheetWrapper>
+  );
+}
+
+function ReviewProgress() {
+  const { t } = useTranslation();
+  return (
+    <>
+      <ThemedActivityIndicator size="large" />
+      <View role="status" className="items-center gap-1 pb-8">
+        <ThemedText type="lg" className="text-center font-semibold">
+          {t('角色创建中')}
+        </ThemedText>
+        <ThemedText type="moment" className="text-center text-text/70">
+          {t('稍等片刻～正在为您生成专属角色...')}
+        </ThemedText>
+      </View>
+    </>
+  );
+}
+
+interface RefusalProps {
+  /** The fields that the user must change. Missing if the role as a whole is refused. */
+  fieldNames?: string[];
+  onEdit: () => void;
+}
+
+function Refusal({ fieldNames, onEdit }: RefusalProps) {
+  const { t } = useTranslation();
+  return (
+    <>
       <AttentionBadge size={56} />
       <ThemedText type="lg" role="heading" className="text-center font-semibold">
         {t('角色设定需调整')}
       </ThemedText>
       <ThemedText type="moment" className="text-center text-text/70">
-        {failedFields?.length ? (
-          <RefusedFieldNames fields={failedFields} />
+        {fieldNames?.length ? (
+          <RefusedFieldNames names={fieldNames} />
         ) : (
           t('请修改角色设定，完善后即可开启对话。')
         )}
       </ThemedText>
-      <GradientButton text={t('立即修改')} className="mt-5 w-full" onPress={editRole} />
-    </BottomSheetWrapper>
+      <GradientButton text={t('立即修改')} className="mt-5 w-full" onPress={onEdit} />
+    </>
   );
 }
 
-function RefusedFieldNames({ fields }: { fields: string[] }) {
+function RefusedFieldNames({ names }: { names: string[] }) {
   const { t } = useTranslation();
+  // Each translation of this key consists of exactly two characters.
   const [openingQuote, closingQuote] = t('「」');
   return (
     <>
       {t('检测到')}
-      {fields.map((field, index) => (
-        <Text key={field}>
+      {names.map((name, index) => (
+        <Text key={name}>
           {index > 0 ? t('、「') : openingQuote}
-          <Text className="font-bold text-text">{field}</Text>
+          <Text className="font-bold text-text">{name}</Text>
           {closingQuote}
         </Text>
       ))}

@@ -5,12 +5,16 @@ import { checkText, reviewContent } from '@/core/moderation';
 import { hasSensitive, roleContent, stripHints, type RoleEditorSettings } from '../rules';
 
 export type RoleReviewResult =
+  /** `settings` is the role without refused words. */
   | { approved: true; settings: RoleEditorSettings }
-  /** The role's name contains refused words (`hint`), and only the user may change it. */
+  /**
+   * The role's name contains refused words (`hint`), and only the user may change it.
+   * `failedFields` are the translated names of the fields to change.
+   */
   | { approved: false; failReason: 'words'; hint: string[]; failedFields: string[] }
   /** The role as a whole is refused. */
   | { approved: false; failReason: 'ai' }
-  /** The review request has failed. The user has already seen an error toast. */
+  /** A request has failed. The user has already seen an error toast. */
   | { approved: false; networkError: true };
 
 interface RoleTextReviewOptions {
@@ -35,8 +39,8 @@ async function reviewNameAndTexts(
 
   let reviewed = settings;
   const { isApproved, hint } = await checkText(roleContent(settings), 'PERSONA_INPUT');
-  // The server may refuse the texts without naming the refused words. These words cannot be removed
-  // then, so the review of the whole content below decides.
+  // If the server names the refused words, remove them from the texts. Otherwise, only the review
+  // of the whole role below can decide.
   if (!isApproved && hint?.length) {
     if (hasSensitive(settings.name, hint)) return createNameRefusal(hint);
     reviewed = stripHints(settings, hint);

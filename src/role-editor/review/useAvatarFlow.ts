@@ -9,18 +9,14 @@ import { toast } from '@/platform/toast';
 const CHECK_TOAST = { id: 'checkImage' };
 
 /**
- * Lets the user pick and crop a new avatar, which the server then checks. Another new avatar
- * cancels the running check, and so does closing the screen.
+ * Uploads a new avatar to the server, which also checks it. Another new avatar cancels the running
+ * check, and so does closing the screen.
  */
-export function useAvatarFlow(onAccepted: (avatar: string) => void) {
+function useAvatarCheck(onAccepted: (avatar: string) => void) {
   const { t } = useTranslation();
-  /** The picked photo while the user crops it. */
-  const [avatarCropUri, setAvatarCropUri] = useState<string | null>(null);
   const [runningCheck, setRunningCheck] = useState<Promise<void>>();
   /** The controller of the running check. After an abort, the result is ignored. */
   const runningCheckController = useRef<AbortController>(undefined);
-  const opensAlbumWhenClosed = useRef(false);
-
   useEffect(
     () => () => {
       if (!runningCheckController.current) return;
@@ -30,17 +26,7 @@ export function useAvatarFlow(onAccepted: (avatar: string) => void) {
     [],
   );
 
-  const openAvatarAlbum = async (): Promise<void> => {
-    try {
-      const [photo] = await pickImages();
-      if (photo?.uri) setAvatarCropUri(photo.uri);
-    } catch (error) {
-      logger.error('select role avatar error', error);
-      toast.error(t('图片处理失败，请重试'));
-    }
-  };
-
-  /** Uploads the avatar to the server, which also checks it. Never rejects. */
+  /** Never rejects: shows an error toast if the avatar is refused or a request fails. */
   const checkAvatar = async (uri: RedrawnImageUri, signal: AbortSignal): Promise<void> => {
     toast.loading(t('加载中...'), CHECK_TOAST);
     try {
@@ -71,19 +57,39 @@ export function useAvatarFlow(onAccepted: (avatar: string) => void) {
     setRunningCheck(check);
   };
 
+  return { runningCheck, startCheck };
+}
+
+/** Lets the user pick and crop a new avatar, which the server then checks. */
+export function useAvatarFlow(onAccepted: (avatar: string) => void) {
+  const { t } = useTranslation();
+  /** The picked photo while the user crops it. */
+  const [avatarCropUri, setAvatarCropUri] = useState<string | null>(null);
+  const opensAlbumWhenClosed = useRef(false);
+  const { runningCheck, startCheck } = useAvatarCheck(onAccepted);
+
+  const openAvatarAlbum = async (): Promise<void> => {
+    try {
+      const [photo] = await pickImages();
+      if (photo?.uri) setAvatarCropUri(photo.uri);
+    } catch (error) {
+      logger.error('select role avatar error', error);
+      toast.error(t('图片处理失败，请重试'));
+    }
+  };
+
   return {
     openAvatarAlbum,
     cropModal: {
       uri: avatarCropUri,
-      /** Returns to the album. Browsers open their file chooser only in response to a press. */
-      onCancel: () => {
+      onBackToAlbum: () => {
         setAvatarCropUri(null);
         // iOS cannot open the album while the modal is still closing, so open it when the modal has
         // closed.
         if (isIos) opensAlbumWhenClosed.current = true;
         else void openAvatarAlbum();
       },
-      onClose: () => setAvatarCropUri(null),
+      onEscape: () => setAvatarCropUri(null),
       onClosed: () => {
         if (!opensAlbumWhenClosed.current) return;
         opensAlbumWhenClosed.current = false;

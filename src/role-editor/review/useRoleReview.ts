@@ -2,12 +2,14 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { stripHints, type RoleEditorSettings } from '../rules';
 import { reviewRoleSettings, type RoleReviewResult } from './reviewRoleSettings';
 
-/** What the review's sheet shows. */
+/** The sheet that shows the progress of a review, and what the user must change. */
 export interface RoleReviewSheetState {
+  /** When the sheet closes, only this field changes, so that the text stays during the animation. */
   visible: boolean;
   state: 'reviewing' | 'failed';
+  /** Whether the role's name contains refused words, or the role as a whole is refused. */
   failReason?: 'words' | 'ai';
-  /** Translated names of the fields that the user must change. */
+  /** The translated names of the fields that the user must change. */
   failedFields?: string[];
 }
 
@@ -48,17 +50,17 @@ export function useRoleReview({
     if (result.approved || 'networkError' in result) {
       closeRoleModal();
     } else {
-      const failedFields = result.failReason === 'words' ? result.failedFields : undefined;
       const { failReason } = result;
+      const failedFields = failReason === 'words' ? result.failedFields : undefined;
       setRoleModal({ visible: true, state: 'failed', failReason, failedFields });
     }
     return result;
   };
 
-  const isOpeningReviewed = useRef(false);
+  const hasReviewedOnOpen = useRef(false);
   const reviewOpenedRole = useEffectEvent(() => {
-    if (!needOptimize || isOpeningReviewed.current) return;
-    isOpeningReviewed.current = true;
+    if (!needOptimize || hasReviewedOnOpen.current) return;
+    hasReviewedOnOpen.current = true;
     void reviewRole(initialSettings);
   });
   useEffect(() => {

@@ -5,8 +5,10 @@ import { queryClient, queryKeys } from '@/core/query';
 import { updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import {
+  cacheBotState,
   convertContactToClient,
   findClearedTexts,
+  getBotStateKey,
   pickBotRuntimeFields,
   pickBotSettings,
   resolveBotDetailId,
@@ -25,10 +27,11 @@ interface RoleUpdateOptions {
 }
 
 /**
- * Returns only the fields that the user has edited. Other fields may have changed elsewhere while
- * the form was open.
+ * Returns the fields that the user has edited, and two fields that each request must contain.
+ * Leaves out all other fields, because they may have changed elsewhere while the form was open.
+ * Texts that the user has deleted are included as empty strings.
  */
-function findChangedFields(
+function getFieldsToSave(
   baseline: RoleEditorSettings,
   settings: RoleEditorSettings,
 ): Partial<Contact> {
@@ -43,8 +46,8 @@ function findChangedFields(
 }
 
 /**
- * Stores the server's response in the query cache for other screens, and marks it as stale, so that
- * they fetch the role again.
+ * Stores the server's response in the query cache, where other screens read it. Also marks the
+ * cached states of the bots as stale, so that React Query fetches them again.
  */
 function refreshCachedDetails(role: Contact, serverId: string, bot: BotRecord): void {
   queryClient.setQueryData([queryKeys.creatorRoleDetail, serverId], bot);
@@ -52,9 +55,8 @@ function refreshCachedDetails(role: Contact, serverId: string, bot: BotRecord): 
   const botIds = new Set([serverId, role.templateId, resolveBotDetailId(role)]);
   for (const botId of botIds) {
     if (!botId) continue;
-    const queryKey = [queryKeys.botDetail, botId];
-    queryClient.setQueryData(queryKey, botState);
-    void queryClient.invalidateQueries({ queryKey });
+    cacheBotState(botId, botState);
+    void queryClient.invalidateQueries({ queryKey: getBotStateKey(botId) });
   }
 }
 
@@ -68,7 +70,7 @@ export async function updateContact({
   onAccepted,
 }: RoleUpdateOptions): Promise<boolean> {
   const signal = getSessionSignal();
-  const changes = findChangedFields(baseline, settings);
+  const changes = getFieldsToSave(baseline, settings);
   const response = await updateContactToServer({
     serverId: settings.serverId,
     updateInfo: changes,
@@ -86,10 +88,11 @@ export async function updateContact({
   onAccepted();
   const { patch, serverContact } = response;
   const serverId = settings.serverId || patch?.serverId;
-  const serverSettings = patch ? pickBotSettings(patch) : {};
-  const saved = { ...changes, ...serverSettings, serverId };
+  // The server may have corrected the changes, so its settings replace them.
+  const saved = { ...changes, ...pickBotSettings(patch ?? {}), serverId };
   updateRole(settings.id, saved);
-  if (serverId && serverContact)
+  if (serverId && serverContact) {
     refreshCachedDetails({ ...settings, ...saved }, serverId, serverContact);
+  }
   return true;
 }

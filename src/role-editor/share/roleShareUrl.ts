@@ -6,7 +6,7 @@ const getRoleShareHost = (): string =>
 
 const HEX_ID_PATTERN = /^(?:[0-9a-f]{2})+$/i;
 
-/** Encodes a bot's hexadecimal id for a link: its bytes in URL-safe Base64. */
+/** Converts a bot's hexadecimal id to URL-safe Base64, for links. */
 export function encodeRoleShareBotId(botId: string): string {
   const hexId = botId.trim();
   if (!HEX_ID_PATTERN.test(hexId)) throw new Error('Invalid hex botId for role share');

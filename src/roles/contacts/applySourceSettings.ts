@@ -14,9 +14,9 @@ export async function fetchSourceBot(role: Contact): Promise<BotDetailResult | u
 }
 
 /**
- * Copies the fetched settings of a role's source to the role, because the server refuses AI jobs
- * that refer to outdated settings. Returns the updated role, or undefined if `bot` has no settings,
- * for example because the request failed.
+ * Copies the fetched settings of a role's source to the role. This is necessary because the server
+ * refuses AI jobs with outdated settings. Returns the updated role, or undefined if `bot` has no
+ * settings, for example because the request failed.
  */
 export function applySourceSettings(role: Contact, bot?: BotDetailResult): Contact | undefined {
   if (bot && !bot.ok && bot.notFound) updateRole(role.id, { sourceDeleted: true });

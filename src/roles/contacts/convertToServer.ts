@@ -27,8 +27,8 @@ const toProfessionalFields = (role: Partial<Contact>): BotRecord => ({
 
 /**
  * Converts a role to the server's format. Empty texts are left out, so the server keeps its old
- * texts. To clear them, use `createEmptyTexts`. An empty list of backgrounds or an empty voice id does
- * clear the server's value.
+ * texts. To clear them, use `createEmptyTexts`. An empty list of backgrounds or an empty voice id
+ * does clear the server's value.
  */
 export function convertContactToServer(contact: ContactChanges): BotRecord {
   const role = cutOffContact(contact as Partial<Contact>);

@@ -3,6 +3,8 @@ import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { getLastMessagesByCid } from './lastMessagesApi';
 
+type LastMessage = Awaited<ReturnType<typeof getLastMessagesByCid>>[number];
+
 /**
  * Whether the chat has a conversation on the server, but the preview of its last message has never
  * been fetched.
@@ -10,42 +12,46 @@ import { getLastMessagesByCid } from './lastMessagesApi';
 export const hasUnknownPreview = ({ cid, lastMessage }: Contact): boolean =>
   !!cid && lastMessage === undefined;
 
-/**
- * Like `hasUnknownPreview`, but also true for an empty preview. Another device may have written a
- * message since the preview was fetched.
- */
-const lacksPreviewText = ({ cid, lastMessage }: Contact): boolean => !!cid && !lastMessage;
+/** Whether the preview is empty or has never been fetched. */
+const hasEmptyPreview = ({ cid, lastMessage }: Contact): boolean => !!cid && !lastMessage;
+
+/** Stores the preview in the role. Without a message on the server, the preview is empty. */
+function addPreview(contact: Contact, message?: LastMessage): Contact {
+  const lastMessage = message?.lastMessagePreview ?? '';
+  if (lastMessage === contact.lastMessage) return contact;
+  // Also update the time of the last message, by which the list of chats is sorted.
+  const lastMessageTime = message?.lastClientMessageTs ?? contact.lastMessageTime;
+  return { ...contact, lastMessage, lastMessageTime };
+}
 
 /**
  * Fetches the missing previews of the last messages. An empty preview usually means that the user
- * has cleared the chat. With `includesEmpty`, also fetches empty previews again, in case another device
- * has written a message. Never rejects. Resolves to whether all previews are known.
+ * has cleared the chat. With `rechecksEmpty`, also fetches empty previews again, in case another
+ * device has written a message. Never rejects. Resolves to whether all previews are known.
  */
 export async function fetchMissingPreviews(
   signal: AbortSignal,
-  includesEmpty: boolean,
+  { rechecksEmpty }: { rechecksEmpty: boolean },
 ): Promise<boolean> {
-  const lacksPreview = includesEmpty ? lacksPreviewText : hasUnknownPreview;
+  const lacksPreview = rechecksEmpty ? hasEmptyPreview : hasUnknownPreview;
   const cids = new Set(
     getContacts()
       .filter(lacksPreview)
-      .map(({ cid }) => cid!),
+      .flatMap(({ cid }) => cid ?? []),
   );
   if (cids.size === 0) return true;
   try {
     const lastMessages = await getLastMessagesByCid([...cids]);
     if (signal.aborted) return false;
     const messagesByCid = new Map(lastMessages.map((message) => [message.cid, message]));
-    const addPreview = (contact: Contact): Contact => {
-      if (!lacksPreview(contact) || !cids.has(contact.cid!)) return contact;
-      const { lastMessagePreview, lastClientMessageTs } = messagesByCid.get(contact.cid!) ?? {};
-      const lastMessage = lastMessagePreview ?? '';
-      if (lastMessage === contact.lastMessage) return contact;
-      // Also update the time of the last message, by which the list of chats is sorted.
-      const lastMessageTime = lastClientMessageTs ?? contact.lastMessageTime;
-      return { ...contact, lastMessage, lastMessageTime };
-    };
-    setContacts((contacts) => contacts.map(addPreview));
+    setContacts((contacts) =>
+      contacts.map((contact) => {
+        const { cid = '' } = contact;
+        // The chat may have received a message during the request.
+        const isStillMissing = cids.has(cid) && lacksPreview(contact);
+        return isStillMissing ? addPreview(contact, messagesByCid.get(cid)) : contact;
+      }),
+    );
     return true;
   } catch (error) {
     if (!signal.aborted) logger.error('Failed to get last messages:', error);

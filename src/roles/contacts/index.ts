@@ -1,4 +1,4 @@
-export { useBindContactCid } from './useBindContactCid';
+export { useBindContactCid } from './roleSync';
 export * from './botApi';
 export * from './botErrors';
 export { changeRoleOptimistically } from './changeRoleOptimistically';
@@ -9,10 +9,11 @@ export {
   toServerHeight,
 } from './botFormats';
 export * from './botRecord';
+export * from './botStateCache';
 export * from './convertToClient';
 export { convertContactToServer, type ContactChanges } from './convertToServer';
 export * from './defaults';
-export { addRoleWithGreeting } from './createRoleWithGreeting';
+export { addRoleWithGreeting } from './addRoleWithGreeting';
 export { disableVoiceOnContactsUsingVoiceId } from './disableVoice';
 export { toEditorMode, type EditorMode } from './editorMode';
 export { findClearedTexts, type ClearableText } from './clearedTexts';
@@ -25,6 +26,7 @@ export { pinRoleWithoutRevert, pinRoleOptimistically } from './pinRole';
 export { resolveBackgrounds } from './resolveBackgrounds';
 export * from './reviewStatus';
 export * from './publicRole';
+export { getAllRemoteContacts } from './fetchServerRoles';
 export * from './serverContacts';
 export * from './sourceBot';
 export { fetchSourceBot, applySourceSettings } from './applySourceSettings';

@@ -38,9 +38,9 @@ function mergeVoices(local?: ContactVoice, remote?: ContactVoice): ContactVoice 
 const SOURCE_FIELD_NAMES: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion'];
 
 /**
- * Removes the persona fields from the server's record of a copied role if the device already has
- * these fields. The device takes them from the original public role, and the server's list may
- * contain older values. If the copy itself has changed on the server (`ownVersion`), keeps the
+ * Removes persona fields from the server's record of a copied role if the device already has them.
+ * The device updates these fields from the original public role, so they may be newer than those in
+ * the server's list. If the copy itself has changed on the server (`ownVersion`), keeps the
  * server's fields.
  */
 function omitOutdatedSourceFields(local: Contact, serverContact: Contact): Contact {
@@ -76,8 +76,9 @@ function getOrCacheMemories(cid: string | undefined, memories: Memories): Memori
 }
 
 /**
- * Merges a role on the device with its copy from the server, whose fields win. Returns `local` itself
- * if nothing has changed, to avoid re-renders and writes.
+ * Merges a role on the device with its record from the server. The server's values replace the
+ * values on the device, with a few exceptions. Returns `local` itself if nothing has changed, to
+ * avoid re-renders and writes.
  */
 export function mergeContactWithRemotePriority(local: Contact, serverContact: Contact): Contact {
   const serverRole = omitOutdatedSourceFields(local, serverContact);
@@ -100,8 +101,9 @@ export function mergeContactWithRemotePriority(local: Contact, serverContact: Co
 }
 
 /**
- * Merges two lists of roles. The result contains the server's roles in its order, then the official
- * assistant, which only the device has, and then, if `keepOrphanLocal`, the other local roles.
+ * Merges two lists of roles. The result begins with the server's roles, in the server's order. The
+ * official assistant follows, which only the device has. With `keepOrphanLocal`, all other local
+ * roles follow as well.
  */
 export function mergeContactsWithRemotePriority(
   local: Contact[],

@@ -14,7 +14,10 @@ interface PendingMessagesChange {
   deleted?: LocalMessage[];
 }
 
-/** Returns the role's record after a change to its list of unanswered transfers or red packets. */
+/**
+ * Adds messages to a role's list of unanswered transfers or red packets (gifts of money), or
+ * removes them. Returns the changed record of the role.
+ */
 export function applyPendingMessagesUpdate(
   contact: Contact,
   field: PendingMessagesField,

@@ -4,6 +4,11 @@ import type { Contact } from '@/model';
 import { pinContact, unpinContact } from './botApi';
 import { changeRoleOptimistically } from './changeRoleOptimistically';
 
+/**
+ * The fields of a role's record that change when the user pins or unpins the chat. While
+ * `hasOwnPin` is true, the server does not know the new state, so a merge with the server's roles
+ * keeps the state on the device.
+ */
 const createPinFields = (pinned: boolean, hasOwnPin?: boolean) => ({
   pinned,
   pinnedAt: pinned ? Date.now() : undefined,
@@ -38,9 +43,11 @@ export async function pinRoleWithoutRevert(role: Contact, pinned: boolean): Prom
   const send = async () => {
     try {
       await sendPinState(role, pinned);
+      // The server knows the new state now, so clear `hasOwnPin`. `changeRoleOptimistically` stores
+      // the returned fields.
       return { hasOwnPin: undefined };
     } catch {
-      // Keep `hasOwnPin` set, so that the next merge with the server's roles does not revert the
+      // Keep `hasOwnPin`, so that the next merge with the server's roles does not revert the
       // change.
       return undefined;
     }

@@ -1,11 +1,11 @@
 import { AxiosError, type AxiosResponse } from 'axios';
 import { apiClient } from '@/core/api';
 import { setContacts, updateRole } from '@/core/state';
+import { getAllRemoteContacts } from './fetchServerRoles';
 import {
   createContactToServer,
   deleteContactToServer,
   fetchBotDetail,
-  getAllRemoteContacts,
   updateContactToServer,
 } from './serverContacts';
 

@@ -1,50 +1,61 @@
 import { isRejectedByServer, type ApiRequestOptions } from '@/core/api';
 import { sendInOrder } from '@/core/events';
-import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';
-import {
-  createContact,
-  deleteContact,
-  getBot,
-  getRemoteContacts,
-  updateContact,
-  type BotPage,
-} from './botApi';
+import { createContact, deleteContact, getBot, updateContact } from './botApi';
 import { isBotNotFoundError } from './botErrors';
 import type { BotRecord } from './botRecord';
 import { convertBotDetailToClient, convertContactToClient } from './convertToClient';
 import { convertContactToServer, type ContactChanges } from './convertToServer';
 import { getContactDefaultValues } from './defaults';
 import { createEmptyTexts, type ClearableText } from './clearedTexts';
-import { omitFields } from './pickFields';
 
-const PAGE_SIZE = 100;
+/*
+ * Requests for single roles. `createContactToServer` rejects after a failure. The other functions
+ * resolve to a result, with which their callers choose a message for the user.
+ */
 
-interface ContactDeleteResult {
-  success: boolean;
+interface FailedChange {
+  success: false;
+  /** True if the role was already deleted on the server. */
   hasDeletedOnServer?: boolean;
-  /** Why the request has failed, for a message to the user. */
+  /** Missing if the server has responded, but without the expected content. */
   error?: unknown;
+  serverContact?: undefined;
+  patch?: undefined;
 }
 
-export interface ContactUpdateResult extends ContactDeleteResult {
-  serverContact?: BotRecord;
-  /** The server's response, converted to a role. */
-  patch?: Contact;
+/** No request was sent, because the server already has the requested state. */
+interface SuccessWithoutResponse {
+  success: true;
+  hasDeletedOnServer?: undefined;
+  error?: undefined;
+  serverContact?: undefined;
+  patch?: undefined;
 }
+
+interface SuccessfulUpdate extends Omit<SuccessWithoutResponse, 'serverContact' | 'patch'> {
+  /** The role as the server has stored it. */
+  serverContact: BotRecord;
+  /** `serverContact`, converted to a role. */
+  patch: Contact;
+}
+
+export type ContactUpdateResult = SuccessfulUpdate | SuccessWithoutResponse | FailedChange;
+type ContactDeleteResult = SuccessWithoutResponse | FailedChange;
 
 export type BotDetailResult =
   | { ok: true; contact: Contact }
-  /** `notFound`: the bot was deleted. */
+  /** `notFound` is true if the bot was deleted, and missing if the request has failed. */
   | { ok: false; notFound?: boolean };
 
-function createFailedResult(error: unknown): ContactDeleteResult {
-  const failure: ContactDeleteResult = { success: false, error };
+/** Returns the result of a failed request to change or delete a role. */
+function createFailedResult(error: unknown): FailedChange {
+  const failure: FailedChange = { success: false, error };
   if (isRejectedByServer(error, [410])) failure.hasDeletedOnServer = true;
   return failure;
 }
 
-/** Creates a bot on the server and returns its record. Rejects if that fails. */
+/** Creates a bot on the server and returns its record. Rejects if the request fails. */
 export async function createContactToServer(contact: ContactChanges): Promise<BotRecord> {
   const body = convertContactToServer({ ...getContactDefaultValues(), ...contact });
   const bot = await createContact(body);
@@ -94,7 +105,7 @@ export async function deleteContactToServer({
   if (!serverId) return { success: true };
   try {
     const response = await deleteContact(serverId);
-    return { success: response?.success === true };
+    return response?.success === true ? { success: true } : { success: false };
   } catch (error) {
     return createFailedResult(error);
   }
@@ -112,52 +123,4 @@ export async function fetchBotDetail(
   } catch (error) {
     return isBotNotFoundError(error) ? { ok: false, notFound: true } : { ok: false };
   }
-}
-
-/**
- * Converts a bot from the server's list. If another device has deleted all backgrounds, the role
- * gets an empty list, so that a merge removes the local ones.
- */
-function convertListedBot(bot: BotRecord): Contact {
-  const contact = convertContactToClient(bot);
-  if (bot.backgroundImages) contact.backgrounds ??= [];
-  return contact;
-}
-
-const mapContactsById = (contacts: Contact[]) =>
-  new Map(contacts.map((contact) => [contact.id, contact]));
-
-/**
- * Removes fields from the fetched roles if their values have changed on the device during the
- * request. The device's values are newer.
- */
-function omitChangedFields(remote: Contact[], before: Contact[], now: Contact[]): Contact[] {
-  const [contactsBefore, contactsNow] = [mapContactsById(before), mapContactsById(now)];
-  return remote.map((role) => {
-    const [contactBefore, contactNow] = [contactsBefore.get(role.id), contactsNow.get(role.id)];
-    if (!contactBefore || !contactNow || contactBefore === contactNow) return role;
-    return omitFields(
-      role,
-      (_, name) => contactBefore[name as keyof Contact] !== contactNow[name as keyof Contact],
-    );
-  });
-}
-
-/**
- * Fetches all of the user's roles, page by page. Leaves out fields that have changed on the device
- * during the request. Rejects if a page fails.
- */
-export async function getAllRemoteContacts(
-  withDeleted = false,
-  options?: ApiRequestOptions,
-): Promise<Contact[]> {
-  const before = getContacts();
-  const contacts: Contact[] = [];
-  let page: BotPage | undefined;
-  do {
-    const loadMoreKey: string = page?.loadMoreKey ?? '';
-    page = await getRemoteContacts({ limit: PAGE_SIZE, loadMoreKey, withDeleted }, options);
-    contacts.push(...page.bots.map(convertListedBot));
-  } while (page.hasMore && page.loadMoreKey);
-  return omitChangedFields(contacts, before, getContacts());
 }

@@ -33,7 +33,7 @@ export const CREATOR_CATEGORY_POPULAR = 'POPULAR';
 
 const toPageQuery = ({ limit = 20, loadMoreKey }: PageOptions) => ({
   limit,
-  // The request for the first page has no key.
+  // Leave out an empty key. It stands for the first page, which must be requested without a key.
   loadMoreKey: loadMoreKey || undefined,
 });
 
@@ -46,7 +46,7 @@ export const isCreatorAccount = (account?: CreatorAccount | null): boolean =>
 export const updateCreatorProfile = (patch: Partial<CreatorProfile>) =>
   apiClient.post('/v1/creator/me/update', patch);
 
-/** For the first page, leave out the key instead of sending an empty one. */
+/** Fetches a page of the roles that all creators have published. */
 export const getCreatorBots = ({
   limit,
   loadMoreKey,

@@ -24,10 +24,7 @@ export function useCreatorProfile() {
   return {
     creatorProfile: creatorAccount?.creatorInfo,
     isCreator: isCreatorAccount(creatorAccount),
-    /**
-     * Whether the profile has been loaded. Until then, a missing text does not mean that the
-     * creator has left the text empty.
-     */
+    /** Whether the profile has been loaded. If not, missing texts are unknown, not empty. */
     isKnown: !!creatorAccount,
     reload: refetch,
     /**

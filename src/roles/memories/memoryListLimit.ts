@@ -11,8 +11,8 @@ export const MEMORY_LIST_MAX_ITEMS = 30;
 const isNotOnServer = ({ id, pendingUpdate }: MemoryItem): boolean => !id || !!pendingUpdate;
 
 /**
- * Whether the server has all memories of the list, so that the oldest may be removed from the
- * device.
+ * Whether old memories may be removed from the device, because the server has all memories of the
+ * list.
  */
 export function shouldCapMemoryListForCid(
   cid: string | undefined,

@@ -7,11 +7,10 @@ export { sendMemoryChanges, mergeAcceptedMemories, type MemoryChanges } from './
 export * from './storeMemoryList';
 export * from './syncAllContactMemories';
 export * from './syncProgress';
-export { sendUnsentMemories } from './unsentMemories';
-export { useBackgroundMemorySync } from './useBackgroundMemorySync';
 export {
-  deleteStoredMemories,
   hasAnyUnsentMemories,
-  storeUnsentMemories,
   sendMemoriesBeforeSignOut,
-} from './unsentMemoryStore';
+  sendUnsentMemories,
+} from './unsentMemories';
+export { useBackgroundMemorySync } from './useBackgroundMemorySync';
+export { deleteStoredMemories, storeUnsentMemories } from './unsentMemoryStore';

@@ -2,6 +2,11 @@ import { apiClient, type ApiRequestOptions } from '@/core/api';
 import { getDeletedMemoryIds } from './deletedMemories';
 import { markMemoryUnsent } from './memoryCache';
 
+/*
+ * The requests for memories. Two of them also use the data on the device: `createChatMemory` marks
+ * the memory as unsent, and `getChatMemoriesPaginated` leaves out memories that were deleted here.
+ */
+
 export interface RemoteMemory {
   id: string;
   clientMemoryId: string;
@@ -56,14 +61,23 @@ const HIDE_NOT_FOUND_ERRORS_OPTIONS: ApiRequestOptions = { hideErrorStatuses: [4
 
 export const updateChatMemory = (
   change: { cid: string; clientMemoryId: string; content: string },
-  options = HIDE_NOT_FOUND_ERRORS_OPTIONS,
-) => apiClient.put<RemoteMemory>(MEMORIES_PATH, change, options);
+  options?: ApiRequestOptions,
+) =>
+  apiClient.put<RemoteMemory>(MEMORIES_PATH, change, {
+    ...HIDE_NOT_FOUND_ERRORS_OPTIONS,
+    ...options,
+  });
 
 export const deleteChatMemory = (
   cid: string,
   clientMemoryId: string,
-  options = HIDE_NOT_FOUND_ERRORS_OPTIONS,
-) => apiClient.delete(MEMORIES_PATH, { ...options, data: { cid, clientMemoryId } });
+  options?: ApiRequestOptions,
+) =>
+  apiClient.delete(MEMORIES_PATH, {
+    ...HIDE_NOT_FOUND_ERRORS_OPTIONS,
+    ...options,
+    data: { cid, clientMemoryId },
+  });
 
 /** Fetches a page of memories, without those that were deleted on this device. */
 export async function getChatMemoriesPaginated(
@@ -79,8 +93,8 @@ export async function getChatMemoriesPaginated(
   const { cid } = request;
   const deletedBefore = getDeletedMemoryIds(cid);
   const page = await apiClient.get<MemoryPage>(MEMORIES_PATH, request, options);
-  // Also use the ids from before the request. If the server has deleted a memory during the
-  // request, the id is no longer recorded, but the response may still contain the memory.
+  // Combine the ids from before and after the request. When the server has deleted a memory, its id
+  // is removed from the stored ids, but this response may still contain the memory.
   const deleted = new Set([...deletedBefore, ...getDeletedMemoryIds(cid)]);
   if (deleted.size === 0) return page;
   return {

@@ -2,6 +2,11 @@ import { readStoredJson, STORAGE_KEYS, store, SyncStorage, useAtomValue } from '
 import type { MemoryItem } from '@/model';
 import { memoryListMapAtom } from '../memories/memoryListCache';
 
+/*
+ * The memories of each conversation as this device knows them, and the times at which they were
+ * fetched from the server. Both are stored by `cid`, the id of the conversation.
+ */
+
 /** How long prompts use cached memories before the app fetches the memories again. */
 export const MEMORY_LIST_PROMPT_CACHE_TTL_MS = 30 * 60 * 1000;
 
@@ -30,6 +35,10 @@ export const hasMemoryListCacheForCid = (cid: string): boolean =>
 export const getMemoryListByCid = (cid: string): MemoryItem[] =>
   hasMemoryListCacheForCid(cid) ? getMemoryListMap()[cid]! : [];
 
+/**
+ * Stores a list after a change on this device. For a list that was fetched from the server, call
+ * `storeFetchedMemoryList` instead.
+ */
 export function setMemoryListByCid(cid: string, list: MemoryItem[]): void {
   store.set(memoryListMapAtom, (map) => ({ ...map, [cid]: list }));
 }
@@ -51,6 +60,9 @@ export function removeMemoryListByCid(cid: string): void {
   setMemoryListMap(others);
 }
 
+/**
+ * Whether the cached list was fetched from the server within the last `timeToLive` milliseconds.
+ */
 export function isMemoryListCacheFresh(
   cid: string,
   timeToLive = MEMORY_LIST_PROMPT_CACHE_TTL_MS,
@@ -66,8 +78,15 @@ export function isMemoryListCacheFresh(
   );
 }
 
+/** Records when the cached list was fetched from the server. */
 export const markMemoryListFetchedAt = (cid: string, time = Date.now()): void =>
   writeFetchTimes({ ...readFetchTimes(), [cid]: time });
+
+/** Stores a list that contains the server's latest memories, so that it counts as fresh. */
+export function storeFetchedMemoryList(cid: string, list: MemoryItem[]): void {
+  setMemoryListByCid(cid, list);
+  markMemoryListFetchedAt(cid);
+}
 
 /**
  * Returns the cached memories of a conversation, or undefined if no memories are cached. Re-renders

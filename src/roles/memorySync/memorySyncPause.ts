@@ -1,13 +1,11 @@
 /**
- * `session-ending`: the user is signing out. `tascal-rebind`: the account is being linked to
- * another user of the sibling app Tascal.
+ * Why the sync is paused:
+ * - `session-ending`: from the beginning of a sign-out until the next sign-in
+ * - `tascal-rebind`: while the account is being linked to another user of the sibling app Tascal
  */
 export type MemorySyncPauseReason = 'session-ending' | 'tascal-rebind';
 
-/**
- * The reasons why the sync is paused. Empty while the sync runs. A sign-out and a rebind add their
- * reason, and the next sign-in or the end of the rebind removes it.
- */
+/** The current reasons for a pause. The sync runs only while this set is empty. */
 const pauseReasons = new Set<MemorySyncPauseReason>();
 const resumeListeners = new Set<() => void>();
 

@@ -1,34 +1,15 @@
-import { getServerError, isRejectedByServer, type ApiRequestOptions } from '@/core/api';
+import type { ApiRequestOptions } from '@/core/api';
 import { AbortedError, getSessionSignal, sendInOrder } from '@/core/events';
 import { getContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
-import { clearDeletedMemoryIds } from './deletedMemories';
 import {
-  createChatMemory,
-  deleteChatMemory,
-  updateChatMemory,
-  type RemoteMemory,
-} from './memoryApi';
+  createMemory,
+  deleteMemory,
+  updateMemory,
+  type MemorySendOutcome,
+  type MemoryTarget,
+} from './sendMemory';
 import { getCurrentMemoryList, storeMemoryList } from './storeMemoryList';
-
-/**
- * Error code of the server: it already has a memory with this client id, because the response to an
- * earlier request was lost.
- */
-export const MEMORY_ALREADY_EXISTS_CODE = 1500;
-
-export const isMemoryAlreadyExistsError = (error: unknown): boolean =>
-  getServerError(error).code === MEMORY_ALREADY_EXISTS_CODE;
-
-/**
- * Marks a memory as existing on the server, by giving it an id. The server's own id is unknown
- * until the memories are fetched again, so the client id is used.
- */
-export const markMemoryAsExisting = (item: MemoryItem, clientMemoryId: string): MemoryItem => ({
-  ...item,
-  id: item.id || clientMemoryId,
-  clientMemoryId: item.clientMemoryId || clientMemoryId,
-});
 
 /** Changes to a role's memories that have not been sent to the server yet. */
 export interface MemoryChanges {
@@ -47,99 +28,73 @@ interface MemorySendResult {
   failureCount: number;
 }
 
-/**
- * Sends all items in parallel. Never rejects: resolves to the items that have failed or could not
- * be sent.
- */
-async function sendInParallel(
-  items: readonly MemoryItem[],
-  send: (item: MemoryItem) => Promise<boolean>,
-): Promise<MemoryItem[]> {
-  // Ignore the errors here: the API client has already shown them, and the caller counts the
-  // failures.
-  const areSent = await Promise.all(items.map((item) => send(item).catch(() => false)));
-  return items.filter((_, index) => !areSent[index]);
+interface SentMemory {
+  item: MemoryItem;
+  outcome: MemorySendOutcome;
 }
 
-const applyMemoryResponse = (item: MemoryItem, response?: Partial<RemoteMemory>): MemoryItem => ({
-  ...item,
-  id: response?.id || item.id,
-  clientMemoryId: response?.clientMemoryId || item.clientMemoryId,
-  clientMemoryTs: response?.clientMemoryTs || item.clientMemoryTs,
-  pendingUpdate: undefined,
-});
+/** Sends all items in parallel. Never rejects: a failed request counts as a failed item. */
+function sendInParallel(
+  items: readonly MemoryItem[],
+  send: (item: MemoryItem) => Promise<MemorySendOutcome>,
+): Promise<SentMemory[]> {
+  return Promise.all(
+    items.map(async (item): Promise<SentMemory> => {
+      try {
+        return { item, outcome: await send(item) };
+      } catch {
+        // Drop the error, because the API client has already shown it. The caller only counts the
+        // failures.
+        return { item, outcome: { kind: 'failed' } };
+      }
+    }),
+  );
+}
+
+const hasFailed = ({ outcome }: SentMemory): boolean =>
+  outcome.kind === 'failed' || outcome.kind === 'textNotSent';
 
 /**
  * Sends the updates, then the new memories, then the deletions. Stops between these steps if
- * `shouldStop` returns true. Never rejects: the result counts the failures.
+ * the target's `shouldStop` returns true. Never rejects: the result counts the failures.
  */
 async function sendAllChanges(
+  target: MemoryTarget,
   { newMemories, updatedMemories, deletedMemories }: MemoryChanges,
-  { cid, serverId }: Contact,
-  shouldStop: () => boolean,
-  options?: ApiRequestOptions,
 ): Promise<MemorySendResult> {
-  const acceptedMemories: AcceptedMemories = new Map();
-
-  // Each of the following functions sends one memory. They resolve to false if the memory lacks an
-  // id that the request needs.
-  const sendUpdate = async (item: MemoryItem): Promise<boolean> => {
-    const { clientMemoryId, content } = item;
-    if (!cid || !clientMemoryId) return false;
-    const response = await updateChatMemory({ cid, clientMemoryId, content }, options);
-    acceptedMemories.set(clientMemoryId, applyMemoryResponse(item, response));
-    return true;
-  };
-
-  const create = async (item: MemoryItem): Promise<boolean> => {
-    const { clientMemoryId, clientMemoryTs, content } = item;
-    if (!cid || !serverId || !clientMemoryId || !clientMemoryTs) return false;
-    const memory = { clientMemoryId, cid, memberId: serverId, content, clientMemoryTs };
-    try {
-      const response = await createChatMemory(memory, options);
-      acceptedMemories.set(clientMemoryId, applyMemoryResponse(item, response));
-      return true;
-    } catch (error) {
-      if (!isMemoryAlreadyExistsError(error)) throw error;
-      const existing = markMemoryAsExisting(item, clientMemoryId);
-      acceptedMemories.set(clientMemoryId, { ...existing, pendingUpdate: true });
-      // Also send the text, because the user may have changed it since the earlier request.
-      return sendUpdate(existing);
-    }
-  };
-
-  const update = async (item: MemoryItem): Promise<boolean> => {
-    try {
-      return await sendUpdate(item);
-    } catch (error) {
-      if (!isRejectedByServer(error, [404])) throw error;
-      // Another device has deleted the memory, but the user has edited it here, so create it again.
-      return create(item);
-    }
-  };
-
-  const remove = async ({ clientMemoryId }: MemoryItem): Promise<boolean> => {
-    if (!cid || !clientMemoryId) return false;
-    try {
-      await deleteChatMemory(cid, clientMemoryId, options);
-    } catch (error) {
-      // 404: another device has deleted the memory already.
-      if (!isRejectedByServer(error, [404])) throw error;
-    }
-    if (!shouldStop()) clearDeletedMemoryIds(cid, [clientMemoryId]);
-    return true;
-  };
-
-  const failedUpdates = await sendInParallel(updatedMemories, update);
+  const { shouldStop } = target;
+  const updates = await sendInParallel(updatedMemories, (item) => updateMemory(target, item));
   // The list begins with the newest memory, but the server should receive the oldest memory first.
-  const failedCreates = shouldStop() ? [] : await sendInParallel(newMemories.toReversed(), create);
-  const undeleted = shouldStop() ? [] : await sendInParallel(deletedMemories, remove);
+  const creations = shouldStop()
+    ? []
+    : await sendInParallel(newMemories.toReversed(), (item) => createMemory(target, item));
+  const deletions = shouldStop()
+    ? []
+    : await sendInParallel(deletedMemories, (item) => deleteMemory(target, item));
+
+  const acceptedMemories: AcceptedMemories = new Map();
+  for (const { item, outcome } of [...updates, ...creations]) {
+    if ('memory' in outcome) acceptedMemories.set(item.clientMemoryId, outcome.memory);
+  }
   return {
     acceptedMemories,
-    undeleted,
-    failureCount: failedUpdates.length + failedCreates.length + undeleted.length,
+    undeleted: deletions.filter(hasFailed).map(({ item }) => item),
+    failureCount: [...updates, ...creations, ...deletions].filter(hasFailed).length,
   };
 }
+
+/**
+ * Returns the result if nothing could be sent, because the role has no conversation on the server.
+ */
+const createUnsentResult = ({
+  newMemories,
+  updatedMemories,
+  deletedMemories,
+}: MemoryChanges): MemorySendResult => ({
+  acceptedMemories: new Map(),
+  undeleted: deletedMemories,
+  failureCount: newMemories.length + updatedMemories.length + deletedMemories.length,
+});
 
 /**
  * Updates a list with the memories that the server has accepted. Keeps texts that the user has
@@ -175,7 +130,11 @@ export function sendMemoryChanges(
 
   return sendInOrder('memories', async () => {
     if (!findRole()) return undefined;
-    const result = await sendAllChanges(getChanges(), role, () => !findRole(), options);
+    const changes = getChanges();
+    const { cid, serverId: memberId } = role;
+    const result = cid
+      ? await sendAllChanges({ cid, memberId, options, shouldStop: () => !findRole() }, changes)
+      : createUnsentResult(changes);
     const current = findRole();
     if (!current) return undefined;
     // Read the list now, because it may have changed during the requests.
@@ -185,8 +144,8 @@ export function sendMemoryChanges(
     }
     return result;
   }).catch((error: unknown) => {
-    // This error means that the session has ended while the changes were waiting for an earlier
-    // request.
+    // `sendInOrder` rejects with an `AbortedError` if the session has ended before the changes
+    // could be sent.
     if (error instanceof AbortedError) return undefined;
     throw error;
   });

@@ -1,146 +1,10 @@
-import { logger } from '@/core/diagnostics';
 import { createChildController } from '@/core/events';
-import { getContacts } from '@/core/state';
-import type { Contact } from '@/model';
-import { getImportedStatus } from '@/store/sync';
-import { isCidSynced } from '../memories/memorySyncProgress';
-import { markMemoryImported } from './memoryApi';
-import { getMemoryListByCid, getMemoryListMap } from './memoryCache';
 import {
   isContactMemorySyncPaused,
   pauseContactMemorySync,
   type MemorySyncPauseReason,
 } from './memorySyncPause';
-import {
-  getMemorySyncProgress,
-  markCidSynced,
-  saveMemorySyncProgress,
-  type MemorySyncStats,
-  type MemorySyncStatus,
-} from './syncProgress';
-import {
-  isSyncPendingItem,
-  MEMORY_BATCH_SIZE,
-  uploadConversation,
-  type ConversationUploadProgress,
-} from './uploadConversation';
-
-type UploadProgressUpdate = Partial<MemorySyncStats> & { status?: MemorySyncStatus };
-
-function saveUploadProgress(
-  { status = 'syncing', ...stats }: UploadProgressUpdate,
-  total: number,
-): void {
-  saveMemorySyncProgress({
-    ...getMemorySyncProgress(),
-    status,
-    syncStats: {
-      totalMemories: total,
-      syncedMemories: 0,
-      currentCid: null,
-      currentCidTotal: 0,
-      currentCidSynced: 0,
-      batchSize: MEMORY_BATCH_SIZE,
-      updatedAt: Date.now(),
-      ...stats,
-    },
-  });
-}
-
-/**
- * Whether the memories of this account have already been uploaded, perhaps by another device. The
- * server records this.
- */
-async function fetchIsImported(): Promise<boolean> {
-  try {
-    return (await getImportedStatus()).memoryImported === true;
-  } catch (error) {
-    logger.error('[memoryBatchSync] Failed to get imported status', error);
-    return false;
-  }
-}
-
-const hasLocalMemories = ({ memories, memoryList }: Contact): boolean =>
-  !!memories?.trim() || !!memoryList?.length;
-
-/**
- * Whether the server has all memories. The memories of a role without a conversation cannot be
- * uploaded yet, so such a role must not have any.
- */
-const isEverythingUploaded = (cids: string[], contacts: Contact[]): boolean =>
-  contacts.every((contact) => {
-    if (!contact.cid) return !hasLocalMemories(contact);
-    return !cids.includes(contact.cid) || isCidSynced(contact.cid);
-  });
-
-const shouldStopUpload = (signal: AbortSignal): boolean =>
-  signal.aborted || isContactMemorySyncPaused();
-
-/**
- * Uploads the memories of one conversation after another, and saves the progress. Skips
- * conversations whose upload fails. Resolves to the number of uploaded memories.
- */
-async function uploadConversations(
-  cids: string[],
-  memberIds: Map<string | undefined, string | undefined>,
-  total: number,
-  signal: AbortSignal,
-): Promise<number> {
-  let syncedMemories = 0;
-  for (const cid of cids) {
-    if (shouldStopUpload(signal)) break;
-    const memberId = memberIds.get(cid);
-    if (!memberId || isCidSynced(cid)) continue;
-    const onProgress = (current: ConversationUploadProgress) => {
-      syncedMemories += current.justSynced;
-      const currentStats = { currentCidTotal: current.total, currentCidSynced: current.synced };
-      saveUploadProgress({ syncedMemories, currentCid: cid, ...currentStats }, total);
-    };
-    try {
-      await uploadConversation({ cid, memberId, signal, onProgress });
-    } catch (error) {
-      logger.error(`[memoryBatchSync] Failed to sync cid ${cid}`, error);
-    }
-  }
-  return syncedMemories;
-}
-
-/**
- * Uploads the memories of all conversations. When all memories are uploaded, records this on the
- * server and on this device. If an upload has failed, the next call continues with the remaining
- * memories.
- */
-async function performContactMemorySync(signal: AbortSignal): Promise<void> {
-  const cids = Object.keys(getMemoryListMap());
-  const contacts = getContacts();
-  const memberIds = new Map(contacts.map(({ cid, serverId }) => [cid, serverId]));
-  const total = cids
-    .filter((cid) => memberIds.get(cid) && !isCidSynced(cid))
-    .reduce((sum, cid) => sum + getMemoryListByCid(cid).filter(isSyncPendingItem).length, 0);
-
-  const isImported = await fetchIsImported();
-  if (shouldStopUpload(signal)) return;
-  if (isImported) {
-    cids.forEach(markCidSynced);
-    saveUploadProgress({ status: 'done', syncedMemories: total }, total);
-    return;
-  }
-  saveUploadProgress({}, total);
-
-  const syncedMemories = await uploadConversations(cids, memberIds, total, signal);
-  if (shouldStopUpload(signal)) return;
-  if (!isEverythingUploaded(cids, contacts)) {
-    saveUploadProgress({ syncedMemories }, total);
-    return;
-  }
-  try {
-    await markMemoryImported();
-    if (!signal.aborted) saveUploadProgress({ status: 'done', syncedMemories: total }, total);
-  } catch (error) {
-    logger.error('[memoryBatchSync] Failed to mark memory imported', error);
-    if (!signal.aborted) saveUploadProgress({ syncedMemories }, total);
-  }
-}
+import { performContactMemorySync } from './uploadAllMemories';
 
 interface RunningUpload {
   /** Settles when the upload has ended. */
@@ -160,18 +24,18 @@ export function syncAllContactMemories(signal?: AbortSignal): Promise<void> {
   if (isContactMemorySyncPaused()) return Promise.resolve();
   if (runningUpload) return runningUpload.end;
   const controller = signal ? createChildController(signal) : new AbortController();
-  const sync: RunningUpload = {
+  const upload: RunningUpload = {
     abort: () => controller.abort(),
     end: performContactMemorySync(controller.signal).finally(() => {
       controller.abort();
-      if (runningUpload === sync) runningUpload = undefined;
+      if (runningUpload === upload) runningUpload = undefined;
     }),
   };
-  runningUpload = sync;
-  return sync.end;
+  runningUpload = upload;
+  return upload.end;
 }
 
-/** The max time to wait for the upload request in flight before a pause begins, in milliseconds. */
+/** The max time for which a pause waits for the upload request in flight, in milliseconds. */
 const PAUSE_TIMEOUT_MS = 10_000;
 
 /**
@@ -181,16 +45,16 @@ const PAUSE_TIMEOUT_MS = 10_000;
  */
 export async function pauseAndDrainContactMemorySync(reason: MemorySyncPauseReason): Promise<void> {
   pauseContactMemorySync(reason);
-  const sync = runningUpload;
-  if (!sync) return;
+  const upload = runningUpload;
+  if (!upload) return;
   await new Promise<void>((resolve) => {
     const timer = setTimeout(resolve, PAUSE_TIMEOUT_MS);
     const finish = () => {
       clearTimeout(timer);
       resolve();
     };
-    sync.end.then(finish, finish);
+    upload.end.then(finish, finish);
   });
-  sync.abort();
-  if (runningUpload === sync) runningUpload = undefined;
+  upload.abort();
+  if (runningUpload === upload) runningUpload = undefined;
 }

@@ -1,5 +1,8 @@
 import { readStoredJson, STORAGE_KEYS, SyncStorage } from '@/core/state';
 
+/** The maximum number of memories in one request of the upload. */
+export const MEMORY_BATCH_SIZE = 100;
+
 const MEMORY_SYNC_STATUSES = ['idle', 'converting', 'syncing', 'done'] as const;
 
 export type MemorySyncStatus = (typeof MEMORY_SYNC_STATUSES)[number];
@@ -67,6 +70,32 @@ export function getMemorySyncProgress(): MemorySyncProgress {
 
 export const saveMemorySyncProgress = (progress: MemorySyncProgress): void =>
   SyncStorage.note(STORAGE_KEYS.MEMORY_SYNC_PROGRESS, JSON.stringify(progress));
+
+/** The numbers that change during an upload. */
+type UploadCounts = Pick<MemorySyncStats, 'totalMemories' | 'syncedMemories'> &
+  Partial<Pick<MemorySyncStats, 'currentCid' | 'currentCidTotal' | 'currentCidSynced'>>;
+
+function saveUploadProgress(status: MemorySyncStatus, counts: UploadCounts): void {
+  saveMemorySyncProgress({
+    ...getMemorySyncProgress(),
+    status,
+    syncStats: {
+      currentCid: null,
+      currentCidTotal: 0,
+      currentCidSynced: 0,
+      batchSize: MEMORY_BATCH_SIZE,
+      updatedAt: Date.now(),
+      ...counts,
+    },
+  });
+}
+
+export const saveRunningUpload = (counts: UploadCounts): void =>
+  saveUploadProgress('syncing', counts);
+
+/** Records that all memories are on the server, so that this device never uploads them again. */
+export const saveFinishedUpload = (totalMemories: number): void =>
+  saveUploadProgress('done', { totalMemories, syncedMemories: totalMemories });
 
 function addCidToProgress(list: 'convertedCids' | 'syncedCids', cid: string): void {
   const progress = getMemorySyncProgress();

@@ -6,23 +6,33 @@ import { isContactMemorySyncPaused } from './memorySyncPause';
 import { sendMemoryChanges, type MemoryChanges } from './sendMemoryChanges';
 import { getCurrentMemoryList } from './storeMemoryList';
 import { getMemorySyncProgress } from './syncProgress';
+import { isSyncPendingItem } from './uploadConversation';
+
+/**
+ * Whether a change of the memory was not confirmed by the server yet. The request is running or has
+ * failed.
+ */
+const hasPendingUpdate = ({ clientMemoryId, pendingUpdate }: MemoryItem): boolean =>
+  !!clientMemoryId && !!pendingUpdate;
+
+/**
+ * Whether the memory can be created on the server. This requires a client id. Older memories have
+ * no client id before the one-time upload.
+ */
+const isNewMemory = (item: MemoryItem): boolean => !!item.clientMemoryId && isSyncPendingItem(item);
 
 /** Whether the server lacks the memory or its latest text. */
-export const isUnsentMemory = ({
-  id,
-  clientMemoryId,
-  pendingUpdate,
-  syncFailedReason,
-}: MemoryItem) => !!clientMemoryId && (!!pendingUpdate || (!id && !syncFailedReason));
+export const isUnsentMemory = (item: MemoryItem): boolean =>
+  hasPendingUpdate(item) || isNewMemory(item);
 
 /** Returns the changes of a role's memories that have not been sent to the server yet. */
 function getUnsentChanges(role: Contact): MemoryChanges {
   const { cid = '' } = role;
-  // During the one-time upload of older memories, send only changes whose own request has failed.
-  // The upload sends all other changes.
-  const isUploading = getMemorySyncProgress().status !== 'done';
+  // The one-time upload of older memories also sends new memories, so leave them to the upload
+  // until it is done.
+  const isUploadDone = getMemorySyncProgress().status === 'done';
   const unsent = getCurrentMemoryList(role).filter(
-    (item) => isUnsentMemory(item) && (!!item.pendingUpdate || !isUploading),
+    isUploadDone ? isUnsentMemory : hasPendingUpdate,
   );
   return {
     newMemories: unsent.filter(({ id }) => !id),
@@ -35,16 +45,19 @@ function getUnsentChanges(role: Contact): MemoryChanges {
 }
 
 /** Whether the role has unsent changes and a conversation on the server. */
-export const hasUnsentMemories = (role: Contact): boolean =>
+const hasUnsentMemories = (role: Contact): boolean =>
   !!role.cid &&
   !!role.serverId &&
   Object.values(getUnsentChanges(role)).some(({ length }) => length > 0);
 
-/** Reads the role again, because its memories may have changed in the meantime. */
+/**
+ * Returns the current record of a role, whose memories may have changed since the caller read it.
+ */
 const getCurrentRole = (role: Contact): Contact =>
   getContacts().find(({ id }) => id === role.id) ?? role;
 
-export async function sendUnsentChanges(role: Contact): Promise<void> {
+/** Sends the changes of one role, even while the background sync is paused. */
+async function sendChangesOf(role: Contact): Promise<void> {
   await sendMemoryChanges(
     role,
     () => getUnsentChanges(getCurrentRole(role)),
@@ -53,18 +66,32 @@ export async function sendUnsentChanges(role: Contact): Promise<void> {
 }
 
 /**
- * Retries to send changes whose earlier requests have failed. Resolves to true if there were such
- * changes.
+ * Sends all unsent changes of a role's memories, unless the background sync is paused. Resolves to
+ * whether there were changes to send.
  */
 export async function sendUnsentMemories(role: Contact): Promise<boolean> {
   if (isContactMemorySyncPaused() || !hasUnsentMemories(role)) return false;
-  await sendUnsentChanges(role);
+  await sendChangesOf(role);
   return true;
 }
 
+/** Calls `sendUnsentMemories` for one role after another. */
 export async function sendAllUnsentMemories(signal: AbortSignal): Promise<void> {
   for (const role of getContacts()) {
     if (signal.aborted) return;
     await sendUnsentMemories(role);
+  }
+}
+
+export const hasAnyUnsentMemories = (): boolean => getContacts().some(hasUnsentMemories);
+
+/**
+ * Sends all unsent memories before a sign-out, while the background sync is paused. Stops if
+ * another account has signed in. Failed memories stay unsent.
+ */
+export async function sendMemoriesBeforeSignOut(isSameAccount: () => boolean): Promise<void> {
+  for (const role of getContacts().filter(hasUnsentMemories)) {
+    if (!isSameAccount()) return;
+    await sendChangesOf(role);
   }
 }

@@ -7,12 +7,8 @@ import { recordDeletedMemoryIds } from './deletedMemories';
 import { getMemoryListByCid, setMemoryListByCid } from './memoryCache';
 import { pauseContactMemorySync, resumeContactMemorySync } from './memorySyncPause';
 import { saveMemorySyncProgress } from './syncProgress';
-import {
-  hasAnyUnsentMemories,
-  restoreUnsentMemories,
-  sendMemoriesBeforeSignOut,
-  storeUnsentMemories,
-} from './unsentMemoryStore';
+import { hasAnyUnsentMemories, sendMemoriesBeforeSignOut } from './unsentMemories';
+import { restoreUnsentMemories, storeUnsentMemories } from './unsentMemoryStore';
 
 jest.mock('@/core/api', () => ({
   ...jest.requireActual('@/core/api'),

@@ -4,7 +4,7 @@ import { getContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
 import { getDeletedMemoryIds, recordDeletedMemoryIds } from './deletedMemories';
 import { getCurrentMemoryList, storeMemoryList } from './storeMemoryList';
-import { hasUnsentMemories, isUnsentMemory, sendUnsentChanges } from './unsentMemories';
+import { isUnsentMemory } from './unsentMemories';
 
 /*
  * A sign-out deletes the memories on the device. Memories that the server has not received are
@@ -31,26 +31,16 @@ function writeStoredMemories(userId: string, storedMemories: StoredMemories[]): 
   else SyncStorage.removeItem(getStorageKey(userId));
 }
 
-export const hasAnyUnsentMemories = (): boolean => getContacts().some(hasUnsentMemories);
-
-/**
- * Sends all unsent memories before a sign-out, while the background sync is paused. Stops if
- * another account has signed in. Failed memories stay unsent.
- */
-export async function sendMemoriesBeforeSignOut(isSameAccount: () => boolean): Promise<void> {
-  for (const role of getContacts().filter(hasUnsentMemories)) {
-    if (!isSameAccount()) return;
-    await sendUnsentChanges(role);
-  }
-}
-
 const collectUnsentMemories = (role: Contact): StoredMemories => ({
   roleId: role.id,
   memories: getCurrentMemoryList(role).filter(isUnsentMemory),
   deleted: role.cid ? getDeletedMemoryIds(role.cid) : [],
 });
 
-/** Stores all unsent memories for the user's next sign-in. */
+/**
+ * Stores all unsent memories for the user's next sign-in. Throws if the storage is full. In this
+ * case, the sign-out continues, and the memories are lost.
+ */
 export function storeUnsentMemories(userId: string): void {
   const storedMemories = getContacts()
     .map(collectUnsentMemories)
@@ -90,8 +80,8 @@ function restoreMemoriesOfRole(role: Contact, { memories, deleted }: StoredMemor
 }
 
 /**
- * Restores the memories that were unsent at the user's last sign-out. If their role is not loaded
- * yet, they stay stored.
+ * Restores the memories that were unsent when the user last signed out. Memories of roles that are
+ * not loaded yet stay stored for the next call.
  */
 export function restoreUnsentMemories(): void {
   const userId = getUserId();

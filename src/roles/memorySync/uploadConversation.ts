@@ -4,25 +4,34 @@ import { LEGACY_MEMORY_TS_START } from '../memories/memoryTimestamps';
 import { batchImportChatMemories, type MemoryImportResult } from './memoryApi';
 import { getMemoryListByCid, setMemoryListByCid } from './memoryCache';
 import { isContactMemorySyncPaused } from './memorySyncPause';
-import { markCidSynced } from './syncProgress';
+import { markCidSynced, MEMORY_BATCH_SIZE } from './syncProgress';
 
-export const MEMORY_BATCH_SIZE = 100;
-
+/** Whether the memory is not on the server yet, and the server has not refused it. */
 export const isSyncPendingItem = ({ id, syncFailedReason }: MemoryItem): boolean =>
   !id && !syncFailedReason;
 
 type PreparedMemory = MemoryItem & Required<Pick<MemoryItem, 'clientMemoryId' | 'clientMemoryTs'>>;
 
+/** Whether the memory is pending and has the id and the time that the upload needs. */
+const isReadyForUpload = (item: MemoryItem): item is PreparedMemory =>
+  isSyncPendingItem(item) && !!item.clientMemoryId && item.clientMemoryTs !== undefined;
+
 /**
- * Adds missing client ids and times. The caller stores them before the upload, so that the server
- * recognises memories that are sent twice.
+ * Adds missing client ids and times to the pending memories of a list. The list begins with the
+ * newest memory, so the times descend.
  */
-const addIdsAndTimes = (pending: MemoryItem[]): PreparedMemory[] =>
-  pending.map((item, index) => ({
-    ...item,
-    clientMemoryId: item.clientMemoryId || createId(),
-    clientMemoryTs: item.clientMemoryTs ?? LEGACY_MEMORY_TS_START + pending.length - 1 - index,
-  }));
+function addIdsAndTimes(list: MemoryItem[]): MemoryItem[] {
+  let time = LEGACY_MEMORY_TS_START + list.filter(isSyncPendingItem).length;
+  return list.map((item) => {
+    if (!isSyncPendingItem(item)) return item;
+    time -= 1;
+    return {
+      ...item,
+      clientMemoryId: item.clientMemoryId || createId(),
+      clientMemoryTs: item.clientMemoryTs ?? time,
+    };
+  });
+}
 
 function applyImportResult(item: MemoryItem, result?: MemoryImportResult): MemoryItem {
   if (item.id || !result) return item;
@@ -66,7 +75,7 @@ interface ConversationUploadOptions {
 
 /**
  * Uploads the memories of a conversation in batches, until the signal is aborted or a pause begins.
- * Rejects if a batch fails. The earlier batches are then already stored as uploaded.
+ * Rejects if a batch fails. The memories of earlier batches stay marked as uploaded.
  */
 export async function uploadConversation({
   cid,
@@ -74,21 +83,15 @@ export async function uploadConversation({
   signal,
   onProgress,
 }: ConversationUploadOptions): Promise<void> {
-  const list = getMemoryListByCid(cid);
-  const prepared = addIdsAndTimes(list.filter(isSyncPendingItem));
-  if (prepared.length > 0) {
-    // `prepared` contains the pending items in the order of the list, so replace the pending items
-    // one after another.
-    const remaining = [...prepared];
-    const replaceIfPending = (item: MemoryItem): MemoryItem =>
-      isSyncPendingItem(item) ? (remaining.shift() ?? item) : item;
-    setMemoryListByCid(cid, list.map(replaceIfPending));
-  }
+  const list = addIdsAndTimes(getMemoryListByCid(cid));
+  const pending = list.filter(isReadyForUpload);
+  // Store the ids before the upload, so that the server recognises memories that are sent twice.
+  if (pending.length > 0) setMemoryListByCid(cid, list);
 
   let synced = 0;
-  for (let start = 0; start < prepared.length; start += MEMORY_BATCH_SIZE) {
+  for (let start = 0; start < pending.length; start += MEMORY_BATCH_SIZE) {
     if (isContactMemorySyncPaused()) return;
-    const batch = prepared.slice(start, start + MEMORY_BATCH_SIZE);
+    const batch = pending.slice(start, start + MEMORY_BATCH_SIZE);
     const { results = [] } = await batchImportChatMemories(
       cid,
       batch.map(({ clientMemoryId, content, clientMemoryTs }) => ({
@@ -98,16 +101,19 @@ export async function uploadConversation({
         clientMemoryTs,
       })),
     );
+    // During a pause, still store the results: the server has the memories, and the pause waits for
+    // this request.
     if (signal.aborted) return;
     storeImportResults(cid, results);
     const justSynced = results.filter(
       ({ memoryId, status }) => memoryId && status !== 'failed',
     ).length;
     synced += justSynced;
-    onProgress({ total: prepared.length, synced, justSynced });
+    onProgress({ total: pending.length, synced, justSynced });
   }
 
   if (isContactMemorySyncPaused() || getMemoryListByCid(cid).some(isSyncPendingItem)) return;
   markCidSynced(cid);
-  if (prepared.length === 0) onProgress({ total: 0, synced: 0, justSynced: 0 });
+  // Without pending memories there was no batch, so report the progress here.
+  if (pending.length === 0) onProgress({ total: 0, synced: 0, justSynced: 0 });
 }

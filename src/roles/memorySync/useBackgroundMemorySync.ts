@@ -16,8 +16,49 @@ import { restoreUnsentMemories } from './unsentMemoryStore';
 
 export const MEMORY_SYNC_RETRY_DELAYS_MS = [30_000, 60_000, 120_000, 300_000];
 
-/** Whether the one-time upload of memories that were only on the device is complete. */
+/**
+ * Whether the one-time upload of older memories is complete. These memories were stored only on the
+ * device.
+ */
 const isOneTimeUploadDone = (): boolean => getMemorySyncProgress().status === 'done';
+
+/**
+ * Runs `retry` after a delay when `schedule` is called. Each further call of `schedule` uses the
+ * next delay.
+ */
+function createRetryTimer(delaysMs: readonly number[], retry: () => void) {
+  let retryCount = 0;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  return {
+    /** Starts the next delay. Does nothing after the last delay, until `reset` is called. */
+    schedule(): void {
+      const delay = delaysMs[retryCount];
+      if (delay === undefined) return;
+      retryCount += 1;
+      clearTimeout(timer);
+      timer = setTimeout(retry, delay);
+    },
+    /** Cancels a scheduled retry, and starts over with the first delay. */
+    reset(): void {
+      retryCount = 0;
+      clearTimeout(timer);
+    },
+  };
+}
+
+/**
+ * Calls the listener whenever the app returns to the foreground. Returns a function that
+ * unsubscribes.
+ */
+function subscribeToForeground(listener: () => void): () => void {
+  let appState = AppState.currentState;
+  const subscription = AppState.addEventListener('change', (nextState) => {
+    const hasReturned = nextState === 'active' && appState !== 'active';
+    appState = nextState;
+    if (hasReturned) listener();
+  });
+  return () => subscription.remove();
+}
 
 /**
  * Sends memories to the server in the background: the one-time upload of older memories, which is
@@ -26,38 +67,23 @@ const isOneTimeUploadDone = (): boolean => getMemorySyncProgress().status === 'd
  * function that stops the background sync.
  */
 export function startBackgroundMemorySync(): () => void {
-  /** Aborted when the user signs out, and then replaced for the next session. */
-  let session = new AbortController();
-  let isRunning = false;
-  let retryCount = 0;
-  let retryTimer: ReturnType<typeof setTimeout> | undefined;
-  let appState = AppState.currentState;
-
-  function resetRetries(): void {
-    retryCount = 0;
-    clearTimeout(retryTimer);
-  }
-
-  function scheduleRetry(): void {
-    if (isOneTimeUploadDone()) {
-      resetRetries();
-      return;
-    }
-    const delay = MEMORY_SYNC_RETRY_DELAYS_MS[retryCount];
-    if (delay === undefined) return;
-    retryCount += 1;
-    clearTimeout(retryTimer);
-    retryTimer = setTimeout(() => void sync(), delay);
-  }
+  const createSession = () => ({ controller: new AbortController(), isRunning: false });
+  /**
+   * Replaced at each sign-out. If a sync is still running at that time, the signal of its session
+   * stops it.
+   */
+  let session = createSession();
+  const retryTimer = createRetryTimer(MEMORY_SYNC_RETRY_DELAYS_MS, () => void sync());
 
   /**
    * Continues the one-time upload if it is not complete, and then sends the unsent changes. Never
    * rejects.
    */
   async function sync(): Promise<void> {
-    if (isRunning || isContactMemorySyncPaused() || !getBindCidReadyEmitted()) return;
-    isRunning = true;
-    const { signal } = session;
+    if (session.isRunning || isContactMemorySyncPaused() || !getBindCidReadyEmitted()) return;
+    const currentSession = session;
+    const { signal } = currentSession.controller;
+    currentSession.isRunning = true;
     try {
       restoreUnsentMemories();
       if (!isOneTimeUploadDone()) {
@@ -67,30 +93,27 @@ export function startBackgroundMemorySync(): () => void {
       await sendAllUnsentMemories(signal);
     } catch (error) {
       logger.error('[useBackgroundMemorySync] Sync failed', error);
+    } finally {
+      currentSession.isRunning = false;
     }
-    // After a sign-out, do not change `isRunning`, because it now belongs to the next session.
     if (signal.aborted) return;
-    isRunning = false;
-    scheduleRetry();
+    // Only the upload is retried after a delay. Changes that have failed again are sent when the
+    // app next returns to the foreground, or when the user opens the role's memories.
+    if (isOneTimeUploadDone()) retryTimer.reset();
+    else retryTimer.schedule();
   }
 
   function endSession(): void {
-    session.abort();
-    session = new AbortController();
-    isRunning = false;
-    resetRetries();
+    session.controller.abort();
+    session = createSession();
+    retryTimer.reset();
   }
 
-  const appStateSubscription = AppState.addEventListener('change', (nextState) => {
-    const hasReturned = nextState === 'active' && appState !== 'active';
-    appState = nextState;
-    if (hasReturned) void sync();
-  });
   const subscriptions = [
-    () => appStateSubscription.remove(),
+    subscribeToForeground(() => void sync()),
     subscribeToContactMemorySyncResume(() => void sync()),
     listenToEvent(EVENTS.BIND_CID_READY, () => {
-      resetRetries();
+      retryTimer.reset();
       void sync();
     }),
     listenToEvent(EVENTS.LOGOUT, () => {

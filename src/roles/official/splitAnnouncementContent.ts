@@ -23,7 +23,7 @@ class AnnouncementPartsBuilder {
     else if (value) this.list.push({ type: 'text', value });
   }
 
-  /** Adds a link if it leads to a web page. Otherwise, adds only its label as text. */
+  /** Adds a link to a web page. If the URL is invalid, adds only the label as text. */
   addLink(value: string, url: string): void {
     if (value && isHttpUrl(url)) this.list.push({ type: 'link', value, url: url.trim() });
     else this.addText(value);

@@ -36,6 +36,7 @@ function markAllAnnouncementsRead(announcements: AnnouncementItem[]): void {
   clearUnread(OFFICIAL_ASSISTANT_ID);
 }
 
+/** Updates the preview and the unread count of the official assistant in the list of chats. */
 function showUnreadAnnouncements(announcements: AnnouncementItem[]): void {
   const unread = getUnreadAnnouncements(announcements, getOfficialAnnouncementsLastReadAt());
   const contacts = getContacts();
@@ -51,6 +52,7 @@ function showUnreadAnnouncements(announcements: AnnouncementItem[]): void {
 
 /**
  * Fetches the announcements again when the language changes, because the server translates them.
+ * The language is not part of the query's key, so that the old texts stay if the request fails.
  */
 function useRefetchOnLanguageChange(refetch: () => unknown): void {
   const { language } = useTranslation();
@@ -62,7 +64,11 @@ function useRefetchOnLanguageChange(refetch: () => unknown): void {
   }, [language, refetch]);
 }
 
-/** Updates the assistant's preview and unread count when the announcements change. */
+/**
+ * Fetches the announcements. Whenever they change, updates the unread count and the preview of the
+ * official assistant in the list of chats. With `markAsRead`, marks all announcements as read
+ * instead, for the screen that shows them.
+ */
 export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
   const announcementsQuery = useAnnouncements();
   const { announcements, isSuccess, refetch } = announcementsQuery;
@@ -70,6 +76,9 @@ export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
   const assistant = useAtomValue(contactsAtom).find(({ id }) => id === OFFICIAL_ASSISTANT_ID);
   const { lastMessage, lastMessageTime } = assistant ?? {};
 
+  // This effect also runs when the assistant's preview changes, because a merge with the server's
+  // roles may have overwritten the latest announcement. If the preview is up to date, nothing
+  // changes, so the effect does not repeat itself.
   useEffect(() => {
     if (!isSuccess) return;
     if (markAsRead) markAllAnnouncementsRead(announcements);

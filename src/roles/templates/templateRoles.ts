@@ -3,6 +3,7 @@ import { normalizeLanguageTag } from '@/core/i18n';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
 
+/** The names of the server's data sets. */
 export enum DatasetKey {
   RoleTemplatesV2 = 'role_templates',
 }
@@ -35,6 +36,7 @@ interface TemplateListQuery {
   language?: string;
 }
 
+/** Fetches a page of a data set. */
 export const getDataProxyList = <Item>(
   { datasetKey, ...query }: TemplateListQuery,
   options?: ApiRequestOptions,
@@ -45,6 +47,7 @@ export const getDataProxyList = <Item>(
     options,
   );
 
+/** Fetches one item of a data set. */
 export const getDataProxyItem = <Item>({
   datasetKey,
   primaryValue,
@@ -72,6 +75,7 @@ export const getTemplateRoleList = (
     options,
   );
 
+/** Fetches a template. Resolves to null if the template no longer exists. */
 export async function getTemplateRoleDetail(templateId: string): Promise<TemplateRole | null> {
   const response = await getDataProxyItem<TemplateRole>({
     datasetKey: DatasetKey.RoleTemplatesV2,

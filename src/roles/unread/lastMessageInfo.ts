@@ -23,8 +23,8 @@ const PREVIEWED_ROLE_ACTIONS = getKindsWithProperty('isPreviewedFromRole');
 const UNREADABLE_MESSAGE_TEXT = 'ai 消息解析错误';
 
 /**
- * Whether a role's message is plain text instead of JSON. This happens if the AI's reply could not
- * be parsed.
+ * Whether a role's message is an AI reply that could not be parsed. Such a message is plain text
+ * instead of JSON.
  */
 const isInvalidReply = ({ role, content }: LocalMessage, action: StoredAction): boolean =>
   role === 'assistant' && action.type === 'text' && action.content === content;
@@ -72,8 +72,8 @@ function isPreviewedRoleMessage(message: LocalMessage): boolean {
 
 export interface LastMessageOptions extends PreviewContext {
   /**
-   * Which previews to return: `any` for the chat's last message, `assistant` for the role's last
-   * message, `both` for both.
+   * Which previews to return: `any` for the last message of the chat, `assistant` for the last
+   * message of the role, or `both`.
    */
   mode?: 'any' | 'assistant' | 'both';
 }

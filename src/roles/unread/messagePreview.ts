@@ -29,7 +29,7 @@ const getRoleName = ({ contact }: PreviewContext): string => contact?.name || i1
 const KINDS_RECALLABLE_BY_USER = getKindsWithProperty('isRecallableByUser');
 const KINDS_RECALLABLE_BY_ROLE = getKindsWithProperty('isRecallableByRole');
 
-/** Whether the message was recalled. The message's type or a flag from the server shows this. */
+/** Whether the message was recalled. Either its type or a flag from the server shows this. */
 export const isRecalledMessage = (
   { role, isRecalled }: LocalMessage,
   { type }: StoredAction,

@@ -36,7 +36,7 @@ export function clearUnread(contactId: string): void {
   store.set(unreadAtom, (unread) => unread.filter((entry) => entry.contactId !== contactId));
 }
 
-/** 0 marks the chat as read. */
+/** Sets the unread count of a chat. A count of 0 marks the chat as read. */
 export function setUnreadCount(contactId: string, count: number): void {
   if (count <= 0) {
     clearUnread(contactId);
@@ -47,7 +47,7 @@ export function setUnreadCount(contactId: string, count: number): void {
 }
 
 /**
- * Marks a chat as read when it opens. Before that, stores the chat's unread count in
+ * Marks a chat as read when it opens. Before that, copies the unread count to
  * `unreadDividerCountAtom`, for the divider above the new messages.
  */
 export function consumeUnread(contactId: string): void {

@@ -1,6 +1,6 @@
 import { STORAGE_KEYS } from '@/core/state';
 
-/** The storage keys in a backup, in the order of the file. */
+/** The storage keys whose values a backup file contains, in the order of the file. */
 export const BACKUP_STORAGE_KEYS = [STORAGE_KEYS.MOMENTS, STORAGE_KEYS.USER_ID] as const;
 
 export type BackupData = Partial<Record<(typeof BACKUP_STORAGE_KEYS)[number], string>>;

@@ -21,7 +21,10 @@ function parseJson(text: string): unknown {
   }
 }
 
-/** Whether a backup was created after the given time. Throws if its date is invalid. */
+/**
+ * Whether a backup was created after the given time. If its date is invalid, throws an error with a
+ * text for the user. This ends the merge of the backups, because the newest backup is unknown.
+ */
 export function isBackupNewer(createdAt: string, time: number): boolean {
   const backupTime = Date.parse(createdAt);
   if (!Number.isFinite(backupTime)) throw new Error(i18n.t('恢复失败'));
@@ -42,10 +45,11 @@ export async function downloadBackup(url: string): Promise<string> {
 }
 
 /**
- * Returns the moments in a backup as JSON. If the backup comes from another account, replaces the
- * user id of that account with the id of this account.
+ * Returns the moments of a backup as JSON text, because `recordCloudSync` needs the text.
+ * `parseBackupMoments` parses it. If the backup comes from another account, replaces the user id of
+ * that account with `accountId`. Returns undefined if the backup has no moments.
  */
-export async function readBackupMoments(
+export async function readBackupMomentsText(
   text: string,
   accountId: string,
 ): Promise<string | undefined> {
@@ -56,6 +60,7 @@ export async function readBackupMoments(
     : moments;
 }
 
+/** Parses the JSON text that `readBackupMomentsText` returns. */
 export function parseBackupMoments(text: string): MomentItem[] {
   const moments = parseJson(text);
   if (!Array.isArray(moments)) throw new UnusableBackupError('Invalid moments in the backup');

@@ -18,7 +18,9 @@ interface CloudSyncRecord {
   ids?: string[];
 }
 
-/** Returns the storage key for data of an account that stays on the device after the sign-out. */
+/**
+ * Returns a storage key for data of one account. This data stays on the device after a sign-out.
+ */
 export const toAccountStorageKey = (prefix: string, userId: string): string =>
   `${prefix}${apiClient.getEnv()}:${encodeURIComponent(userId)}`;
 
@@ -43,8 +45,9 @@ function hash(text: string): string {
 const shortenId = (id: string): string => id.slice(0, 13);
 
 /**
- * Returns an id for a like. The id begins with the last characters of the user's id, because
- * `shortenId` cuts off the end, and both the user and the moment must remain recognisable.
+ * Returns an id for a user's like. `shortenId` keeps only its first 13 characters, which must
+ * identify both the user and the moment. So the id begins with the last characters of the user's
+ * id.
  */
 export const toLikeId = (momentId: string, userId: string): string =>
   `${userId.slice(-6)}-${momentId}`;
@@ -69,8 +72,8 @@ export function recordCloudSync(userId: string, moments: string, time: number): 
     };
     SyncStorage.setItem(toStorageKey(userId), JSON.stringify(record));
   } catch {
-    // The storage is full. Without the record, the same moments are uploaded again, which does no
-    // harm.
+    // Ignore the error, because the storage is full. Without the record, the same moments are
+    // uploaded again, which does no harm.
   }
 }
 
@@ -81,8 +84,8 @@ const readRecord = (userId: string) =>
   readStoredJson<CloudSyncRecord | null>(toStorageKey(userId), null);
 
 /**
- * Returns the time of the last sync with the cloud, and a function that checks whether an id was on
- * both sides at that time.
+ * Returns the time of the last sync with the cloud, and a function that checks whether an item
+ * existed both on this device and in the cloud at that time.
  */
 export function readLastCloudSync(userId: string): {
   time?: number;
@@ -94,9 +97,9 @@ export function readLastCloudSync(userId: string): {
 }
 
 /**
- * Returns the time at which the given moments were uploaded, or undefined if the cloud does not
- * have them. An empty list counts as uploaded at time 0 if this device has never synced any
- * moments.
+ * Returns when the given moments were uploaded, or undefined if the cloud does not have them. If
+ * this device has never synced moments, returns 0 for an empty list, because there is nothing to
+ * upload.
  */
 export function findMomentsUploadTime(userId: string, moments: string): number | undefined {
   const record = readRecord(userId);

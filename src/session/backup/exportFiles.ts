@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import { formatTime } from '@/core/i18n/formatTime';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { files } from '@/platform/files';
-import { BACKUP_STORAGE_KEYS } from './backupData';
+import { BACKUP_STORAGE_KEYS, type BackupData } from './backupData';
 
 const FILE_NAMES_KEY = STORAGE_KEYS.SYNC_DATA_FILE_NAME;
 
@@ -13,10 +13,11 @@ export const getFilePath = (name: string): string => files.documentsDirectory + 
 export const getFile = (name: string, inDocuments = true): Promise<string> =>
   files.readText(inDocuments ? getFilePath(name) : name);
 
-/** Returns the size in bytes, or 0 if the file does not exist. */
+/** Returns the size in bytes, or 0 if the file does not exist or cannot be read. */
 export async function getFileSize(name: string): Promise<number> {
   try {
-    return (await files.getInfo(getFilePath(name))).size ?? 0;
+    const { size } = await files.getInfo(getFilePath(name));
+    return size ?? 0;
   } catch (error) {
     logger.error('获取文件大小失败:', error);
     return 0;
@@ -38,19 +39,30 @@ export function getExportedNames(): string[] {
   if (!text) return [];
   const names = tryParse(text);
   // Early app versions stored a single name instead of a JSON list.
-  return Array.isArray(names) ? names : [text];
+  return Array.isArray(names) ? names.filter((name) => typeof name === 'string') : [text];
 }
 
 const storeFileNames = (names: string[]) => SyncStorage.note(FILE_NAMES_KEY, JSON.stringify(names));
 
-/** Exports the moments to a new file on this device. Returns the file's name. */
-export async function exportAllData(): Promise<string> {
+interface ExportedBackup {
+  fileName: string;
+  /** The stored JSON of the moments that the file contains. Empty if nothing is stored. */
+  moments: string;
+}
+
+/** Writes the data of a backup, which is the moments and the user id, to a new file on this device. */
+export async function exportBackup(): Promise<ExportedBackup> {
   const texts = BACKUP_STORAGE_KEYS.map((key) => [key, SyncStorage.getItem(key)]);
-  const name = await generateJsonFile(
-    Object.fromEntries(texts.filter(([, text]) => text !== null)),
-  );
-  storeFileNames([...getExportedNames(), name]);
-  return name;
+  const data = Object.fromEntries(texts.filter(([, text]) => text !== null)) as BackupData;
+  const fileName = await generateJsonFile(data);
+  storeFileNames([...getExportedNames(), fileName]);
+  return { fileName, moments: data.moments ?? '' };
+}
+
+/** Writes a backup like `exportBackup`, and returns only the name of the file. */
+export async function exportAllData(): Promise<string> {
+  const { fileName } = await exportBackup();
+  return fileName;
 }
 
 export function deleteExportedName(name: string): void {

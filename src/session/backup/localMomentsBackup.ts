@@ -53,8 +53,8 @@ function createBackup(): LocalMomentsBackup | undefined {
     return undefined;
   }
   const storedBackup = tryParse(SyncStorage.getItem(toStorageKey(userId)) ?? '');
-  // Do not replace an identical backup: its `savedAt` is later compared with the dates of cloud
-  // backups.
+  // Keep an identical backup, because its `savedAt` must stay the same: it is later compared with
+  // the dates of cloud backups.
   if (isBackupOf(userId, storedBackup) && storedBackup.moments === moments) return undefined;
   const savedAt = findMomentsUploadTime(userId, moments) ?? Date.now();
   return { version: 1, userId, savedAt, moments };

@@ -11,8 +11,8 @@ interface MergeableItem {
 }
 
 /**
- * Whether a moment, comment or like existed both on this device and in the cloud after the last
- * sync. An item that is now missing on one side was deleted there.
+ * Returns whether an item (a moment, comment or like) existed both on this device and in the cloud
+ * after the last sync. If such an item is now missing on one side, it was deleted there.
  */
 type WasInSync = (id: string) => boolean;
 

@@ -6,23 +6,24 @@ import {
   downloadBackup,
   isBackupNewer,
   parseBackupMoments,
-  readBackupMoments,
+  readBackupMomentsText,
   UnusableBackupError,
 } from './cloudFiles';
 import { mergeMoments } from './mergeMoments';
 
 /**
- * Merges a backup into the moments of this device. Resolves to false, without a change, if the
- * backup has no moments or the account has changed.
+ * Merges a backup into the moments of this device. Changes nothing if the backup has no moments, or
+ * if `mayContinue` returns false after the download.
  */
 async function mergeBackup(
   { url, createdAt }: UploadedFile,
   userId: string,
-  isSameAccount: () => boolean,
-): Promise<boolean> {
+  mayContinue: () => boolean,
+): Promise<'merged' | 'empty' | 'cancelled'> {
   const backup = await downloadBackup(url);
-  const momentsText = await readBackupMoments(backup, userId);
-  if (!momentsText || !isSameAccount()) return false;
+  const momentsText = await readBackupMomentsText(backup, userId);
+  if (!mayContinue()) return 'cancelled';
+  if (!momentsText) return 'empty';
 
   const cloudMoments = parseBackupMoments(momentsText);
   const localText = SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '[]';
@@ -31,8 +32,11 @@ async function mergeBackup(
   store.set(momentsAtom, (localMoments) =>
     hasLocalChanges ? mergeMoments(localMoments, cloudMoments, wasInSync) : cloudMoments,
   );
+  // Record the moments of the backup, not the merged moments. If the merged moments differ, they
+  // count as not uploaded, so the next backup uploads them. If the date of the backup is invalid,
+  // every later backup counts as newer.
   recordCloudSync(userId, momentsText, Date.parse(createdAt));
-  return true;
+  return 'merged';
 }
 
 /**
@@ -43,15 +47,16 @@ async function mergeBackup(
 export async function mergeNewestCloudBackup(stillValid = () => true): Promise<void> {
   const userId = getUserId();
   if (!userId) return;
-  const isSameAccount = () => stillValid() && getUserId() === userId;
+  const mayContinue = () => stillValid() && getUserId() === userId;
   const { files: newestFirst } = await getUploadedFiles();
   const { time: lastSyncTime } = readLastCloudSync(userId);
   for (const backup of newestFirst) {
-    if (!isSameAccount()) return;
+    if (!mayContinue()) return;
     if (lastSyncTime !== undefined && !isBackupNewer(backup.createdAt, lastSyncTime)) return;
     try {
-      const isMerged = await mergeBackup(backup, userId, isSameAccount);
-      if (isMerged) return;
+      const outcome = await mergeBackup(backup, userId, mayContinue);
+      // Older backups matter only if the newest one has no moments.
+      if (outcome !== 'empty') return;
     } catch (error) {
       // Skip a backup that can never be read, and try the next older one.
       if (!(error instanceof UnusableBackupError)) throw error;

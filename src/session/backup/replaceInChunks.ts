@@ -9,31 +9,9 @@ const CHUNKS_PER_PAUSE = 10;
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * Replaces the id in one chunk of a long text. If an id begins in the chunk and ends after it, the
- * chunk is extended. Returns the position at which the next chunk starts.
- */
-function replaceInChunk(
-  text: string,
-  { oldId, newId }: IdReplacement,
-  { start, end, overlap }: { start: number; end: number; overlap: number },
-): { replaced: string; nextStart: number } {
-  const chunk = text.slice(start, end + Math.max(overlap, oldId.length - 1));
-  let replaced = '';
-  let copiedLength = 0;
-  let idPosition = chunk.indexOf(oldId);
-  while (idPosition >= 0) {
-    replaced += chunk.slice(copiedLength, idPosition) + newId;
-    copiedLength = idPosition + oldId.length;
-    idPosition = chunk.indexOf(oldId, copiedLength);
-  }
-  const chunkLength = Math.max(copiedLength, end - start);
-  replaced += chunk.slice(copiedLength, chunkLength);
-  return { replaced, nextStart: start + chunkLength };
-}
-
-/**
  * Replaces ids in a long text, one after the other. Works in chunks with pauses, to keep the app
- * responsive.
+ * responsive. Each chunk also contains the last characters of the previous one, at least `overlap`,
+ * because an id may begin in one chunk and end in the next.
  */
 export async function replaceInChunks(
   text: string,
@@ -45,17 +23,31 @@ export async function replaceInChunks(
   let result = text;
   for (const replacement of replacements) {
     if (!replacement.oldId) continue;
-    const source = result;
-    result = '';
-    let start = 0;
-    for (let chunkNumber = 1; start < source.length; chunkNumber += 1) {
-      const end = chunkNumber * chunkSize;
-      const { replaced, nextStart } = replaceInChunk(source, replacement, { start, end, overlap });
-      result += replaced;
-      start = nextStart;
-      const isLast = end >= source.length;
-      if (chunkNumber % CHUNKS_PER_PAUSE === 0 && !isLast) await sleep(delayMs);
-    }
+    result = await replaceId(result, replacement, { chunkSize, overlap, delayMs });
   }
   return result;
+}
+
+async function replaceId(
+  text: string,
+  { oldId, newId }: IdReplacement,
+  { chunkSize, overlap, delayMs }: { chunkSize: number; overlap: number; delayMs: number },
+): Promise<string> {
+  const carriedLength = Math.max(overlap, oldId.length - 1);
+  let result = '';
+  /** The end of the previous chunk, which is searched again together with the next chunk. */
+  let carriedText = '';
+  for (let start = 0; start < text.length; start += chunkSize) {
+    const chunkIndex = start / chunkSize;
+    if (chunkIndex > 0 && chunkIndex % CHUNKS_PER_PAUSE === 0) await sleep(delayMs);
+
+    const chunk = carriedText + text.slice(start, start + chunkSize);
+    const parts = chunk.split(oldId);
+    const lastPart = parts.pop() ?? '';
+    const replaced = parts.map((part) => part + newId).join('');
+    const carriedStart = Math.max(0, lastPart.length - carriedLength);
+    result += replaced + lastPart.slice(0, carriedStart);
+    carriedText = lastPart.slice(carriedStart);
+  }
+  return result + carriedText;
 }

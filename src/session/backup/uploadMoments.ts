@@ -4,10 +4,11 @@ import { getUserId } from '@/core/profile';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { uploadJson } from '@/core/uploads';
 import { findMomentsUploadTime, recordCloudSync } from './cloudSyncRecord';
-import { exportAllData, getFilePath } from './exportFiles';
+import { exportBackup, getFilePath } from './exportFiles';
 import { mergeNewestCloudBackup } from './mergeNewestCloudBackup';
 
-/** The stored JSON of the moments. */
+const EMPTY_LIST = '[]';
+
 const readMoments = (): string => SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '';
 
 /**
@@ -19,8 +20,12 @@ export function hasMomentsToUpload(): boolean {
   return !!moments && findMomentsUploadTime(getUserId() ?? '', moments) === undefined;
 }
 
-/** Returns whether the user has any moments. */
-export const hasMoments = (): boolean => hasMomentsToUpload() || readMoments().length > '[]'.length;
+/**
+ * Returns whether there is anything to back up. This is the case if the user has moments, or has
+ * deleted all moments since the last upload, because the cloud must then delete them, too.
+ */
+export const hasMoments = (): boolean =>
+  hasMomentsToUpload() || readMoments().length > EMPTY_LIST.length;
 
 /**
  * Uploads the moments of this device as the account's newest backup. First merges the backups of
@@ -30,14 +35,13 @@ export const hasMoments = (): boolean => hasMomentsToUpload() || readMoments().l
  */
 export async function uploadMoments(stillValid = () => true): Promise<void> {
   const userId = getUserId();
-  const isSameAccount = () => stillValid() && getUserId() === userId;
-  await mergeNewestCloudBackup(isSameAccount);
-  if (!isSameAccount()) return;
-  const moments = readMoments();
-  const fileName = await exportAllData();
+  const mayContinue = () => stillValid() && getUserId() === userId;
+  await mergeNewestCloudBackup(mayContinue);
+  if (!mayContinue()) return;
+  const { fileName, moments } = await exportBackup();
   // Do not upload corrupt moments: as the newest backup, they would hide intact ones. The exported
   // file on this device keeps them.
   if (!Array.isArray(tryParse(moments))) throw new Error('The moments cannot be read');
-  await uploadJson(getFilePath(fileName), isSameAccount);
-  if (userId && isSameAccount()) recordCloudSync(userId, moments, getServerTime());
+  await uploadJson(getFilePath(fileName), mayContinue);
+  if (userId && mayContinue()) recordCloudSync(userId, moments, getServerTime());
 }

@@ -13,7 +13,7 @@ import { toLegacyChatKey } from './clearHistory';
 
 /**
  * Deletes the messages of a chat, first on this device and then on the server. Rejects if one of
- * these steps fails, so the server may still have the messages.
+ * these steps fails. In this case, the server may still have the messages.
  */
 export async function deleteChat(chatId: string): Promise<void> {
   // Cancel replies in progress, because they refer to the deleted messages.

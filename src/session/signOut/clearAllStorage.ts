@@ -1,14 +1,11 @@
 import { apiClient } from '@/core/api';
-import { syncGeneralDataToWidget } from '@/core/widget';
 import { clearSessionData, type SessionCleanUpOptions } from './clearSessionData';
 
 /** Removes the tokens from the device and from the home-screen widget. */
 export async function removeTokens(): Promise<void> {
   // The tokens are removed immediately, but the change reaches the disk later. Wait for it, because
   // a crash before then would restore the tokens.
-  const removal = apiClient.clearToken();
-  void syncGeneralDataToWidget();
-  await removal;
+  await apiClient.clearToken();
 }
 
 /** Removes the account's data and its tokens from the device. */

@@ -29,23 +29,30 @@ export interface SessionCleanUpOptions {
    */
   force?: boolean;
   /**
-   * Whether unsynced moments, messages and memories are kept for the user's next sign-in. Defaults
-   * to true; false deletes them, because the account itself is deleted.
+   * Whether to keep unsynced moments, messages and memories for the user's next sign-in. Default:
+   * true. Pass false if the account itself is deleted.
    */
   preserveMoments?: boolean;
 }
 
 /**
- * Copies the chats that early app versions stored into the database, which keeps unsynced messages
- * for the user's next sign-in. If that fails, saves the unsynced messages directly. Never rejects.
+ * Copies the chats of early app versions into the database, which keeps unsynced messages for the
+ * user's next sign-in. If that fails, saves the unsynced messages directly. Never rejects.
  */
 async function keepLegacyChats(userId: string | undefined): Promise<void> {
   try {
     await migrateFromKVStore();
   } catch {
-    // `migrateFromKVStore` has already logged the error. If saving the messages also fails, they
-    // are lost, because nothing may block the sign-out.
-    if (userId) await saveUnsentRows(userId, readUncopiedRows()).catch(() => undefined);
+    // The error is already logged. Save the messages directly instead.
+    if (userId) await saveUncopiedMessages(userId);
+  }
+}
+
+async function saveUncopiedMessages(userId: string): Promise<void> {
+  try {
+    await saveUnsentRows(userId, readUncopiedRows());
+  } catch {
+    // Give up. The messages are lost, but nothing may block the sign-out.
   }
 }
 
@@ -82,45 +89,59 @@ function removeStoredKeys(): void {
 }
 
 /**
- * Ends the session in a fixed order: saves what the user needs at the next sign-in, stops the
- * session's work, deletes the stored data, and deletes the message database last.
+ * Ends the session: saves what the user needs at the next sign-in, then stops the session's work and
+ * deletes the stored data, and deletes the message database last.
  */
 async function cleanUpSession(
-  { force, preserveMoments = true }: SessionCleanUpOptions,
+  { force, preserveMoments: keepsUnsyncedData = true }: SessionCleanUpOptions,
   stillValid: () => boolean,
 ): Promise<void> {
   if (!force && apiClient.getToken()) return;
   const signal = getSessionSignal();
   const userId = getUserId();
   await pauseAndDrainContactMemorySync('session-ending');
-  if (preserveMoments) await keepLegacyChats(userId);
+  if (keepsUnsyncedData) await keepLegacyChats(userId);
   if (signal.aborted || userId !== getUserId() || !stillValid()) {
     throw new AbortedError('Account changed during session cleanup');
   }
+  deleteSessionData(userId, keepsUnsyncedData);
+  await resetDatabase_INTERNAL({ keepsUnsent: keepsUnsyncedData, userId });
+}
 
-  // Do not await anything from here to the `LOGOUT` event. Other code could run in between, and
-  // store data of the ended session again.
+/**
+ * Deletes all data of the session except the message database. This function must stay synchronous:
+ * during an `await`, other code could store data of the ended session again. The session end
+ * handlers and the listeners of `EVENTS.LOGOUT` must not throw, because the remaining data would
+ * not be deleted.
+ */
+function deleteSessionData(userId: string | undefined, keepsUnsyncedData: boolean): void {
   let unsavedMoments: LocalMomentsBackup | undefined;
-  if (!preserveMoments) deleteUnsyncedData(userId);
+  if (!keepsUnsyncedData) deleteUnsyncedData(userId);
   // Save the data only with a user id. Without an id, the data could not be restored for its user.
   else if (userId) unsavedMoments = saveForNextSignIn(userId);
 
   // Stop all work first, so that nothing writes data that is already deleted.
   abortSession();
+  deleteStoredState();
+  // Deleting the session's data has freed storage space, so try again to save the moments.
+  if (unsavedMoments) retrySavingMoments(unsavedMoments);
+  resetMigrationFlag();
+  resetMigration();
+  sessionEndHandlers.stopBackgroundMessages?.();
+  sessionEndHandlers.cancelBlockedFlows?.();
+  // Emit the event last, so that its listeners find the data deleted.
+  appEvents.emit(EVENTS.LOGOUT);
+}
+
+/** Deletes the session's data from the key-value store and from memory. */
+function deleteStoredState(): void {
+  // The draft contains the path of its image, so delete the image before the draft.
   sessionEndHandlers.deleteDraftImage?.();
   removeStoredKeys();
   resetProfileLoaded();
   resetAll();
   sessionEndHandlers.deleteBubbleStyles?.();
   clearAllHistory();
-  // Deleting the session's data has freed storage space, so try again.
-  if (unsavedMoments) retrySavingMoments(unsavedMoments);
-  resetMigrationFlag();
-  resetMigration();
-  sessionEndHandlers.stopBackgroundMessages?.();
-  sessionEndHandlers.cancelBlockedFlows?.();
-  appEvents.emit(EVENTS.LOGOUT);
-  await resetDatabase_INTERNAL({ keepsUnsent: preserveMoments, userId });
 }
 
 const queueCleanUp = createQueue();

@@ -38,8 +38,8 @@ class EndingSession {
   readonly isCurrent = (): boolean => apiClient.getToken() === this.token && !this.signal.aborted;
 
   /**
-   * Refreshes the tokens, so that they do not expire during the backup. If the token changes after
-   * this, a user has signed in again.
+   * Refreshes the tokens, so that they do not expire during the backup. Remembers the new token,
+   * because `isCurrent` recognises the session by its token.
    */
   async refreshTokens(): Promise<void> {
     const { token } = await apiClient.updateToken();
@@ -50,13 +50,18 @@ class EndingSession {
 /** How the upload of the moments has ended. */
 type MomentsBackupResult = 'unnecessary' | 'uploaded' | 'failed';
 
-/** Uploads the moments and memories that exist only on this device. Never rejects. */
+/**
+ * Uploads the moments and memories that exist only on this device. Resolves to the result for the
+ * moments, even if a later step fails or a timeout occurs. Never rejects.
+ */
 async function backUpBeforeSignOut(
   session: EndingSession,
   hasNewMoments: boolean,
 ): Promise<MomentsBackupResult> {
   let momentsBackup: MomentsBackupResult = hasNewMoments ? 'failed' : 'unnecessary';
   try {
+    // After a timeout, this function continues in the background. It checks `session.isCurrent`, so
+    // that it stops when the session has ended.
     await withIdleTimeout(async () => {
       await session.refreshTokens();
       if (hasNewMoments && session.isCurrent()) {
@@ -72,7 +77,10 @@ async function backUpBeforeSignOut(
   return momentsBackup;
 }
 
-/** Backs up what exists only on this device, and shows the user whether that worked. */
+/**
+ * Uploads moments and memories that exist only on this device. Shows the user whether the moments
+ * were uploaded.
+ */
 async function backUpIfNeeded(session: EndingSession): Promise<void> {
   await pauseAndDrainContactMemorySync('session-ending');
   if (!session.hasToken || !session.isCurrent()) return;
@@ -103,8 +111,9 @@ async function signOut(loginType = readLoginType()): Promise<void> {
   if (!getPendingRefreshFailure()) toast.dismiss();
   try {
     await backUpIfNeeded(session).catch((error) => {
-      // A failed backup must not prevent the sign-out.
-      logger.error('退出登录前备份失败:', error);
+      // The backup has failed before the upload, for example while reading the moments. Sign out
+      // anyway.
+      logger.error('退出登录前检查备份失败:', error);
     });
     // If a user has signed in again, the data on the device belongs to the new session, so keep it.
     if (!session.isCurrent()) return;

@@ -9,8 +9,8 @@ interface SessionEndHandlers {
   /** Stops the timer for proactive messages, which roles send of their own accord. */
   stopBackgroundMessages(): void;
   /**
-   * Cancels the messages that roles are writing to a user whom they have blocked, in one chat or in
-   * all chats.
+   * Cancels the messages that roles write after the user has blocked them, in one chat or in all
+   * chats.
    */
   cancelBlockedFlows(chatId?: string): void;
   /** Deletes the image of a moment that was never posted. */
@@ -26,7 +26,10 @@ interface SessionEndHandlers {
   deleteGiftOrders(userId: string): void;
 }
 
-/** Empty until start-up has registered the functions. Before that, there is no work to end. */
+/**
+ * Empty until the features have registered their functions. Before that, the features have no work
+ * to end.
+ */
 export const sessionEndHandlers: Partial<SessionEndHandlers> = {};
 
 /** Registers the functions that `clearSessionData` calls when a session ends. */

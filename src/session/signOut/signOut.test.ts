@@ -17,8 +17,9 @@ import { LoginType, type ChatGroup, type Contact, type MomentItem } from '@/mode
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
+import { recordDatabaseOwner } from '@/store/db/userDatabase';
 import { createTestDatabase } from '@/store/db/testing';
-import { recordDatabaseOwner, restoreUnsentMessages } from '@/store/sync/unsentMessages';
+import { restoreUnsentWrites } from '@/store/sync/unsentMessages';
 import { clearSessionData, logoutSession, registerSessionEndHandlers, signOutStepAtom } from '..';
 import { createTokenPair, mockApi, storeSession } from '../testing';
 
@@ -307,7 +308,7 @@ test('keeps a chat from an early app version until its user returns', async () =
 
   await createTestDatabase();
   storeSession('anna');
-  await restoreUnsentMessages();
+  await restoreUnsentWrites();
   const found = await MessageRepository.getAllMessages(CHAT_ID);
   expect(found.map(({ content }) => content)).toContain('from long ago');
 });

@@ -3,6 +3,8 @@ import { interceptNextHistoryStep } from '@/ui/kit/navigation/browserHistory';
 
 const BACK_TIMEOUT_MS = 5000;
 
+let stopEarlierFix = () => {};
+
 /**
  * Works around a race condition in the router. To close screens, the router calls `history.back()`,
  * waits 100 ms and then writes the URL of the new screen into the current history entry. If the
@@ -14,6 +16,8 @@ const BACK_TIMEOUT_MS = 5000;
 function fixSlowBackNavigation(): void {
   const { history } = window;
   let writtenEntry: Parameters<History['replaceState']> | undefined;
+  // End an earlier workaround first: it would otherwise remove the new override of `replaceState`.
+  stopEarlierFix();
   history.replaceState = (...entry) => {
     writtenEntry = entry;
     History.prototype.replaceState.apply(history, entry);
@@ -21,16 +25,18 @@ function fixSlowBackNavigation(): void {
   const stopListening = interceptNextHistoryStep(() => {
     stop();
     if (writtenEntry) history.replaceState(...writtenEntry);
-    const isHandled = writtenEntry !== undefined;
-    return isHandled;
+    const hidesEventFromRouter = writtenEntry !== undefined;
+    return hidesEventFromRouter;
   });
-  const stop = () => {
+  const timer = setTimeout(stop, BACK_TIMEOUT_MS);
+  stopEarlierFix = stop;
+
+  function stop(): void {
     clearTimeout(timer);
     stopListening();
     // Remove the override, so that the browser's own method is used again.
     delete (history as Partial<History>).replaceState;
-  };
-  const timer = setTimeout(stop, BACK_TIMEOUT_MS);
+  }
 }
 
 /** Opens a screen and closes all others, so that the user cannot go back to them. */

@@ -1,40 +1,79 @@
+import type { GenericAbortSignal } from 'axios';
 import { http } from '@/core/api/http';
+import { createChildController } from '@/core/events/signals';
 
 const IDLE_TIMEOUT_MS = 10_000;
 
 /**
- * Runs work that sends requests. If there is no response and no upload progress for 10 seconds,
- * rejects and cancels all requests that were sent since the start of the work, including requests
- * of other code.
+ * Runs work that sends requests. If there is no successful response and no upload progress for 10
+ * seconds, rejects and cancels all requests that were sent since the start of the work, including
+ * requests of other code. The work itself continues.
  */
 export async function withIdleTimeout<Result>(work: () => Promise<Result>): Promise<Result> {
-  const requests = new AbortController();
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const restartTimer = () => {
-    clearTimeout(timer);
-    timer = setTimeout(() => requests.abort(), IDLE_TIMEOUT_MS);
-  };
+  const idleAbort = new AbortController();
   const timeout = new Promise<never>((_, reject) => {
-    requests.signal.addEventListener('abort', () =>
+    idleAbort.signal.addEventListener('abort', () =>
       reject(new Error('The server does not respond')),
     );
   });
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let hasEnded = false;
+  const restartTimer = () => {
+    clearTimeout(timer);
+    // When the work has ended, do not start the timer again, because it would cancel requests of
+    // other code that still run.
+    if (!hasEnded) timer = setTimeout(() => idleAbort.abort(), IDLE_TIMEOUT_MS);
+  };
 
-  const { request, response } = http.interceptors;
-  const requestInterceptor = request.use((config) => {
-    restartTimer();
-    return Object.assign(config, { signal: requests.signal, onUploadProgress: restartTimer });
-  });
-  const responseInterceptor = response.use((received) => {
-    restartTimer();
-    return received;
-  });
+  const stopWatching = watchRequests({ signal: idleAbort.signal, onActivity: restartTimer });
   restartTimer();
   try {
     return await Promise.race([work(), timeout]);
   } finally {
+    hasEnded = true;
     clearTimeout(timer);
+    stopWatching();
+  }
+}
+
+interface WatchOptions {
+  /** Aborting this signal cancels all requests that are being watched. */
+  signal: AbortSignal;
+  /** Called for each request, each upload progress and each successful response. */
+  onActivity: () => void;
+}
+
+/**
+ * Watches all requests that the app sends, until the returned function is called. Still reports the
+ * upload progress of these requests after that.
+ */
+function watchRequests({ signal, onActivity }: WatchOptions): () => void {
+  const { request, response } = http.interceptors;
+  const requestInterceptor = request.use((config) => {
+    onActivity();
+    const { signal: ownSignal, onUploadProgress } = config;
+    return Object.assign(config, {
+      signal: ownSignal ? combineSignals(ownSignal, signal) : signal,
+      onUploadProgress: (event: Parameters<NonNullable<typeof onUploadProgress>>[0]) => {
+        onActivity();
+        onUploadProgress?.(event);
+      },
+    });
+  });
+  const responseInterceptor = response.use((received) => {
+    onActivity();
+    return received;
+  });
+  return () => {
     request.eject(requestInterceptor);
     response.eject(responseInterceptor);
-  }
+  };
+}
+
+/** Returns a signal that is aborted when either of the two signals is aborted. */
+function combineSignals(ownSignal: GenericAbortSignal, timeoutSignal: AbortSignal): AbortSignal {
+  const controller = createChildController(timeoutSignal);
+  if (ownSignal.aborted) controller.abort();
+  else ownSignal.addEventListener?.('abort', () => controller.abort());
+  return controller.signal;
 }

@@ -69,11 +69,12 @@ test('a module that several chunks share moves to the last step that loads befor
     tokens: '',
     session: '',
     chat: '~animation',
-    // Two areas that share modules with `animation`, a chunk that a nearby screen imports.
+    // `moments` and `calls` are areas. They share modules with each other, and with `animation`,
+    // which a nearby screen imports.
     moments: 'feed player react session',
     calls: 'player curves ~animation',
     animation: 'curves',
-    // The first page imports this chunk without waiting for any step.
+    // The first page imports `english` itself, so this chunk can be loaded before all steps.
     english: 'plurals',
     feed: 'plurals',
     react: '',

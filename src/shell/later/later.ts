@@ -1,38 +1,13 @@
 import { useFocusEffect } from 'expo-router';
-import { createElement, type FunctionComponent, lazy, useCallback, useState } from 'react';
+import { createElement, type FunctionComponent, useCallback } from 'react';
 import { hasCompletedSignIn } from '@/account/auth/unfinishedSignIn';
-import { waitForTexts } from '@/core/i18n';
-import { files } from '@/platform/files';
-import { importLazily } from '@/platform/lazy-import';
-
-/** A part of the app that browsers load separately. */
-interface Chunk<Exports> {
-  /** Undefined until the chunk is loaded. */
-  exports?: Exports;
-  load: () => Promise<Exports>;
-}
-
-/**
- * Defines a chunk. `load` first loads the previous chunk, because it contains shared code. `load`
- * retries while the device is offline. It rejects if a script is broken, and can then be called
- * again.
- */
-function defineChunk<Exports>(
-  importChunk: () => Promise<Exports>,
-  previous?: Chunk<unknown>,
-): Chunk<Exports> {
-  const chunk: Chunk<Exports> = {
-    load: async () => {
-      await previous?.load();
-      // Components read translations and stored images synchronously while they render, so wait
-      // until both are ready.
-      const [exports] = await Promise.all([importLazily(importChunk), waitForTexts(), files.ready]);
-      chunk.exports = exports;
-      return exports;
-    },
-  };
-  return chunk;
-}
+import {
+  createLazyComponent,
+  defineChunk,
+  PRELOAD_DELAY_MS,
+  type Chunk,
+  type ComponentName,
+} from './lazyChunk';
 
 /*
  * After the first page, browsers load these chunks one after another. The chunk of an area is
@@ -40,15 +15,20 @@ function defineChunk<Exports>(
  * first load. To keep the first load small, files of the first page import single files of other
  * folders instead of their `index.ts`.
  */
+/** The sign-in screen, which new users wait for. */
 const signInChunk = defineChunk(() => import('./sign-in'));
+/** Services that run as long as the app. */
 const startupChunk = defineChunk(() => import('./startup'), signInChunk);
+/** Screens and menus that are one press away from the first page. */
 const nearbyChunk = defineChunk(() => import('./nearby'), startupChunk);
+/** Code that several feature areas share, for example the moments and the calls. */
 const sharedChunk = defineChunk(() => import('./shared'), nearbyChunk);
 const defineArea = <Exports>(importArea: () => Promise<Exports>) =>
   defineChunk(importArea, sharedChunk);
 
 // Signed-out users see a blank page until the sign-in screen has loaded, so load it immediately.
-if (!hasCompletedSignIn()) void signInChunk.load();
+// Ignore errors: the screen loads the code again and shows errors.
+if (!hasCompletedSignIn()) signInChunk.load().catch(() => undefined);
 
 const areaChunks = {
   account: defineArea(() => import('./areas/account')),
@@ -68,36 +48,7 @@ const areaChunks = {
 type AreaName = keyof typeof areaChunks;
 type AreaExports<Area extends AreaName> = Awaited<ReturnType<(typeof areaChunks)[Area]['load']>>;
 
-/** The names of all exports that are components. */
-type ComponentName<Exports> = {
-  [Name in keyof Exports]: Exports[Name] extends FunctionComponent<never> ? Name : never;
-}[keyof Exports];
-
-type PropsOf<Component> = Component extends FunctionComponent<infer Props> ? Props : never;
-
-/** Returns a component that loads its chunk when it is first rendered. */
-function createLazyComponent<Exports, Name extends ComponentName<Exports>>(
-  chunk: Chunk<Exports>,
-  name: Name,
-): FunctionComponent<PropsOf<Exports[Name]>> {
-  const getComponent = (exports: Exports) => exports[name] as FunctionComponent<object>;
-  const Lazy = lazy(async () => ({ default: getComponent(await chunk.load()) }));
-  return function LazyComponent(props) {
-    // Lazy components of React suspend at their first render even if the code is already loaded,
-    // which delays the screen. So render the loaded component directly. Keep this choice in the
-    // state: a later switch would mount the component again.
-    const [component] = useState(() => (chunk.exports ? getComponent(chunk.exports) : Lazy));
-    return createElement(component, props as object);
-  };
-}
-
 export const StartupTasks = createLazyComponent(startupChunk, 'StartupTasks');
-
-/**
- * Delay before the preloading starts. The screen transition has ended by then, so preloading does
- * not make its animation stutter.
- */
-const PRELOAD_DELAY_MS = 500;
 
 /** Preloads the code of an area while the user is on a screen that links to the area. */
 export function usePreloadArea(area: AreaName, isEnabled = true): void {
@@ -114,13 +65,13 @@ export function usePreloadArea(area: AreaName, isEnabled = true): void {
   );
 }
 
-function withPreload<Props>(
+function withPreload<Props extends object>(
   Component: FunctionComponent<Props>,
   area: AreaName,
 ): FunctionComponent<Props> {
   return function PreloadingComponent(props) {
     usePreloadArea(area);
-    return createElement(Component as FunctionComponent<object>, props as object);
+    return createElement(Component, props);
   };
 }
 
@@ -145,7 +96,7 @@ export function createLazyScreen<
   Area extends AreaName,
   Name extends ComponentName<AreaExports<Area>>,
 >(area: Area, name: Name) {
-  // TypeScript cannot relate `areas[area]` to the exports of a generic `Area`, so this needs a
+  // TypeScript cannot relate `areaChunks[area]` to the exports of a generic `Area`, so this needs a
   // cast.
   const chunk = areaChunks[area] as Chunk<unknown> as Chunk<AreaExports<Area>>;
   return createLazyComponent(chunk, name);

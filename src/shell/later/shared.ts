@@ -1,5 +1,5 @@
 /**
- * This file exports nothing. In web builds, its chunk contains the modules that several of the
- * chunks loaded after it share (see `inSteps.js`).
+ * This file exports nothing. In web builds, its chunk contains modules that several later chunks
+ * share (see `inSteps.js`).
  */
 export {};

@@ -14,8 +14,8 @@ const NO_SCROLL_ANCHORING: object = { overflowAnchor: 'none' };
 const ROW_ANIMATION: KeyframeAnimationOptions = { duration: 250, easing: 'ease-out' };
 
 /**
- * Rows are not animated during this time after they mount, because the chats are still loading and
- * their order changes.
+ * Delay before the rows are animated. Right after they mount, the chats are still loading, so their
+ * order changes.
  */
 const INITIAL_LOAD_MS = 1000;
 
@@ -47,6 +47,6 @@ function AnimatedCell<Item>({ index, ...cell }: CellRendererProps<Item> & ViewPr
  * A list that animates rows when their order changes. Uses the browser's own animations, because
  * the animation library would make the first load larger.
  */
-export const AnimatedList = <Item,>(props: FlatListProps<Item>) => (
+export const AnimatedList = <Item,>(props: Omit<FlatListProps<Item>, 'style'>) => (
   <FlatList {...props} style={NO_SCROLL_ANCHORING} CellRendererComponent={AnimatedCell} />
 );

@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next';
 import type { ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { cn } from '@/core/app';
-import { preloadChat } from '@/roles/openChat';
+import { preloadChat } from '@/roles/chatPreloading';
 import { getMenuGestureProps, type PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
 import { formatListTimestamp } from '@/ui/kit/shared/formatListTimestamp';
 
@@ -34,7 +34,6 @@ interface ConversationRowProps extends Pick<SharedConversationRowProps, 'today' 
   onOpenMenu: (at: PressPoint) => void;
 }
 
-/** A row of the chat list. */
 export function ConversationRow({
   id,
   avatar,

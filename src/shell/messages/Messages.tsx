@@ -1,5 +1,5 @@
 import { router, useNavigation } from 'expo-router';
-import { Suspense, useCallback, useState } from 'react';
+import { Suspense, useCallback, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useStartOfToday } from '@/core/i18n/useStartOfToday';
@@ -23,7 +23,7 @@ import { ChatListPlaceholder } from './ChatListPlaceholder';
 import { ContactRow } from './ContactRow';
 import { AnimatedList } from './AnimatedList';
 import { GroupListItem } from './GroupListItem';
-import { isOfficialAssistant, type Conversation } from './listConversations';
+import { isOfficialAssistant } from './listConversations';
 import { MessagesHeader } from './MessagesHeader';
 import { NetworkErrorBanner } from './NetworkErrorBanner';
 import { useAreFilesReady } from './useAreFilesReady';
@@ -66,28 +66,33 @@ function useOpenIfFocused<Item>(open: (item: Item) => void): (item: Item) => voi
   );
 }
 
+/**
+ * The state of the "+" button's menu, which creates roles and groups. The menu is mounted when it is
+ * first opened, because its code loads only then.
+ */
+function useCreateMenu() {
+  const [state, setState] = useState<'never opened' | 'open' | 'closed'>('never opened');
+  const [isPlusSeen, setIsPlusSeen] = useAtom(groupPlusRedDotSeenAtom);
+  return {
+    isMounted: state !== 'never opened',
+    isOpen: state === 'open',
+    hasRedDot: !isPlusSeen,
+    toggle: () => {
+      if (!isPlusSeen) setIsPlusSeen(true);
+      setState((current) => (current === 'open' ? 'closed' : 'open'));
+    },
+    close: () => setState('closed'),
+  };
+}
+
+type Chat = { kind: 'contact'; contact: Contact } | { kind: 'group'; group: ChatGroup };
+
 /** The chat whose menu is open, and the position where the user pressed its row. */
-type OpenChatMenu =
-  | { kind: 'contact'; contact: Contact; at: PressPoint }
-  | { kind: 'group'; group: ChatGroup; at: PressPoint };
+type ChatMenuState = Chat & { at: PressPoint };
 
-/** The Messages tab: the list of the user's chats. */
-export function Messages() {
-  const { t } = useTranslation();
-  const contacts = useAtomValue(contactsAtom);
-  const groups = useAtomValue(groupsAtom);
-  const { conversations, isLoading } = useConversations();
-  usePreloadArea('group', groups.length > 0);
-  const pressContact = useOpenIfFocused(openContact);
-  const pressGroup = useOpenIfFocused(openGroup);
-  const today = useStartOfToday();
-  const isPainted = useIsPainted();
-  const areFilesReady = useAreFilesReady();
-  const { unread } = useUnread();
-  const unreadCounts = new Map(unread.map(({ contactId, count }) => [contactId, count]));
-
-  const [menu, setMenu] = useState<OpenChatMenu>();
-  const closeMenu = () => setMenu(undefined);
+/** The state of the menu that opens after a long press on a chat. */
+function useChatMenu() {
+  const [menu, setMenu] = useState<ChatMenuState>();
   const openContactMenu = useCallback(
     (contact: Contact, at: PressPoint) => setMenu({ kind: 'contact', contact, at }),
     [],
@@ -96,52 +101,74 @@ export function Messages() {
     (group: ChatGroup, at: PressPoint) => setMenu({ kind: 'group', group, at }),
     [],
   );
+  return { menu, openContactMenu, openGroupMenu, close: () => setMenu(undefined) };
+}
 
-  /**
-   * Distinguishes "never opened" from "closed", because the code of the create menu loads when the
-   * menu is first opened.
-   */
-  const [createMenu, setCreateMenu] = useState<'never opened' | 'open' | 'closed'>('never opened');
-  const [isPlusSeen, setIsPlusSeen] = useAtom(groupPlusRedDotSeenAtom);
-  const toggleCreateMenu = () => {
-    if (!isPlusSeen) setIsPlusSeen(true);
-    setCreateMenu((state) => (state === 'open' ? 'closed' : 'open'));
-  };
+interface ChatRowOptions {
+  /** Whether the first paint is over. Until then, no images are loaded. */
+  isPainted: boolean;
+  onOpenContactMenu: (contact: Contact, at: PressPoint) => void;
+  onOpenGroupMenu: (group: ChatGroup, at: PressPoint) => void;
+}
 
+function useChatRows({ isPainted, onOpenContactMenu, onOpenGroupMenu }: ChatRowOptions) {
+  const { t } = useTranslation();
+  const pressContact = useOpenIfFocused(openContact);
+  const pressGroup = useOpenIfFocused(openGroup);
+  const today = useStartOfToday();
+  const areFilesReady = useAreFilesReady();
+  const { unread } = useUnread();
+  const unreadCounts = new Map(unread.map(({ contactId, count }) => [contactId, count]));
+
+  // Read these values once for all rows, because a hook in each row would slow down the app's
+  // start.
   const getRowProps = (id: string) => ({
     unreadCount: unreadCounts.get(id) ?? 0,
     shouldShowImage: isPainted && areFilesReady,
     today,
     t,
   });
-  const renderContact = (contact: Contact) => (
-    <ContactRow
-      {...getRowProps(contact.id)}
-      contact={contact}
-      onPress={pressContact}
-      onOpenMenu={openContactMenu}
-    />
-  );
-  const renderGroup = (group: ChatGroup) => (
-    <GroupListItem
-      {...getRowProps(group.id)}
-      group={group}
-      onPress={pressGroup}
-      onOpenMenu={openGroupMenu}
-    />
-  );
-  const renderRow = (conversation: Conversation) =>
-    conversation.kind === 'group'
-      ? renderGroup(conversation.group)
-      : renderContact(conversation.contact);
+  return (chat: Chat) =>
+    chat.kind === 'group' ? (
+      <GroupListItem
+        {...getRowProps(chat.group.id)}
+        group={chat.group}
+        onPress={pressGroup}
+        onOpenMenu={onOpenGroupMenu}
+      />
+    ) : (
+      <ContactRow
+        {...getRowProps(chat.contact.id)}
+        contact={chat.contact}
+        onPress={pressContact}
+        onOpenMenu={onOpenContactMenu}
+      />
+    );
+}
+
+/** The Messages tab: the list of the user's chats. */
+export function Messages() {
+  const { t } = useTranslation();
+  const contacts = useAtomValue(contactsAtom);
+  const groups = useAtomValue(groupsAtom);
+  const { conversations, isLoading } = useConversations();
+  usePreloadArea('group', groups.length > 0);
+  const isPainted = useIsPainted();
+  const createMenu = useCreateMenu();
+  const { menu, openContactMenu, openGroupMenu, close } = useChatMenu();
+  const renderRow = useChatRows({
+    isPainted,
+    onOpenContactMenu: openContactMenu,
+    onOpenGroupMenu: openGroupMenu,
+  });
   const visibleRows = isPainted ? conversations : conversations.slice(0, INITIAL_ROW_COUNT);
 
   return (
     <View className="flex-1 bg-surface">
       <MessagesHeader
-        isMenuOpen={createMenu === 'open'}
-        hasRedDot={!isPlusSeen}
-        onPressAdd={toggleCreateMenu}
+        isMenuOpen={createMenu.isOpen}
+        hasRedDot={createMenu.hasRedDot}
+        onPressAdd={createMenu.toggle}
       />
       <AfterPaint>
         <MessagesFocusServices />
@@ -166,29 +193,30 @@ export function Messages() {
           )
         }
       />
-      {createMenu === 'never opened' ? null : (
+      {createMenu.isMounted ? (
         <Suspense>
-          <RoleMenuModal visible={createMenu === 'open'} onClose={() => setCreateMenu('closed')} />
+          <RoleMenuModal visible={createMenu.isOpen} onClose={createMenu.close} />
         </Suspense>
-      )}
+      ) : null}
       <Suspense>
-        {menu?.kind === 'contact' ? (
-          <ContactMenu
-            contact={menu.contact}
-            at={menu.at}
-            row={renderContact(menu.contact)}
-            onClose={closeMenu}
-          />
-        ) : null}
-        {menu?.kind === 'group' ? (
-          <GroupMenu
-            group={menu.group}
-            at={menu.at}
-            row={renderGroup(menu.group)}
-            onClose={closeMenu}
-          />
-        ) : null}
+        {menu ? <OpenChatMenu menu={menu} row={renderRow(menu)} onClose={close} /> : null}
       </Suspense>
     </View>
+  );
+}
+
+interface OpenChatMenuProps {
+  menu: ChatMenuState;
+  /** A copy of the chat's row, drawn above the dimmed screen. */
+  row: ReactNode;
+  onClose: () => void;
+}
+
+/** The menu that opens after a long press on a chat. */
+function OpenChatMenu({ menu, ...props }: OpenChatMenuProps) {
+  return menu.kind === 'group' ? (
+    <GroupMenu {...props} group={menu.group} at={menu.at} />
+  ) : (
+    <ContactMenu {...props} contact={menu.contact} at={menu.at} />
   );
 }

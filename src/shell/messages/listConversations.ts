@@ -51,8 +51,8 @@ const toSortableGroup = (group: ChatGroup): SortableConversation => ({
 
 /**
  * Returns the chats in the order of the list: pinned chats first, then by the time of the last
- * message. Includes the official assistant only if there are announcements. While that is unknown,
- * includes the assistant if it has a stored preview.
+ * message. Includes the official assistant only if there are announcements. If `hasAnnouncements`
+ * is undefined, includes the assistant if it has a stored preview.
  */
 export function listConversations(
   contacts: readonly Contact[],

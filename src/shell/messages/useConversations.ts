@@ -12,7 +12,8 @@ import {
 
 /**
  * Returns whether there are announcements, or undefined while that is unknown. Only reads the
- * cache: another hook, which loads later, fetches the announcements.
+ * cache: `useAnnouncements`, which loads later, fetches the announcements. Do not use `useQuery`
+ * here, because it would create a cache entry that cannot fetch the announcements.
  */
 function useHasAnnouncements(): boolean | undefined {
   const client = useQueryClient();
@@ -29,8 +30,8 @@ function useHasAnnouncements(): boolean | undefined {
 interface Conversations {
   conversations: Conversation[];
   /**
-   * Whether no role can be listed yet, because the order of the chats is unknown. Groups are not
-   * shown either until then, so that all rows are rendered together.
+   * Whether the order of the chats is still unknown, so that no role can be listed. Groups are
+   * hidden, too, so that all rows appear at the same time.
    */
   isLoading: boolean;
 }
@@ -44,9 +45,12 @@ export function useConversations(): Conversations {
   return useMemo(() => {
     const listedRoles = filterListableRoles(contacts, arePreviewsPending);
     const hasHiddenRoles = listedRoles.length < contacts.length;
+    // Ignore the official assistant: its last message comes from another request, so it can be
+    // listed before the roles.
+    const hasListedRoles = !listedRoles.every(isOfficialAssistant);
     return {
       conversations: listConversations(listedRoles, groups, hasAnnouncements),
-      isLoading: hasHiddenRoles && listedRoles.every(isOfficialAssistant),
+      isLoading: hasHiddenRoles && !hasListedRoles,
     };
   }, [contacts, groups, hasAnnouncements, arePreviewsPending]);
 }

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Modal, Text, View } from 'react-native';
 import { runInBackground } from '@/core/diagnostics';
-import { takeOverDatabase } from '@/store';
+import { moveChatsToThisTab } from '@/store';
 import { ChatActive } from '@/ui/icons';
 import { GradientButton } from '@/ui/kit';
 
@@ -26,7 +26,10 @@ export function OpenInAnotherTab() {
           text={t('在此继续')}
           className="mt-8 w-full max-w-[280px]"
           onPress={() =>
-            runInBackground(takeOverDatabase(), { module: 'start', operation: 'takeOverDatabase' })
+            runInBackground(moveChatsToThisTab(), {
+              module: 'start',
+              operation: 'moveChatsToThisTab',
+            })
           }
         />
       </View>

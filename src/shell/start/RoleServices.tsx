@@ -5,7 +5,8 @@ import { useBackgroundMessage } from '@/chat/background';
 import { useOrderRecovery } from '@/gift-shop';
 
 /**
- * Runs the services that only signed-in users need, such as messages that roles send on their own.
+ * Runs the services that only signed-in users need, such as the one that lets roles send messages
+ * of their own accord.
  */
 export function RoleServices() {
   // Re-render after each sign-in and sign-out: both change the path.

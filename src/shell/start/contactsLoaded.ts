@@ -1,6 +1,6 @@
 import { EVENTS, listenToEvent } from '@/core/events';
 
-/** Written only by `trackContactsLoaded`, which runs until the app is closed. */
+/** Changed only by the listeners of `trackContactsLoaded`. */
 let hasLoadedContacts = false;
 
 /**

@@ -1,7 +1,7 @@
 const RETRY_DELAY_MS = 100;
 /**
- * Together with the retry delay, limits the search for the title to three seconds. After that, the
- * user has begun to use the page, so the focus must not move.
+ * The maximum number of attempts to find the title. With the retry delay, they take three seconds.
+ * After that, the user has begun to use the page, so the focus must not move.
  */
 const MAX_ATTEMPTS = 30;
 

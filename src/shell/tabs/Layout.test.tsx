@@ -102,7 +102,7 @@ test('newer iPhones show the same tabs in the system’s tab bar', async () => {
     ['Moments', ' '],
     ['Me', undefined],
   ]);
-  // The icons must be template images, because the system changes the colour of no other images.
+  // The icons must be template images, because the system adapts only the colour of such images.
   // Other icons would be black on a dark bar.
   expect(tabs.map(({ ios }) => ios.icon.type)).toEqual(Array(4).fill('templateSource'));
 

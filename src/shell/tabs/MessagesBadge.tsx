@@ -5,8 +5,8 @@ import { Badge } from '@/ui/kit/shared/Badge';
 export function MessagesBadge() {
   const unread = useAtomValue(tabBarBadgeAtom);
   if (!unread) return null;
-  // For large numbers, the atom contains a string such as "99+". Pass Infinity then, which `Badge`
-  // displays in the same way.
+  // For large numbers, the atom contains a string such as "99+". Pass Infinity instead, because
+  // `Badge` displays it in the same way.
   const count = typeof unread === 'number' ? unread : Infinity;
   // Position the badge from the left, so that a wider badge does not cover the icon.
   return <Badge count={count} size={20} style={{ top: -4, left: 12 }} />;

@@ -38,7 +38,10 @@ function SystemTabPage({ Page }: { Page: ComponentType }) {
 }
 
 /** Adapts the page of a tab to the tab bar that this device uses. */
-export const createTabPage =
-  (Page: ComponentType): ComponentType =>
-  () =>
-    isChatGlassEffectAvailable() ? <SystemTabPage Page={Page} /> : <Page />;
+export function createTabPage(Page: ComponentType): ComponentType {
+  return function TabPage() {
+    // Keep this condition the same as in `TabNavigator`, which chooses the tab bar.
+    const usesSystemTabBar = isChatGlassEffectAvailable();
+    return usesSystemTabBar ? <SystemTabPage Page={Page} /> : <Page />;
+  };
+}

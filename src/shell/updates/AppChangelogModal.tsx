@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next';
 import type { VersionDescription } from '@/core/remote-config';
 import { useAtomValue } from '@/core/state';
 import { findChangelog } from './findChangelog';
+import { forcedUpdateAtom } from './findForcedUpdate';
 import { openUpdateLink } from './openUpdateLink';
-import { forcedUpdateAtom } from './UpdateAppModal';
 import { UpdateSheet } from './UpdateSheet';
 
 /** Offers an optional update. Hidden while `UpdateAppModal` requires an update. */
@@ -20,8 +20,8 @@ export function AppChangelogModal() {
     <UpdateSheet
       texts={isForced ? undefined : texts}
       secondaryButton={{ text: t('暂不升级'), onPress: close }}
-      onUpdate={() => {
-        void openUpdateLink(texts?.link ?? '');
+      onUpdate={({ link }) => {
+        void openUpdateLink(link);
         close();
       }}
       onClose={close}

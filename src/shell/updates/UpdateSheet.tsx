@@ -8,7 +8,7 @@ interface UpdateSheetProps {
   texts?: VersionDescription;
   /** The button for users who do not want to update. */
   secondaryButton?: { text: string; onPress: () => void };
-  onUpdate: () => void;
+  onUpdate: (texts: VersionDescription) => void;
   /** Called when the user closes the sheet. If undefined, the sheet cannot be closed. */
   onClose?: () => void;
 }
@@ -42,7 +42,9 @@ export function UpdateSheet({ texts, secondaryButton, onUpdate, onClose }: Updat
             variant="confirm"
             text={t('前往升级')}
             className="min-h-12 w-auto flex-1"
-            onPress={onUpdate}
+            onPress={() => {
+              if (texts) onUpdate(texts);
+            }}
           />
         </View>
       </View>

@@ -1,8 +1,16 @@
+import { atom } from 'jotai';
 import { compareVersion } from '@/core/app';
 import { getDefaultLanguageCode } from '@/core/i18n';
 import { getLatestVersion, type VersionDescription } from '@/core/remote-config';
 import { settings } from '@/platform/settings';
 import { FORCED_UPDATE_TEXTS } from './forcedUpdateTexts';
+
+/**
+ * The texts about the required update. Undefined if this app version is still supported. Set by
+ * `UpdateAppModal`, and read by `AppChangelogModal`, which stays hidden while an update is
+ * required.
+ */
+export const forcedUpdateAtom = atom<VersionDescription | undefined>(undefined);
 
 /**
  * Returns the texts about a required update if this app version is no longer supported. Returns

@@ -3,8 +3,8 @@ import { WebView } from 'react-native-webview';
 import type { WebPageProps } from './webPageProps';
 
 /**
- * If the page's process ends sooner than this after its start, show an error instead of reloading
- * the page, because the process would probably end again. In milliseconds.
+ * The minimum lifetime of the page's process, in milliseconds. If the process ends sooner, show an
+ * error instead of reloading the page, because the process would probably end again.
  */
 const MIN_LIFETIME_MS = 10_000;
 

@@ -4,31 +4,18 @@ import { appEvents, EVENTS, listenToEvent } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { flushPendingWrites, isOpenInAnotherTabAtom, store } from '@/core/state';
-import { DatabaseError, type Database } from '@/platform/database';
+import type { Database, DatabaseError } from '@/platform/database';
 import { toast } from '@/platform/toast';
-import {
-  isMigrated,
-  migrateFromKVStore,
-  resetMigrationFlag,
-  type KVMigrationProgress,
-} from '../migration/kvMigration';
+import { isMigrated, migrateFromKVStore, type KVMigrationProgress } from '../migration/kvMigration';
 import { SyncService } from '../sync/SyncService';
-import { recordDatabaseOwner, restoreUnsentMessages } from '../sync/unsentMessages';
-import {
-  closeDatabase,
-  getDatabase,
-  isDatabaseInitialized,
-  markDatabaseInitialized,
-  withSeparateConnection,
-} from './connection';
-import { readDatabaseOwner, restoreOwnerFromDatabase, writeOwnerToDatabase } from './databaseOwner';
+import { restoreUnsentWrites } from '../sync/unsentMessages';
+import { closeDatabase, isDatabaseInitialized, markDatabaseInitialized } from './connection';
+import { startMaintenance } from './databaseMaintenance';
+import { copyOwnerIntoDatabase } from './databaseOwner';
 import { DEBUG_DB_LOGS } from './debugLogs';
-import { assertIntegrity } from './integrity';
 import { migrateSchema, NewerSchemaError } from './migrateSchema';
-import { resetDatabase_INTERNAL } from './resetDatabase';
-import { runWhenHidden } from './runWhenHidden';
-import { startCheckpoints } from './startCheckpoints';
-import { acquireTabLock, DatabaseInOtherTabError, onTabLockLost } from './tabLock';
+import { connectToUserDatabase, replaceDamagedDatabase } from './userDatabase';
+import { acquireChatsLock, DatabaseInOtherTabError, onChatsLockLost } from './chatsLock';
 
 export interface DatabaseStatus {
   isInitialized: boolean;
@@ -38,8 +25,8 @@ export interface DatabaseStatus {
   /** Why the last attempt to open the database has failed. */
   error: Error | null;
   /**
-   * Whether another browser tab has the message database open. This tab then stops all work on
-   * chats, until the user moves them here (`takeOverDatabase`).
+   * Whether another browser tab has the message database open. If true, this tab stops all work on
+   * the chats, until the user moves the chats to this tab (`moveChatsToThisTab`).
    */
   isOpenElsewhere: boolean;
 }
@@ -55,32 +42,50 @@ const INITIAL_STATUS: DatabaseStatus = {
 const MAX_ATTEMPTS = 3;
 const RETRY_DELAY_MS = 1000;
 
+/** How an attempt to prepare the database has ended. "ended" means that the session has ended. */
+type AttemptOutcome = 'ready' | 'retry' | 'failed' | 'ended';
+
 /**
- * How an attempt to prepare the database has ended. "finished" means that the database is ready, or
- * that a retry would fail, too.
+ * The state of the database work of one session. Each session has its own object, so that work
+ * that still runs after a sign-out cannot change the state of the next session.
  */
-type AttemptOutcome = 'finished' | 'retry';
+class SessionWork {
+  private readonly controller = new AbortController();
+  /** Aborted when the session ends. */
+  readonly signal = this.controller.signal;
+  isInitializing = false;
+  isCopyingStarted = false;
+  /**
+   * Whether the last initialization has failed even after its retries. If true, the next
+   * initialization makes only one attempt.
+   */
+  hasUsedRetries = false;
+  /** Stops the integrity check and the checkpoints of the open file. */
+  stopMaintenance = () => {};
+
+  /**
+   * `damage` is an error that was found while the database was in use. If it is set, the next
+   * attempt replaces the file before opening it.
+   */
+  constructor(public damage: DatabaseError | null = null) {}
+
+  end(): void {
+    this.stopMaintenance();
+    this.controller.abort();
+  }
+}
 
 /**
  * Prepares the message database for the signed-in user: opens it, replaces the file if it is
  * damaged or belongs to another user, updates the schema, and restores unsent messages. Then starts
  * the sync service.
+ *
+ * Logs and reports call this class `useDatabaseInit`, after the hook that owns it.
  */
 export class DatabaseInitializer {
   private status = INITIAL_STATUS;
   private readonly listeners = new Set<() => void>();
-  /** Aborted when the session ends, to stop the work of that session. */
-  private session = new AbortController();
-  private isInitializing = false;
-  private isCopyStarted = false;
-  private failedAttempts = 0;
-  /**
-   * Damage that was found while the database was in use. The next attempt to initialize the
-   * database replaces the file before opening it.
-   */
-  private damage: DatabaseError | null = null;
-  /** Stops the integrity check and the checkpoints of the open file. */
-  private stopMaintenance = () => {};
+  private work = new SessionWork();
 
   readonly getStatus = (): DatabaseStatus => this.status;
 
@@ -100,108 +105,101 @@ export class DatabaseInitializer {
       listenToEvent(EVENTS.CONTACTS_INITIALIZED, () => void this.initialize()),
       listenToEvent(EVENTS.DATABASE_REINIT, () => void this.initialize()),
       listenToEvent(EVENTS.LOGOUT, () => this.reset()),
-      onTabLockLost(() => this.handOverToOtherTab()),
+      onChatsLockLost(() => this.handOverToOtherTab()),
     ];
     if (getToken()) {
-      // If chats of earlier app versions must still be copied, wait for the contacts, which come
-      // from the server.
+      // If chats of earlier app versions must still be copied, wait until the contacts are loaded,
+      // because there is one chat for each contact.
       if (isMigrated()) void this.initialize();
-      // Take the lock of the chats now, so that a second browser tab stops before it changes
-      // anything.
-      else acquireTabLock().catch(() => this.handOverToOtherTab());
+      // Take the lock of the chats now. If another browser tab has the lock, this tab must stop
+      // before it changes anything.
+      else acquireChatsLock().catch(() => this.handOverToOtherTab());
     }
     return () => {
       stopListening.forEach((stop) => stop());
-      this.stopMaintenance();
+      this.work.stopMaintenance();
       SyncService.stop();
     };
   };
 
+  /**
+   * Initializes the database, with up to three attempts. Does nothing if the database is ready or
+   * is already being initialized.
+   */
   private async initialize(): Promise<void> {
+    const { work } = this;
     const { isInitialized, isOpenElsewhere } = this.status;
+    // Check both values: `isInitialized` becomes false when damage is found, and
+    // `isDatabaseInitialized()` becomes false when the connection is closed.
     const isReady = isInitialized && isDatabaseInitialized();
-    if (this.isInitializing || isOpenElsewhere || isReady) return;
-    this.isInitializing = true;
-    const { signal } = this.session;
+    if (work.isInitializing || isOpenElsewhere || isReady) return;
+    work.isInitializing = true;
     try {
-      while (!signal.aborted) {
-        const outcome = await this.attempt(signal);
-        if (outcome === 'finished') break;
+      let attemptNumber = work.hasUsedRetries ? MAX_ATTEMPTS : 1;
+      let outcome = await this.attempt(work, attemptNumber);
+      while (outcome === 'retry') {
         await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
+        attemptNumber += 1;
+        outcome = await this.attempt(work, attemptNumber);
       }
     } finally {
-      // After an abort, do not change the flag: `reset` has cleared it, and the next session may
-      // have set it again.
-      if (!signal.aborted) this.isInitializing = false;
+      work.isInitializing = false;
     }
   }
 
-  private async attempt(signal: AbortSignal): Promise<AttemptOutcome> {
+  private async attempt(work: SessionWork, attemptNumber: number): Promise<AttemptOutcome> {
+    const { signal } = work;
+    if (signal.aborted) return 'ended';
     let database: Database;
     try {
-      if (this.damage) await replaceDamagedFile(this.damage);
-      this.damage = null;
-      database = await getDatabaseOfUser(signal);
+      if (work.damage) await replaceDamagedDatabase(work.damage);
+      work.damage = null;
+      database = await connectToUserDatabase(signal);
       await migrateSchema(database);
-      await restoreUnsentMessages();
-      if (signal.aborted) return 'finished';
+      await restoreUnsentWrites();
+      if (signal.aborted) return 'ended';
       markDatabaseInitialized();
     } catch (error) {
-      return signal.aborted ? 'finished' : this.handleFailure(error);
+      return signal.aborted ? 'ended' : this.handleFailure(work, error, attemptNumber);
     }
     if (DEBUG_DB_LOGS) logger.log('[useDatabaseInit] Database ready');
-    this.failedAttempts = 0;
+    work.hasUsedRetries = false;
     this.changeStatus({ isInitialized: true, error: null, isOpenElsewhere: false });
     SyncService.start();
     const userId = getUserId();
-    if (userId) void writeOwnerToDatabase(database, userId);
-    void this.copyLegacyChats(signal);
-    this.startMaintenance(database, signal);
-    return 'finished';
+    if (userId) void copyOwnerIntoDatabase(database, userId);
+    void this.copyLegacyChats(work);
+    work.stopMaintenance();
+    work.stopMaintenance = startMaintenance(database, {
+      signal,
+      onDamage: (error) => this.replaceFile(error),
+    });
+    return 'ready';
   }
 
-  private startMaintenance(database: Database, signal: AbortSignal): void {
-    this.stopMaintenance();
-    const cancelCheck = runWhenHidden(() => void this.checkIntegrity(signal));
-    const stopCheckpoints = startCheckpoints(database);
-    this.stopMaintenance = () => {
-      cancelCheck();
-      stopCheckpoints();
-    };
+  /** Replaces the file, because damage was found while the database was in use. */
+  private replaceFile(damage: DatabaseError): void {
+    SyncService.stop();
+    this.reset(damage);
+    void this.initialize();
   }
 
-  /**
-   * Checks the whole file while the app is in the background, which takes seconds for many
-   * messages. If the file is damaged, replaces it. Never rejects.
-   */
-  private async checkIntegrity(signal: AbortSignal): Promise<void> {
-    try {
-      await withSeparateConnection((database) => assertIntegrity(database, 'integrity_check'));
-    } catch (error) {
-      if (signal.aborted || !isDamageError(error)) return;
-      SyncService.stop();
-      this.reset();
-      this.damage = error;
-      await this.initialize();
-    }
-  }
-
-  private handleFailure(error: unknown): AttemptOutcome {
+  private handleFailure(work: SessionWork, error: unknown, attemptNumber: number): AttemptOutcome {
     if (error instanceof DatabaseInOtherTabError) {
       this.handOverToOtherTab();
-      return 'finished';
+      return 'ended';
     }
-    const retryCount = this.failedAttempts + 1;
     logger.warning(
-      `[useDatabaseInit] Database initialization failed (attempt ${retryCount}/${MAX_ATTEMPTS}):`,
+      `[useDatabaseInit] Database initialization failed (attempt ${attemptNumber}/${MAX_ATTEMPTS}):`,
       error,
     );
     if (error instanceof NewerSchemaError) {
       toast.error(i18n.t('聊天记录来自更新版本的应用，请先更新应用'), { id: 'newer-database' });
-    } else if (retryCount < MAX_ATTEMPTS) {
-      this.failedAttempts = retryCount;
+    } else if (attemptNumber < MAX_ATTEMPTS) {
       return 'retry';
     } else {
+      work.hasUsedRetries = true;
+      const retryCount = attemptNumber;
       reportError(error, { module: 'useDatabaseInit', operation: 'initDatabase', retryCount });
       logger.error('[useDatabaseInit] Max retry count reached, giving up');
     }
@@ -210,17 +208,18 @@ export class DatabaseInitializer {
       isMigrating: false,
       error: error instanceof Error ? error : new Error('Unknown error'),
     });
-    return 'finished';
+    return 'failed';
   }
 
   /** Copies the chats of earlier app versions into the database, once per session. Never rejects. */
-  private async copyLegacyChats(signal: AbortSignal): Promise<void> {
-    if (this.isCopyStarted) return;
+  private async copyLegacyChats(work: SessionWork): Promise<void> {
+    if (work.isCopyingStarted) return;
     if (isMigrated()) {
       appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED);
       return;
     }
-    this.isCopyStarted = true;
+    work.isCopyingStarted = true;
+    const { signal } = work;
     this.changeStatus({ isMigrating: true });
     try {
       await migrateFromKVStore((migrationProgress) => {
@@ -238,23 +237,15 @@ export class DatabaseInitializer {
 
   /**
    * Ends the database work of the session. Does not delete the database, because the sign-out does
-   * that itself.
+   * that itself. If `damage` is given, the next initialization replaces the file.
    */
-  private reset(): void {
-    this.stopMaintenance();
-    this.session.abort();
-    this.session = new AbortController();
-    this.isInitializing = false;
-    this.isCopyStarted = false;
-    this.failedAttempts = 0;
-    this.damage = null;
+  private reset(damage?: DatabaseError): void {
+    this.work.end();
+    this.work = new SessionWork(damage);
     this.changeStatus(INITIAL_STATUS);
   }
 
-  /**
-   * Ends all work in this tab. Called when the user moves the chats to another tab, which also
-   * takes over the session.
-   */
+  /** Ends all work in this tab, because another browser tab now uses the chats and the session. */
   private handOverToOtherTab(): void {
     if (this.status.isOpenElsewhere) return;
     // Store pending changes first, because `endSessionInThisTab` blocks all later writes of this
@@ -272,53 +263,4 @@ export class DatabaseInitializer {
     this.status = { ...this.status, ...changes };
     this.listeners.forEach((listener) => listener());
   }
-}
-
-/**
- * Opens the database of the signed-in user. If the database belongs to another user, replaces it.
- * This happens if a browser crashes soon after a sign-in and restarts with the previous user's id.
- */
-async function getDatabaseOfUser(signal: AbortSignal): Promise<Database> {
-  const userId = getUserId();
-  const [database, recordedOwner] = await Promise.all([
-    getIntactDatabase(signal),
-    readDatabaseOwner(),
-  ]);
-  const owner = recordedOwner ?? (await restoreOwnerFromDatabase(database));
-  if (!userId || owner === userId || signal.aborted) return database;
-  if (owner) {
-    resetMigrationFlag();
-    await resetDatabase_INTERNAL();
-    const remainingOwner = await readDatabaseOwner();
-    if (remainingOwner) throw new Error("Another user's messages are still there");
-  }
-  await recordDatabaseOwner();
-  return getDatabase();
-}
-
-/** Opens the database, and replaces the file if SQLite reports damage. Rejects on other failures. */
-async function getIntactDatabase(signal: AbortSignal): Promise<Database> {
-  try {
-    return await getDatabase();
-  } catch (error) {
-    if (!isDamageError(error) || signal.aborted) throw error;
-    await replaceDamagedFile(error);
-    return getDatabase();
-  }
-}
-
-const isDamageError = (error: unknown): error is DatabaseError =>
-  error instanceof DatabaseError && error.failure === 'damaged';
-
-async function replaceDamagedFile({ message }: DatabaseError): Promise<void> {
-  logger.error('[useDatabaseInit] Database integrity check failed, resetting database');
-  reportError(new Error('SQLite integrity_check failed'), {
-    module: 'useDatabaseInit',
-    operation: 'integrityCheck',
-    detail: message,
-  });
-  // The new file lacks the chats of earlier app versions, so let the migration copy them again.
-  resetMigrationFlag();
-  // If the file cannot be replaced, continue with the old one, which may still work.
-  await resetDatabase_INTERNAL();
 }

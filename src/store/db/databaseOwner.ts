@@ -6,34 +6,35 @@ import { durableStore } from '@/platform/durable-storage';
  * Records the owner of the message database, which is the user whose messages it contains. After a
  * crash, the key-value store may contain the previous user's id or no id. So the owner is stored
  * separately, both in the durable store and in the database.
+ *
+ * A failure to store the owner is reported, but does not reject: the database also works without
+ * an owner.
  */
 
 const OWNER_KEY = 'messages_owner';
 
+const reportFailure = (operation: string) => (error: unknown) =>
+  reportError(error, { module: 'database', operation });
+
 /** Resolves to the user id of the owner, or to null if the owner is unknown. */
-export const readDatabaseOwner = (): Promise<string | null> =>
-  durableStore.get(OWNER_KEY).catch((error: unknown) => {
-    reportError(error, { module: 'database', operation: 'readOwner' });
-    return null;
-  });
+export async function readDatabaseOwner(): Promise<string | null> {
+  const owner = await durableStore.get(OWNER_KEY).catch(reportFailure('readOwner'));
+  return owner ?? null;
+}
 
-export const writeDatabaseOwner = (userId: string): Promise<void> =>
-  durableStore.set(OWNER_KEY, userId).catch((error: unknown) => {
-    reportError(error, { module: 'database', operation: 'writeOwner' });
-  });
+export const storeDatabaseOwner = (userId: string): Promise<void> =>
+  durableStore.set(OWNER_KEY, userId).catch(reportFailure('writeOwner'));
 
-/** Call this when the database is empty. */
+/** Deletes the record of the owner. Call this when the database has become empty. */
 export const deleteDatabaseOwner = (): Promise<void> =>
-  durableStore.remove(OWNER_KEY).catch((error: unknown) => {
-    reportError(error, { module: 'database', operation: 'forgetOwner' });
-  });
+  durableStore.remove(OWNER_KEY).catch(reportFailure('forgetOwner'));
 
 /**
- * Copies the owner to the message database, unless the database already has an owner. On phones,
- * the durable store is the key-value store, which can lose values if its file is damaged. Never
- * rejects.
+ * Copies the owner into the message database, unless the database already has an owner. Phones need
+ * this copy, because their durable store is the key-value store, which can lose values if its file
+ * is damaged.
  */
-export async function writeOwnerToDatabase(database: Database, userId: string): Promise<void> {
+export async function copyOwnerIntoDatabase(database: Database, userId: string): Promise<void> {
   try {
     await database.execute('CREATE TABLE IF NOT EXISTS owner (id text NOT NULL)');
     const statement = 'INSERT INTO owner SELECT ? WHERE NOT EXISTS (SELECT 1 FROM owner)';
@@ -44,11 +45,14 @@ export async function writeOwnerToDatabase(database: Database, userId: string): 
   }
 }
 
-/** Reads the owner from the message database, and copies it to the durable store. */
+/**
+ * Reads the owner from the message database, and copies it to the durable store. Resolves to null
+ * if the database has no owner, and rejects if it cannot be read.
+ */
 export async function restoreOwnerFromDatabase(database: Database): Promise<string | null> {
   const table = await database.first("SELECT 1 FROM sqlite_master WHERE name = 'owner'");
   const owner = table ? await database.first<{ id: string }>('SELECT id FROM owner') : null;
   if (!owner) return null;
-  await writeDatabaseOwner(owner.id);
+  await storeDatabaseOwner(owner.id);
   return owner.id;
 }

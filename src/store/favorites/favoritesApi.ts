@@ -57,7 +57,7 @@ export const getFavorites = ({
 
 /**
  * Fetches pages of the user's favourites until a page contains favourites of the given type.
- * Returns only the favourites of that type.
+ * Returns only the favourites of that type. `hasMore` and `loadMoreKey` are those of the last page.
  */
 export async function getFavoritesByCurrentType({
   type,
@@ -66,10 +66,7 @@ export async function getFavoritesByCurrentType({
 }: FavoritesRequest): Promise<FavoritesPage> {
   const requestedCursors = new Set<string | undefined>();
   let cursor = loadMoreKey;
-  for (;;) {
-    if (requestedCursors.has(cursor)) {
-      throw new Error('Favorites pagination cursor did not advance');
-    }
+  do {
     requestedCursors.add(cursor);
     const page = await getFavorites({ limit, loadMoreKey: cursor });
     const favorites = page.favorites.filter(
@@ -77,5 +74,7 @@ export async function getFavoritesByCurrentType({
     );
     if (favorites.length || !page.hasMore || !page.loadMoreKey) return { ...page, favorites };
     cursor = page.loadMoreKey;
-  }
+  } while (!requestedCursors.has(cursor));
+  // The server has returned the same key twice, so further requests would never end.
+  throw new Error('Favorites pagination cursor did not advance');
 }

@@ -7,7 +7,8 @@ import { favoriteMessage, unfavoriteMessage } from './favoritesApi';
 
 /* The favourite messages that are known on this device, with one item for each message. */
 
-const MAX_TEXT_LENGTH = 5000;
+/** In characters. For images and other content, this limits the length of the JSON text. */
+const MAX_CONTENT_LENGTH = 5000;
 
 const findFavorite = (messageId: string): FavoriteItem | undefined =>
   store.get(favoritesAtom).find((item) => item.messageId === messageId);
@@ -18,42 +19,63 @@ export const removeFavoriteByMessageId = (messageId: string): void =>
   store.set(favoritesAtom, (items) => items.filter((item) => item.messageId !== messageId));
 
 export interface ToggleFavoriteResult {
+  /**
+   * False if the text is too long for a favourite. If the request fails, the function rejects
+   * instead.
+   */
   success: boolean;
+  /** Whether the message is a favourite now. */
   isFavorited: boolean;
   reason?: 'too_long';
 }
 
-/** Adds or removes a favourite, on the server first. Rejects if the request fails. */
+/**
+ * Makes a message a favourite, or removes it from the favourites. Changes the server first, and
+ * rejects if that fails. Favourites without a `cid` exist only on this device, because their chat
+ * has no conversation on the server.
+ */
 export async function toggleFavoriteAsync(
   item: Omit<FavoriteItem, 'id'> & { id?: string },
 ): Promise<ToggleFavoriteResult> {
-  const { messageId, cid } = item;
-  const signal = getSessionSignal();
-  const favorite = findFavorite(messageId);
+  const favorite = findFavorite(item.messageId);
   if (favorite) {
-    if (favorite.cid) await unfavoriteMessage(favorite.cid, messageId);
-    recordMessageChanges([messageId]);
-    removeFavoriteByMessageId(messageId);
+    await removeFavorite(favorite);
     return { success: true, isFavorited: false };
   }
-  if (item.content.length > MAX_TEXT_LENGTH) {
+  if (item.content.length > MAX_CONTENT_LENGTH) {
     return { success: false, isFavorited: false, reason: 'too_long' };
   }
-  if (cid) await favoriteMessage(cid, messageId);
-  // If the user has signed out in the meantime, do not show the favourite to the next user.
-  if (signal.aborted) return { success: true, isFavorited: true };
-  // Record the change, so that a page of server messages that is being loaded does not overwrite it
-  // with the old state.
-  recordMessageChanges([messageId]);
-  const added: FavoriteItem = { ...item, id: item.id || messageId };
-  store.set(favoritesAtom, (items) => [
-    added,
-    ...items.filter((other) => other.messageId !== messageId),
-  ]);
+  await addFavorite({ ...item, id: item.id || item.messageId });
   return { success: true, isFavorited: true };
 }
 
-/** Updates the favourites from a page of server messages. */
+async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<void> {
+  if (cid) await unfavoriteMessage(cid, messageId);
+  // If the user has signed out during the request, this does no harm, because the next user has no
+  // favourite with this id.
+  recordMessageChanges([messageId]);
+  removeFavoriteByMessageId(messageId);
+}
+
+async function addFavorite(favorite: FavoriteItem): Promise<void> {
+  const { cid, messageId } = favorite;
+  const signal = getSessionSignal();
+  if (cid) await favoriteMessage(cid, messageId);
+  // If the user has signed out in the meantime, do not show the favourite to the next user.
+  if (signal.aborted) return;
+  // Record the change, so that a page of server messages that is being loaded does not overwrite it
+  // with the old state.
+  recordMessageChanges([messageId]);
+  store.set(favoritesAtom, (items) => [
+    favorite,
+    ...items.filter((other) => other.messageId !== messageId),
+  ]);
+}
+
+/**
+ * Adds and removes favourites on this device, so that they match the flags of these server
+ * messages.
+ */
 export function syncServerMessageFavorites(messages: ServerMessage[], cid: string): void {
   const flagged = messages.filter((message) => typeof message.isFavorited === 'boolean');
   if (flagged.length === 0) return;
@@ -65,16 +87,19 @@ export function syncServerMessageFavorites(messages: ServerMessage[], cid: strin
   ]);
 }
 
-const toFavorite = (message: ServerMessage, cid: string): FavoriteItem => ({
-  id: message.messageId || message.clientMessageId,
-  messageId: message.clientMessageId,
-  createdAt: message.clientMessageTs,
-  role: message.senderType === 'USER' ? 'user' : 'assistant',
-  senderId: message.senderId,
-  senderType: message.senderType,
-  cid,
-  ...convertContent(message.content, message.senderType === 'USER'),
-});
+function toFavorite(message: ServerMessage, cid: string): FavoriteItem {
+  const isUser = message.senderType === 'USER';
+  return {
+    id: message.messageId || message.clientMessageId,
+    messageId: message.clientMessageId,
+    createdAt: message.clientMessageTs,
+    role: isUser ? 'user' : 'assistant',
+    senderId: message.senderId,
+    senderType: message.senderType,
+    cid,
+    ...convertContent(message.content, isUser),
+  };
+}
 
 function convertContent(
   content: ServerMessageContent,

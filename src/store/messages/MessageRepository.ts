@@ -1,89 +1,68 @@
-import {
-  batchUpdateSyncStatus,
-  deleteAfter,
-  deleteAllByChatId,
-  deleteMessage,
-  deleteByIds,
-  deleteOlderThan,
-  getDeletedIds,
-  update,
-  updateContent,
-  updateSyncStatus,
-} from './changes';
+import * as changes from './changes';
+import { getChatDateTargets } from './chatDays';
 import { addCompleteRange, getCompleteRanges } from './completeRanges';
 import { runInTransaction, sharedExecutor, type SqlExecutor } from './executor';
-import { insert, insertBatch } from './insert';
-import { getChatDateTargets, getMessages, getMessageWindow } from './pages';
-import {
-  getAllChatIds,
-  getAllMessages,
-  getById,
-  getByIds,
-  getChatList,
-  getCount,
-  getFailedMessages,
-  getLatest,
-  getLatestByRole,
-  getOldest,
-  getPendingCount,
-  getPendingMessages,
-} from './reads';
-import {
-  getBrokenQuoteMessages,
-  getGiftMessages,
-  getMemberMessages,
-  getVisibleTransferMessages,
-  searchMessages,
-} from './searches';
-import { getSyncMeta, markMigrated, needsMigration, updateSyncMeta } from './syncMeta';
-
-const messageOperations = {
-  insert,
-  insertBatch,
-  getMessages,
-  getMessageWindow,
-  getChatDateTargets,
-  getVisibleTransferMessages,
-  getGiftMessages,
-  getMemberMessages,
-  searchMessages,
-  getById,
-  getByIds,
-  getBrokenQuoteMessages,
-  getAllMessages,
-  getCount,
-  getLatest,
-  getLatestByRole,
-  getOldest,
-  updateSyncStatus,
-  batchUpdateSyncStatus,
-  getPendingMessages,
-  getFailedMessages,
-  getPendingCount,
-  updateContent,
-  update,
-  delete: deleteMessage,
-  deleteByIds,
-  getDeletedIds,
-  deleteAllByChatId,
-  deleteOlderThan,
-  deleteAfter,
-  getAllChatIds,
-  getChatList,
-  getSyncMeta,
-  updateSyncMeta,
-  markMigrated,
-  needsMigration,
-  getCompleteRanges,
-  addCompleteRange,
-};
-
-type Operations = typeof messageOperations;
+import * as inserts from './insert';
+import * as pages from './pages';
+import * as reads from './reads';
+import * as searches from './searches';
+import * as syncMeta from './syncMeta';
 
 /**
- * The operations on stored messages. They lack their first parameter, the SQL executor, because
- * `MessageRepository` passes it.
+ * The operations of the repository. Their first parameter is the SQL executor, which is either the
+ * database or a running transaction.
  */
+const operations = {
+  insert: inserts.insert,
+  insertBatch: inserts.insertBatch,
+
+  getById: reads.getById,
+  getByIds: reads.getByIds,
+  getAllMessages: reads.getAllMessages,
+  getCount: reads.getCount,
+  getLatest: reads.getLatest,
+  getLatestByRole: reads.getLatestByRole,
+  getOldest: reads.getOldest,
+  getPendingMessages: reads.getPendingMessages,
+  getFailedMessages: reads.getFailedMessages,
+  getPendingCount: reads.getPendingCount,
+  getAllChatIds: reads.getAllChatIds,
+  getChatList: reads.getChatList,
+
+  getMessages: pages.getMessages,
+  getMessageWindow: pages.getMessageWindow,
+  getChatDateTargets,
+
+  getVisibleTransferMessages: searches.getVisibleTransferMessages,
+  getGiftMessages: searches.getGiftMessages,
+  getMemberMessages: searches.getMemberMessages,
+  searchMessages: searches.searchMessages,
+  getBrokenQuoteMessages: searches.getBrokenQuoteMessages,
+
+  updateSyncStatus: changes.updateSyncStatus,
+  batchUpdateSyncStatus: changes.batchUpdateSyncStatus,
+  updateContent: changes.updateContent,
+  update: changes.update,
+  deleteByIds: changes.deleteByIds,
+  getDeletedIds: changes.getDeletedIds,
+  deleteAllByChatId: changes.deleteAllByChatId,
+  deleteOlderThan: changes.deleteOlderThan,
+  deleteAfter: changes.deleteAfter,
+  /** Deletes a message for good, like `deleteByIds`. */
+  delete: (db: SqlExecutor, messageId: string) => changes.deleteByIds(db, [messageId]),
+
+  getSyncMeta: syncMeta.getSyncMeta,
+  updateSyncMeta: syncMeta.updateSyncMeta,
+  markMigrated: syncMeta.markMigrated,
+  needsMigration: syncMeta.needsMigration,
+
+  getCompleteRanges,
+  addCompleteRange,
+} satisfies Record<string, (db: SqlExecutor, ...params: never[]) => unknown>;
+
+type Operations = typeof operations;
+
+/** The operations without their first parameter, which `bindOperations` passes. */
 export type Messages = {
   [Name in keyof Operations]: Operations[Name] extends (
     db: SqlExecutor,
@@ -93,9 +72,10 @@ export type Messages = {
     : never;
 };
 
+/** The casts are necessary because `Object.entries` loses the type of each operation. */
 const bindOperations = (db: SqlExecutor): Messages =>
   Object.fromEntries(
-    Object.entries(messageOperations).map(([name, operation]) => [
+    Object.entries(operations).map(([name, operation]) => [
       name,
       (operation as (db: SqlExecutor, ...params: unknown[]) => unknown).bind(null, db),
     ]),

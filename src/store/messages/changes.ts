@@ -3,10 +3,18 @@ import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import { sql, type Sql } from '../db/sql';
 import { getCompleteRanges, setCompleteRanges } from './completeRanges';
 import { runInTransaction, type SqlExecutor } from './executor';
-import { buildInCondition, runStatement } from './queries';
+import { buildInCondition, listChangedColumns, runStatement } from './queries';
 import { recordMessageChanges } from './recentChanges';
 import { rowToMessage } from './rows';
 import type { MessageFieldChanges, SyncStatusUpdate } from './types';
+
+/*
+ * Changes and deletes stored messages. Code outside of `src/store` calls `writeMessages` instead,
+ * which also works before the database is ready.
+ *
+ * `deleteByIds` and `deleteAfter` delete messages for good. `deleteAllByChatId` and
+ * `deleteOlderThan` only free space on this device: the server's copies can be fetched again.
+ */
 
 /**
  * Sets the sync status. For `syncedAt` and `serverMessageId`, undefined keeps the stored value, and
@@ -20,7 +28,7 @@ export const updateSyncStatus = (
   serverMessageId?: string | null,
 ): Promise<void> => setStatus(db, { messageId, status, syncedAt, serverMessageId });
 
-/** Writes either all updates or none. */
+/** Sets the sync status of several messages. If one of the updates fails, changes no message. */
 export async function batchUpdateSyncStatus(
   db: SqlExecutor,
   updates: SyncStatusUpdate[],
@@ -37,8 +45,8 @@ const setStatus = (
 ): Promise<void> => update(db, messageId, { syncStatus: status, syncedAt, serverMessageId });
 
 /**
- * Replaces the content and increments the version. The message is then uploaded again, unless
- * `keepStatus` is set.
+ * Edits a message: replaces the content and increments the version. The message is then uploaded
+ * again, unless `keepStatus` is true.
  */
 export function updateContent(
   db: SqlExecutor,
@@ -54,20 +62,23 @@ export function updateContent(
   );
 }
 
-/** Changes only the given fields. Unlike `updateContent`, does not increment the version. */
+/**
+ * Changes only the given fields. Null clears a field. Unlike `updateContent`, does not increment the
+ * version and does not upload the message again.
+ */
 export async function update(
   db: SqlExecutor,
   messageId: string,
   { content, syncStatus, syncedAt, serverMessageId, version, error }: MessageFieldChanges,
 ): Promise<void> {
-  const columns = Object.entries({
+  const columns = listChangedColumns({
     content,
     sync_status: syncStatus,
     synced_at: syncedAt,
     server_message_id: serverMessageId,
     version,
     error: typeof error === 'boolean' ? Number(error) : error,
-  }).flatMap(([column, value]) => (value === undefined ? [] : [{ column, value }]));
+  });
   if (columns.length === 0) return;
   recordMessageChanges([messageId]);
   await db.run(
@@ -76,11 +87,7 @@ export async function update(
   );
 }
 
-/** Deletes a message for good. Later inserts of the same id have no effect. */
-export const deleteMessage = (db: SqlExecutor, messageId: string): Promise<void> =>
-  deleteByIds(db, [messageId]);
-
-/** Deletes messages for good, like `deleteMessage`. */
+/** Deletes messages for good. Later inserts of the same ids have no effect. */
 export async function deleteByIds(db: SqlExecutor, messageIds: string[]): Promise<void> {
   if (messageIds.length === 0) return;
   recordMessageChanges(messageIds);
@@ -100,7 +107,7 @@ const recordDeletedIds = (db: SqlExecutor, messageIds: string[]): Promise<void> 
       SELECT value FROM json_each(${JSON.stringify(messageIds)})`,
   );
 
-/** Returns those of the given ids whose messages were deleted on this device. */
+/** Checks which of the given messages were deleted on this device, and returns their ids. */
 export async function getDeletedIds(db: SqlExecutor, messageIds: string[]): Promise<Set<string>> {
   const { text, params } =
     sql`SELECT id FROM deleted_messages WHERE id ${buildInCondition(messageIds)}`;
@@ -108,16 +115,14 @@ export async function getDeletedIds(db: SqlExecutor, messageIds: string[]): Prom
   return new Set(rows.map(({ id }) => id));
 }
 
-/**
- * Deletes all messages of a chat from this device, but keeps its sync record. The messages can be
- * fetched from the server again.
- */
+/** Deletes all messages of a chat from this device, but keeps the chat's sync record. */
 export const deleteAllByChatId = (db: SqlExecutor, chatId: string): Promise<void> =>
   runInTransaction(db, async (connection) => {
     await runStatement(connection, sql`DELETE FROM messages WHERE chat_id = ${chatId}`);
     await setCompleteRanges(connection, chatId, []);
   });
 
+/** Deletes all messages of a chat that are older than `time`, but only on this device. */
 export const deleteOlderThan = (db: SqlExecutor, chatId: string, time: number): Promise<void> =>
   runInTransaction(db, async (connection) => {
     await runStatement(
@@ -131,7 +136,10 @@ export const deleteOlderThan = (db: SqlExecutor, chatId: string, time: number): 
     await setCompleteRanges(connection, chatId, remainingRanges);
   });
 
-/** Deletes all messages of the chat after the given one, and returns them in no particular order. */
+/**
+ * Deletes all messages of the chat that follow the given message, for good. Returns the deleted
+ * messages in no particular order.
+ */
 export async function deleteAfter(
   db: SqlExecutor,
   chatId: string,

@@ -1,9 +1,9 @@
 import type { LocalMessage } from '@/model';
 import type { MessageRow } from '../db/schema';
-import { sql } from '../db/sql';
+import { moveAfterClear } from './clearTime';
 import { runInTransaction, type SqlExecutor } from './executor';
-import { buildUpsertStatements } from './insertStatements';
-import { buildInCondition } from './queries';
+import { buildUpsertStatements, MAX_ROWS_PER_STATEMENT } from './insertStatements';
+import { runStatement } from './queries';
 import { messageToRow } from './rows';
 import { writeWithRetries } from './writeWithRetries';
 
@@ -11,7 +11,7 @@ import { writeWithRetries } from './writeWithRetries';
 export const insert = (db: SqlExecutor, chatId: string, message: LocalMessage): Promise<void> =>
   storeMessagesWithRetries(db, chatId, [message], `message ${message.id}`);
 
-/** Stores messages like `insert`, either all of them or none. */
+/** Stores several messages like `insert`. If one of them cannot be stored, stores none of them. */
 export async function insertBatch(
   db: SqlExecutor,
   chatId: string,
@@ -40,56 +40,20 @@ async function storeMessages(
   messages: LocalMessage[],
 ): Promise<void> {
   const rows = messages.map((message) => messageToRow(chatId, message));
-  const [first, ...others] = buildUpsertStatements(rows);
   const areAllSynced = rows.every((row) => row.sync_status === 'synced');
-  if (first && others.length === 0 && areAllSynced) {
-    await db.run(first.text, first.params);
+  const fitsOneStatement = rows.length <= MAX_ROWS_PER_STATEMENT;
+  // Store messages from the server without a transaction, which is faster.
+  if (areAllSynced && fitsOneStatement) {
+    await storeRows(db, rows);
     return;
   }
-  // Use a transaction. Otherwise, another new message could get the same time, or an edit of this
-  // message could run before the insert and be lost.
+  // Store new messages in a transaction. Otherwise, two new messages could get the same time, or an
+  // edit could run before its message is inserted, and be lost.
   await runInTransaction(db, async (connection) => {
-    const placedRows = await moveAfterClear(connection, chatId, rows);
-    for (const { text, params } of buildUpsertStatements(placedRows)) {
-      await connection.run(text, params);
-    }
+    await storeRows(connection, await moveAfterClear(connection, chatId, rows));
   });
 }
 
-/**
- * Gives new messages a time after the last clearing of their chat, because earlier messages are
- * hidden. This is necessary if the device's clock is slow, because the time of the clearing comes
- * from the server. Messages that are already stored keep their time.
- */
-async function moveAfterClear(
-  db: SqlExecutor,
-  chatId: string,
-  rows: MessageRow[],
-): Promise<MessageRow[]> {
-  const unsyncedRows = rows.filter((row) => row.sync_status !== 'synced');
-  if (unsyncedRows.length === 0) return rows;
-
-  const earliestTime = Math.min(...unsyncedRows.map((row) => row.created_at));
-  const clear = await db.first<{ time: number; newest: number | null }>(
-    `SELECT clear_messages_ts AS time,
-      (SELECT MAX(created_at) FROM messages WHERE chat_id = sync_meta.chat_id) AS newest
-      FROM sync_meta WHERE chat_id = ? AND clear_messages_ts >= ?`,
-    [chatId, earliestTime],
-  );
-  if (!clear) return rows;
-
-  const ids = unsyncedRows.map(({ id }) => id);
-  const query = sql`SELECT id, created_at FROM messages WHERE id ${buildInCondition(ids)}`;
-  const storedRows = await db.all<MessageRow>(query.text, query.params);
-  const storedTimes = new Map(storedRows.map((row) => [row.id, row.created_at]));
-
-  let lastTime = Math.max(clear.time, clear.newest ?? 0);
-  return rows.map((row) => {
-    const isVisible = row.sync_status === 'synced' || row.created_at > clear.time;
-    if (isVisible) return row;
-    const storedTime = storedTimes.get(row.id);
-    if (storedTime !== undefined) return { ...row, created_at: storedTime };
-    lastTime += 1;
-    return { ...row, created_at: lastTime };
-  });
+async function storeRows(db: SqlExecutor, rows: MessageRow[]): Promise<void> {
+  for (const statement of buildUpsertStatements(rows)) await runStatement(db, statement);
 }

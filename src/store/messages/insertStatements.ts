@@ -6,7 +6,7 @@ import type { Sql } from '../db/sql';
  * The maximum number of rows in one statement. As high as possible, because each statement is slow.
  * All SQLite versions allow 999 parameters.
  */
-const MAX_ROWS_PER_STATEMENT = Math.floor(999 / MESSAGE_COLUMNS.length);
+export const MAX_ROWS_PER_STATEMENT = Math.floor(999 / MESSAGE_COLUMNS.length);
 
 const ROW_PLACEHOLDERS = `(${MESSAGE_COLUMNS.map(() => '?').join(', ')})`;
 
@@ -15,8 +15,8 @@ const COLUMN_UPDATES = MESSAGE_COLUMNS.filter((column) => column !== 'id')
   .join(', ');
 
 /**
- * Overwrites the stored row, unless it contains an edit that is not uploaded yet. Rows from the
- * server may be older than that edit.
+ * Overwrites the stored row. Exception: if the new row comes from the server, and the stored row
+ * has an edit that is not uploaded yet, keeps the stored row.
  */
 const OVERWRITE_CLAUSE = `ON CONFLICT (id) DO UPDATE SET ${COLUMN_UPDATES}
   WHERE (excluded.server_message_id IS NOT NULL AND messages.sync_status = 'pending'

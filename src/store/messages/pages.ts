@@ -10,48 +10,68 @@ import {
   buildVisibleConditionWithoutIndex,
   buildVisibleCondition,
 } from './queries';
-import type { ChatDateTarget, MessageWindow } from './types';
+import type { MessageWindow } from './types';
 
+/**
+ * Selects messages before or after a message or a time. The message itself, and messages with
+ * exactly the given time, are not included.
+ */
 export interface GetMessagesOptions {
   /** The maximum number of messages. Default: 20. */
   limit?: number;
   /** Returns messages from before this message. Ignored if the chat has no message with this id. */
   beforeId?: string;
+  /** Returns messages from after this message. Ignored if the chat has no message with this id. */
   afterId?: string;
   beforeTime?: number;
   afterTime?: number;
 }
 
 /**
- * Returns visible messages of a chat, oldest first. If more messages match than the limit allows,
- * returns the newest ones, or the oldest ones if there is only a lower bound.
+ * Returns visible messages of a chat, oldest first. If more than `limit` messages match, returns
+ * the newest of them. With only `afterId` or `afterTime`, returns the oldest of them instead.
  */
 export async function getMessages(
   db: SqlExecutor,
   chatId: string,
-  { limit = 20, beforeId, afterId, beforeTime, afterTime }: GetMessagesOptions = {},
+  options: GetMessagesOptions = {},
 ): Promise<LocalMessage[]> {
+  const { limit = 20, beforeId, afterId, beforeTime, afterTime } = options;
   const hasUpperBound = !!beforeId || beforeTime !== undefined;
   const hasLowerBound = !!afterId || afterTime !== undefined;
-  const conditions = [
-    hasLowerBound ? buildVisibleConditionWithoutIndex(chatId) : buildVisibleCondition(chatId),
-    beforeId && sql`(created_at, id) < ${getSortKeySql(beforeId, chatId, Number.MAX_SAFE_INTEGER)}`,
-    afterId && sql`(created_at, id) > ${getSortKeySql(afterId, chatId, Number.MIN_SAFE_INTEGER)}`,
-    beforeTime !== undefined && sql`created_at < ${beforeTime}`,
-    afterTime !== undefined && sql`created_at > ${afterTime}`,
-  ];
-  const where = sql`WHERE ${joinConditions(conditions)}`;
+  const isVisible = hasLowerBound
+    ? buildVisibleConditionWithoutIndex(chatId)
+    : buildVisibleCondition(chatId);
+  const where = sql`WHERE ${joinConditions(isVisible, ...buildBounds(chatId, options))}`;
 
-  if (hasLowerBound && !hasUpperBound) {
-    return selectMessages(db, sql`${where} ${OLDEST_FIRST} LIMIT ${limit}`);
-  }
+  const returnsOldest = hasLowerBound && !hasUpperBound;
+  if (returnsOldest) return selectMessages(db, sql`${where} ${OLDEST_FIRST} LIMIT ${limit}`);
   const messages = await selectMessages(db, sql`${where} ${NEWEST_FIRST} LIMIT ${limit}`);
   return messages.reverse();
 }
 
+/** Returns an SQL condition for each of the options that is set. */
+function buildBounds(
+  chatId: string,
+  { beforeId, afterId, beforeTime, afterTime }: GetMessagesOptions,
+): Sql[] {
+  const bounds: Sql[] = [];
+  if (beforeId) {
+    const sortKey = getSortKeySql(beforeId, chatId, Number.MAX_SAFE_INTEGER);
+    bounds.push(sql`(created_at, id) < ${sortKey}`);
+  }
+  if (afterId) {
+    const sortKey = getSortKeySql(afterId, chatId, Number.MIN_SAFE_INTEGER);
+    bounds.push(sql`(created_at, id) > ${sortKey}`);
+  }
+  if (beforeTime !== undefined) bounds.push(sql`created_at < ${beforeTime}`);
+  if (afterTime !== undefined) bounds.push(sql`created_at > ${afterTime}`);
+  return bounds;
+}
+
 /**
- * Returns the sort key of a message, which is its time and id. Uses `defaultTime` if the chat does
- * not have the message.
+ * Returns SQL for the sort key of a message, which consists of its time and id. If the chat does
+ * not have the message, the SQL uses `defaultTime` as the time.
  */
 const getSortKeySql = (
   messageId: string,
@@ -93,39 +113,4 @@ export async function getMessageWindow(
     hasMoreBefore: before.length > limit,
     hasMoreAfter: after.length > limit,
   };
-}
-
-const getDaySql = (column: string): Sql => ({
-  text: `date(${column} / 1000, 'unixepoch', 'localtime')`,
-  params: [],
-});
-
-/**
- * The time three hours before the next local day begins. The margin covers days that are shorter
- * because of daylight saving time.
- */
-const SHORTLY_BEFORE_NEXT_DAY: Sql = {
-  text: `(strftime('%s', ${getDaySql('timestamp').text}, '+1 day', 'utc') - 3 * 3600) * 1000`,
-  params: [],
-};
-
-/**
- * Returns the first message of each day of a chat, earliest day first. Uses the time index to jump
- * from day to day, because reading all messages of a long chat would block other queries.
- */
-export async function getChatDateTargets(
-  db: SqlExecutor,
-  chatId: string,
-): Promise<ChatDateTarget[]> {
-  const firstOfDay = sql`AND +role IN ('user', 'assistant') ${OLDEST_FIRST} LIMIT 1`;
-  const query = sql`
-    WITH RECURSIVE days (messageId, timestamp) AS (
-      SELECT * FROM (SELECT id, created_at FROM messages WHERE ${buildVisibleCondition(chatId)} ${firstOfDay})
-      UNION ALL
-      SELECT id, created_at FROM days JOIN messages ON id = (
-        SELECT id FROM messages WHERE chat_id = ${chatId} AND created_at >= ${SHORTLY_BEFORE_NEXT_DAY}
-          AND ${getDaySql('created_at')} > ${getDaySql('timestamp')} ${firstOfDay})
-    )
-    SELECT ${getDaySql('timestamp')} AS dateKey, messageId, timestamp FROM days`;
-  return db.all<ChatDateTarget>(query.text, query.params);
 }

@@ -1,9 +1,9 @@
 import type { LocalMessage } from '@/model';
+import type { SqlValue } from '@/platform/database';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import { sql, type Sql } from '../db/sql';
 import type { SqlExecutor } from './executor';
 import { rowToMessage } from './rows';
-import type { MessageCursor } from './types';
 
 const ALL_COLUMNS_SQL: Sql = { text: MESSAGE_COLUMNS.join(', '), params: [] };
 
@@ -22,6 +22,14 @@ export async function selectMessage(db: SqlExecutor, clauses: Sql): Promise<Loca
   return message ?? null;
 }
 
+/** Lists the columns to change. Leaves out columns whose value is undefined. */
+export const listChangedColumns = (
+  values: Record<string, SqlValue | undefined>,
+): { column: string; value: SqlValue }[] =>
+  Object.entries(values).flatMap(([column, value]) =>
+    value === undefined ? [] : [{ column, value }],
+  );
+
 export async function runStatement(db: SqlExecutor, { text, params }: Sql): Promise<void> {
   await db.run(text, params);
 }
@@ -34,10 +42,10 @@ export const buildVisibleCondition = (chatId: string): Sql =>
   sql`chat_id = ${chatId} AND created_at > ${getClearTimeSql(chatId)}`;
 
 /**
- * Returns the same condition as `buildVisibleCondition`, for queries that also have a later lower
- * bound for the time. SQLite can use the index for only one of these two bounds. The plus sign
- * makes it ignore the index for the bound in this condition. SQLite then uses the index for the
- * later bound, and reads fewer messages.
+ * Returns the same condition as `buildVisibleCondition`, but prevents SQLite from using the time
+ * index for it. Use it in queries that also have the condition `created_at > X`. SQLite can use the
+ * index for only one of the two conditions, and `created_at > X` excludes more messages. The plus
+ * sign disables the index.
  */
 export const buildVisibleConditionWithoutIndex = (chatId: string): Sql =>
   sql`chat_id = ${chatId} AND +created_at > ${getClearTimeSql(chatId)}`;
@@ -46,14 +54,8 @@ const getClearTimeSql = (chatId: string): Sql => sql`COALESCE(
   (SELECT clear_messages_ts FROM sync_meta WHERE chat_id = ${chatId} AND clear_messages_ts > 0),
   ${Number.MIN_SAFE_INTEGER})`;
 
-/** Joins conditions with AND, and leaves out empty ones. */
-export const joinConditions = (conditions: (Sql | false | '' | undefined)[]): Sql =>
-  conditions
-    .filter((condition) => !!condition)
-    .reduce((joined, condition) => sql`${joined} AND ${condition}`);
-
-export const buildOlderThanCondition = (cursor: MessageCursor | undefined): Sql =>
-  cursor ? sql`AND (created_at, id) < (${cursor.createdAt}, ${cursor.id})` : sql``;
+export const joinConditions = (first: Sql, ...others: Sql[]): Sql =>
+  others.reduce((joined, condition) => sql`${joined} AND ${condition}`, first);
 
 /** An IN condition that passes all values as one parameter, so there is no limit to their number. */
 export const buildInCondition = (values: readonly string[]): Sql =>

@@ -18,7 +18,9 @@ import type { ChatListEntry } from './types';
 export const getById = (db: SqlExecutor, messageId: string): Promise<LocalMessage | null> =>
   selectMessage(db, sql`WHERE id = ${messageId}`);
 
-/** Returns the messages that exist, in no particular order. */
+/**
+ * Returns the messages with the given ids, in no particular order. Ignores ids that are not stored.
+ */
 export const getByIds = async (db: SqlExecutor, messageIds: string[]): Promise<LocalMessage[]> =>
   messageIds.length === 0 ? [] : selectMessages(db, sql`WHERE id ${buildInCondition(messageIds)}`);
 
@@ -48,6 +50,7 @@ export const getLatestByRole = (
 ): Promise<LocalMessage | null> =>
   selectMessage(db, sql`WHERE chat_id = ${chatId} AND +role = ${role} ${NEWEST_FIRST}`);
 
+/** Returns the oldest message of a chat, even if it is hidden because the chat was cleared. */
 export const getOldest = (db: SqlExecutor, chatId: string): Promise<LocalMessage | null> =>
   selectMessage(db, sql`WHERE chat_id = ${chatId} ${OLDEST_FIRST}`);
 
@@ -89,6 +92,10 @@ export async function getAllChatIds(db: SqlExecutor): Promise<string[]> {
   return rows.map((row) => row.chat_id);
 }
 
+/**
+ * Returns all chats that have messages. `lastMessage` is the newest message, even if it is hidden
+ * because the chat was cleared. `messageCount` does not include hidden messages.
+ */
 export async function getChatList(db: SqlExecutor): Promise<ChatListEntry[]> {
   const entries: ChatListEntry[] = [];
   for (const chatId of await getAllChatIds(db)) {

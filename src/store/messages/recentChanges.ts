@@ -7,15 +7,16 @@
 const trackedIdSets = new Set<Set<string>>();
 
 /**
- * Records that messages have changed. Call this whenever this device changes or deletes messages,
- * and whenever the server has accepted a change.
+ * Adds the ids of changed messages to the sets of all running `trackMessageChanges` calls. Call
+ * this whenever this device changes or deletes messages, and whenever the server has accepted a
+ * change.
  */
 export const recordMessageChanges = (messageIds: readonly string[]): void =>
   trackedIdSets.forEach((changedIds) => messageIds.forEach((id) => changedIds.add(id)));
 
 /**
- * Runs `work` and passes it a set. While `work` runs, the set collects the ids of all messages that
- * change.
+ * Runs `work`, and collects the ids of all messages that change while it is running. `work`
+ * receives the set of these ids.
  */
 export async function trackMessageChanges<Result>(
   work: (changedIds: ReadonlySet<string>) => Promise<Result>,

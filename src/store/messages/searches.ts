@@ -2,14 +2,8 @@ import type { LocalMessage } from '@/model';
 import { messageActionTypeSql, messageGroupSenderIdSql } from '../db/schema';
 import { sql, type Sql } from '../db/sql';
 import type { SqlExecutor } from './executor';
-import {
-  NEWEST_FIRST,
-  OLDEST_FIRST,
-  buildOlderThanCondition,
-  buildInCondition,
-  selectMessages,
-  buildVisibleCondition,
-} from './queries';
+import { buildInCondition, buildVisibleCondition, OLDEST_FIRST, selectMessages } from './queries';
+import { compareNewestFirst, readNewest, readPage, toPage } from './searchPages';
 import type { PageOptions, SearchPage } from './types';
 
 /** Returns all visible transfers of a chat, oldest first. */
@@ -22,6 +16,7 @@ export const getVisibleTransferMessages = (
     sql`WHERE ${buildVisibleCondition(chatId)} AND ${messageActionTypeSql} = 'transfer' ${OLDEST_FIRST}`,
   );
 
+/** Returns the visible gifts of a chat, page by page. */
 export const getGiftMessages = (
   db: SqlExecutor,
   chatId: string,
@@ -62,11 +57,14 @@ export async function getMemberMessages(
 }
 
 interface SearchOptions extends PageOptions {
-  /** If set, returns all messages of this type, regardless of their text. */
+  /** If set, returns all messages of this type, even if they do not contain the query. */
   actionType?: string;
 }
 
-/** Returns visible messages that contain the query. Ignores case only for the letters A to Z. */
+/**
+ * Returns visible messages that contain the query, or none if the query is empty. Ignores case only
+ * for the letters A to Z.
+ */
 export async function searchMessages(
   db: SqlExecutor,
   chatId: string,
@@ -95,14 +93,17 @@ const SEARCHABLE_FIELDS = [
   'description',
 ];
 
+const JOINED_FIELDS = SEARCHABLE_FIELDS.map(
+  (field) => `COALESCE(json_extract(content, '$.${field}'), '')`,
+).join(" || ' ' || ");
+
 /**
- * SQL for the part of a message that searches compare with the query. A message such as "42" or
- * "[1]" is valid JSON, but still plain text.
+ * SQL for the text of a message in which to search. For JSON content, this is the text of its
+ * fields. Content without a type is plain text, even if it is valid JSON, such as "42" or "[1]".
  */
 const SEARCHABLE_TEXT: Sql = {
-  text: `CASE WHEN json_valid(content) AND json_type(content, '$.type') = 'text' THEN ${SEARCHABLE_FIELDS.map(
-    (field) => `COALESCE(json_extract(content, '$.${field}'), '')`,
-  ).join(` || ' ' || `)} ELSE content END`,
+  text: `CASE WHEN json_valid(content) AND json_type(content, '$.type') = 'text'
+    THEN ${JOINED_FIELDS} ELSE content END`,
   params: [],
 };
 
@@ -110,8 +111,9 @@ const containsText = (text: Sql, words: string): Sql =>
   sql`instr(lower(${text}), lower(${words})) > 0`;
 
 /**
- * Returns an SQL condition that matches the words even if some of them are bold, by removing the
- * marks "**". Its first part skips this slow step for messages without bold text.
+ * Returns an SQL condition that finds the words even if some of them are bold, because it ignores
+ * the marks "**". Removing the marks is slow, so the condition first checks whether the message has
+ * any.
  */
 const containsIgnoringBoldMarks = (words: string): Sql =>
   sql`instr(content, '**') > 0 AND ${containsText(sql`replace(${SEARCHABLE_TEXT}, '**', '')`, words)}`;
@@ -127,7 +129,8 @@ export async function getBrokenQuoteMessages(
 ): Promise<LocalMessage[]> {
   if (messageIds.length === 0) return [];
   const content = sql`CASE WHEN json_valid(content) THEN content ELSE '{}' END`;
-  // Search the text first, because parsing the JSON of every message would be slow.
+  // First search the content for "contentUnavailable" as plain text, because parsing the JSON of
+  // every message would be slow.
   return selectMessages(
     db,
     sql`WHERE chat_id = ${chatId}
@@ -136,32 +139,3 @@ export async function getBrokenQuoteMessages(
     AND json_extract(${content}, '$.quotedMessage.id') ${buildInCondition(messageIds)}`,
   );
 }
-
-const getPageLimit = ({ limit = 30 }: PageOptions): number => Math.min(100, Math.max(1, limit));
-
-/** Reads one message more than the page shows, to find out whether there is another page. */
-const readNewest = (
-  db: SqlExecutor,
-  condition: Sql,
-  options: PageOptions,
-): Promise<LocalMessage[]> =>
-  selectMessages(
-    db,
-    sql`WHERE ${condition} ${buildOlderThanCondition(options.cursor)} ${NEWEST_FIRST} LIMIT ${getPageLimit(options) + 1}`,
-  );
-
-const readPage = async (
-  db: SqlExecutor,
-  condition: Sql,
-  options: PageOptions,
-): Promise<SearchPage> => toPage(await readNewest(db, condition, options), options);
-
-function toPage(found: LocalMessage[], options: PageOptions): SearchPage {
-  const messages = found.slice(0, getPageLimit(options));
-  const last = messages.at(-1);
-  if (!last || found.length === messages.length) return { messages, hasMore: false };
-  return { messages, hasMore: true, nextCursor: { createdAt: last.createdAt, id: last.id } };
-}
-
-const compareNewestFirst = (a: LocalMessage, b: LocalMessage): number =>
-  b.createdAt - a.createdAt || (a.id < b.id ? 1 : -1);

@@ -1,8 +1,10 @@
 import type { SyncMetaRow } from '../db/schema';
 import type { SqlExecutor } from './executor';
+import { listChangedColumns } from './queries';
 import { rowToSyncMeta } from './rows';
 import type { SyncMetaChanges, SyncMetaWithOldest } from './types';
 
+/** Returns a chat's sync record, or default values if the chat has none yet. */
 export async function getSyncMeta(db: SqlExecutor, chatId: string): Promise<SyncMetaWithOldest> {
   const [row, oldest] = await Promise.all([
     db.first<SyncMetaRow>('SELECT * FROM sync_meta WHERE chat_id = ?', [chatId]),
@@ -18,16 +20,15 @@ export async function getSyncMeta(db: SqlExecutor, chatId: string): Promise<Sync
 }
 
 /**
- * Updates the given fields of a chat's sync record, or creates the record. Fields that are null or
- * undefined keep their stored value. Uses a single statement, so that concurrent calls lose no
- * updates.
+ * Updates the given fields of a chat's sync record, or creates the record. Undefined and null
+ * keep the stored value. Uses a single statement, so that concurrent calls lose no updates.
  */
 export async function updateSyncMeta(
   db: SqlExecutor,
   chatId: string,
   changes: SyncMetaChanges,
 ): Promise<void> {
-  const values = Object.entries({
+  const values = listChangedColumns({
     last_synced_at: changes.lastSyncedAt,
     oldest_message_id: changes.oldestMessageId,
     newest_message_id: changes.newestMessageId,
@@ -35,7 +36,7 @@ export async function updateSyncMeta(
     is_migrated: changes.isMigrated == null ? null : Number(changes.isMigrated),
     pending_upload_count: changes.pendingUploadCount,
     clear_messages_ts: changes.clearMessagesTs,
-  }).flatMap(([column, value]) => (value == null ? [] : [{ column, value }]));
+  }).filter(({ value }) => value !== null);
 
   const columns = ['chat_id', ...values.map(({ column }) => column)];
   const assignments = values.map(({ column }) => `${column} = excluded.${column}`).join(', ');
@@ -49,5 +50,7 @@ export async function updateSyncMeta(
 export const markMigrated = (db: SqlExecutor, chatId: string): Promise<void> =>
   updateSyncMeta(db, chatId, { isMigrated: true });
 
-export const needsMigration = async (db: SqlExecutor, chatId: string): Promise<boolean> =>
-  !(await getSyncMeta(db, chatId)).isMigrated;
+export async function needsMigration(db: SqlExecutor, chatId: string): Promise<boolean> {
+  const { isMigrated } = await getSyncMeta(db, chatId);
+  return !isMigrated;
+}

@@ -67,7 +67,7 @@ export interface MessageFieldChanges {
 /** The sync record of a chat, with the time of its oldest stored message. */
 export type SyncMetaWithOldest = SyncMeta & { oldestMessageCreatedAt?: number };
 
-/** Changes of a sync record. Undefined and null keep the stored value. */
+/** Changes of a sync record. Undefined and null keep the stored value, so no field can be cleared. */
 export type SyncMetaChanges = {
   [Field in keyof Omit<SyncMeta, 'chatId'>]?: SyncMeta[Field] | null;
 };

@@ -1,3 +1,4 @@
+import { abortSession } from '@/core/events';
 import { setContacts, SyncStorage } from '@/core/state';
 import { testDatabases } from '@/platform/database/testing';
 import { createId } from '@/platform/ids';
@@ -86,6 +87,16 @@ it('continues after a failure without copying a chat twice', async () => {
     serverCursor: 'cursor',
     oldestMessageId: expect.any(String),
   });
+});
+
+it('counts no chat as copied if the user signs out while it is copied', async () => {
+  writeLegacyChat('a', createLegacyTexts(1));
+  const copying = migrateFromKVStore();
+  abortSession();
+  resetMigrationFlag();
+  await copying;
+  expect([isMigrated(), isChatMigrated('a')]).toEqual([false, false]);
+  expect(await contentsOf('a')).toEqual([]);
 });
 
 it('gives each message a unique id, and the same id if it is copied again', async () => {

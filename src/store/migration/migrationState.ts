@@ -5,7 +5,9 @@ import { markImportedToServer } from '../sync/chatMessagesApi';
 
 /*
  * The stored progress of uploading the device's whole chat history to the server, one chat after
- * another. `GlobalMigration` does the upload, and continues from here after a restart.
+ * another. `HistoryUpload` does the upload, and continues from here after a restart.
+ *
+ * Functions that return a `MigrationState` make one change, store the new state, and return it.
  */
 
 export interface ChatMigrationProgress {
@@ -18,13 +20,16 @@ export interface ChatMigrationProgress {
 
 export interface MigrationState {
   status: 'idle' | 'running' | 'paused' | 'completed';
+  /** The chat that is being uploaded. Null unless the status is "running" or "paused". */
   currentChatId: string | null;
   /** How many messages of the current chat are uploaded. */
   currentOffset: number;
-  /** The ids of the chats that are not uploaded yet, in the order of their upload. */
+  /** The queue: the chats that follow the current one, in the order of their upload. */
   pendingChatIds: string[];
   completedChatIds: string[];
+  /** Chats whose upload has failed, including those that are queued again. */
   failedChatIds: string[];
+  /** The message counts of each chat, for the progress that testers see. */
   chatProgress: Record<string, ChatMigrationProgress>;
   startedAt?: number;
   lastUpdatedAt: number;
@@ -64,9 +69,12 @@ export function updateMigrationState(changes: Partial<MigrationState>): Migratio
 export function initMigration(chatIds: string[]): MigrationState {
   const state = getMigrationState();
   const incompleteIds = chatIds.filter((id) => !state.completedChatIds.includes(id));
+  const isUnfinished = state.status === 'running' || state.status === 'paused';
 
-  if (state.currentChatId && (state.status === 'running' || state.status === 'paused')) {
+  if (isUnfinished && state.currentChatId) {
     const queuedIds = [...state.pendingChatIds, state.currentChatId];
+    // Queue the failed chats again. Chats without progress are new on this device, so skip them:
+    // their messages are uploaded when they are sent.
     const failedIds = incompleteIds.filter(
       (id) => !queuedIds.includes(id) && state.chatProgress[id],
     );
@@ -78,65 +86,38 @@ export function initMigration(chatIds: string[]): MigrationState {
 
   const [firstId, ...otherIds] = incompleteIds;
   if (!firstId) return updateMigrationState({ status: 'completed' });
-  const progress = incompleteIds.map((chatId): [string, ChatMigrationProgress] => [
-    chatId,
-    { chatId, totalCount: 0, syncedCount: 0, status: 'pending' },
-  ]);
+  const chatProgress = { ...state.chatProgress };
+  for (const chatId of incompleteIds) {
+    chatProgress[chatId] = { chatId, totalCount: 0, syncedCount: 0, status: 'pending' };
+  }
   return updateMigrationState({
     status: 'running',
     currentChatId: firstId,
     currentOffset: 0,
     pendingChatIds: otherIds,
     failedChatIds: [],
-    chatProgress: { ...state.chatProgress, ...Object.fromEntries(progress) },
+    chatProgress,
     startedAt: Date.now(),
   });
 }
 
 /**
- * Completes the current chat. After the last chat, reports to the server that all chats are
- * uploaded.
+ * Completes the current chat, and continues with the next chat. After the last chat, reports to the
+ * server that all chats are uploaded.
  */
 export function moveToNextChat(): MigrationState {
-  const { currentChatId, completedChatIds } = getMigrationState();
-  if (!currentChatId) return getMigrationState();
-  changeCurrentProgress({ status: 'completed', lastSyncedAt: Date.now() });
-  const state = startNextChat({ completedChatIds: [...completedChatIds, currentChatId] });
-  if (state.status === 'completed') void reportCompletion();
-  return state;
-}
-
-/** Marks the current chat as failed, and continues with the next chat. */
-export function markCurrentFailed(): MigrationState {
-  const { currentChatId, failedChatIds } = getMigrationState();
-  if (!currentChatId) return getMigrationState();
-  changeCurrentProgress({ status: 'failed' });
-  return startNextChat({ failedChatIds: [...failedChatIds, currentChatId] });
-}
-
-/** Moves the current chat to the end of the queue, unless it is the only one left. */
-export function postponeCurrentChat(): MigrationState {
   const state = getMigrationState();
-  const [next, ...others] = state.pendingChatIds;
-  if (!next || !state.currentChatId) return state;
-  return updateMigrationState({
-    currentChatId: next,
-    currentOffset: 0,
-    pendingChatIds: [...others, state.currentChatId],
+  if (!state.currentChatId) return state;
+  const newState = updateMigrationState({
+    ...getNextChat(state),
+    completedChatIds: [...state.completedChatIds, state.currentChatId],
+    chatProgress: changeProgress(state, { status: 'completed', lastSyncedAt: Date.now() }),
   });
+  if (newState.status === 'completed') void reportCompletion();
+  return newState;
 }
 
-function startNextChat(changes: Partial<MigrationState>): MigrationState {
-  const [next, ...pendingChatIds] = getMigrationState().pendingChatIds;
-  return updateMigrationState({
-    ...changes,
-    status: next ? 'running' : 'completed',
-    currentChatId: next || null,
-    currentOffset: 0,
-    pendingChatIds,
-  });
-}
-
+/** Never rejects. */
 async function reportCompletion(): Promise<void> {
   try {
     await markImportedToServer();
@@ -145,29 +126,52 @@ async function reportCompletion(): Promise<void> {
   }
 }
 
+/** Marks the current chat as failed, and continues with the next chat. */
+export function markCurrentFailed(): MigrationState {
+  const state = getMigrationState();
+  if (!state.currentChatId) return state;
+  return updateMigrationState({
+    ...getNextChat(state),
+    failedChatIds: [...state.failedChatIds, state.currentChatId],
+    chatProgress: changeProgress(state, { status: 'failed' }),
+  });
+}
+
+/** Moves the current chat to the end of the queue, unless it is the only one left. */
+export function postponeCurrentChat(): MigrationState {
+  const state = getMigrationState();
+  const [nextId, ...otherIds] = state.pendingChatIds;
+  if (!nextId || !state.currentChatId) return state;
+  return updateMigrationState({
+    currentChatId: nextId,
+    currentOffset: 0,
+    pendingChatIds: [...otherIds, state.currentChatId],
+  });
+}
+
+/**
+ * Stores how many messages of the current chat are uploaded (`offset`), and how many it has in
+ * total. Without `total`, keeps the stored total.
+ */
 export function updateCurrentProgress(offset: number, total?: number): MigrationState {
-  if (!getMigrationState().currentChatId) return getMigrationState();
+  const state = getMigrationState();
+  if (!state.currentChatId) return state;
   const changes: Partial<ChatMigrationProgress> = {
     syncedCount: offset,
     status: 'syncing',
     lastSyncedAt: Date.now(),
   };
   if (total !== undefined) changes.totalCount = total;
-  changeCurrentProgress(changes);
-  return updateMigrationState({ currentOffset: offset });
-}
-
-function changeCurrentProgress(changes: Partial<ChatMigrationProgress>): void {
-  const { currentChatId, chatProgress } = getMigrationState();
-  const progress = currentChatId && chatProgress[currentChatId];
-  if (!progress) return;
-  updateMigrationState({
-    chatProgress: { ...chatProgress, [progress.chatId]: { ...progress, ...changes } },
+  return updateMigrationState({
+    currentOffset: offset,
+    chatProgress: changeProgress(state, changes),
   });
 }
 
+/** Sets the status "paused", even if no upload is running. */
 export const pauseMigration = (): MigrationState => updateMigrationState({ status: 'paused' });
 
+/** Continues a paused upload. */
 export function resumeMigration(): MigrationState {
   const state = getMigrationState();
   const canResume = state.status === 'paused' && state.currentChatId;
@@ -176,6 +180,7 @@ export function resumeMigration(): MigrationState {
 
 export const resetMigration = (): void => SyncStorage.removeItem(STORAGE_KEYS.MIGRATION_STATE);
 
+/** A failed chat that is queued again is in two lists, so `totalChats` counts it twice. */
 export function getMigrationProgress(): {
   percent: number;
   completedChats: number;
@@ -190,4 +195,29 @@ export function getMigrationProgress(): {
     (state.currentChatId ? 1 : 0);
   const percent = totalChats ? Math.round((completedChats / totalChats) * 100) : 100;
   return { percent, completedChats, totalChats };
+}
+
+/**
+ * Returns the changes that make the next chat of the queue the current chat, or that complete the
+ * upload.
+ */
+function getNextChat({
+  pendingChatIds: [nextId, ...otherIds],
+}: MigrationState): Partial<MigrationState> {
+  return {
+    status: nextId ? 'running' : 'completed',
+    currentChatId: nextId || null,
+    currentOffset: 0,
+    pendingChatIds: otherIds,
+  };
+}
+
+/** Returns `chatProgress` with changes to the current chat. */
+function changeProgress(
+  { currentChatId, chatProgress }: MigrationState,
+  changes: Partial<ChatMigrationProgress>,
+): MigrationState['chatProgress'] {
+  const progress = currentChatId && chatProgress[currentChatId];
+  if (!progress) return chatProgress;
+  return { ...chatProgress, [progress.chatId]: { ...progress, ...changes } };
 }

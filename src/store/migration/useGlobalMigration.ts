@@ -1,5 +1,5 @@
 import { useEffect, useSyncExternalStore } from 'react';
-import { globalMigration } from './GlobalMigration';
+import { historyUpload } from './HistoryUpload';
 
 /**
  * Returns the progress of uploading the whole chat history, and functions to control it. The upload
@@ -7,12 +7,12 @@ import { globalMigration } from './GlobalMigration';
  */
 export function useGlobalMigration() {
   const { state, isOnline } = useSyncExternalStore(
-    globalMigration.subscribe,
-    globalMigration.getSnapshot,
-    globalMigration.getSnapshot,
+    historyUpload.subscribe,
+    historyUpload.getSnapshot,
+    historyUpload.getSnapshot,
   );
   useEffect(() => {
-    const detach = globalMigration.attach();
+    const detach = historyUpload.attach();
     return detach;
   }, []);
 
@@ -29,9 +29,9 @@ export function useGlobalMigration() {
       failedChats: state.failedChatIds.length,
       currentChatProgress: (currentChatId && chatProgress[currentChatId]) || null,
     },
-    startMigration: globalMigration.startMigration,
-    pause: globalMigration.pause,
-    resume: globalMigration.resume,
-    refreshState: globalMigration.refreshState,
+    startMigration: historyUpload.startMigration,
+    pause: historyUpload.pause,
+    resume: historyUpload.resume,
+    refreshState: historyUpload.refreshState,
   };
 }

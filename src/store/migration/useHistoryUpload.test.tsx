@@ -2,12 +2,12 @@ import { act, renderHook } from '@testing-library/react-native';
 import { apiClient } from '@/core/api';
 import { appEvents, EVENTS } from '@/core/events';
 import { setBindCidReadyEmitted, SyncStorage } from '@/core/state';
-import { globalMigration } from './GlobalMigration';
+import { historyUpload } from './HistoryUpload';
 import { useHistoryUpload } from './useHistoryUpload';
 
 jest.mock('@/core/api', () => ({ apiClient: { getToken: jest.fn() } }));
-jest.mock('./GlobalMigration', () => ({
-  globalMigration: {
+jest.mock('./HistoryUpload', () => ({
+  historyUpload: {
     subscribe: () => () => {},
     getSnapshot: jest.fn(),
     attach: () => () => {},
@@ -15,7 +15,7 @@ jest.mock('./GlobalMigration', () => ({
   },
 }));
 
-const start = jest.mocked(globalMigration.startMigration);
+const start = jest.mocked(historyUpload.startMigration);
 const state = { completedChatIds: [], pendingChatIds: [], failedChatIds: [], chatProgress: {} };
 const snapshot = { state, isOnline: true } as never;
 
@@ -23,7 +23,7 @@ beforeEach(() => {
   localStorage.clear();
   setBindCidReadyEmitted(false);
   start.mockClear();
-  jest.mocked(globalMigration.getSnapshot).mockReturnValue(snapshot);
+  jest.mocked(historyUpload.getSnapshot).mockReturnValue(snapshot);
   jest.mocked(apiClient.getToken).mockReturnValue('token');
 });
 

@@ -22,23 +22,25 @@ function subscribeToChatLinking(onChange: () => void): () => void {
 export function useHistoryUpload() {
   const migration = useGlobalMigration();
   const { startMigration } = migration;
-  /** Whether the chats of earlier app versions are in the database. */
-  const [hasLegacyChats, setHasLegacyChats] = useState(isMigrated);
+  /** Whether the chats of earlier app versions were copied into the database. */
+  const [areLegacyChatsCopied, setAreLegacyChatsCopied] = useState(isMigrated);
   const hasConversations = useSyncExternalStore(subscribeToChatLinking, getBindCidReadyEmitted);
 
   useEffect(() => {
     const stopListening = [
-      listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => setHasLegacyChats(true)),
-      listenToEvent(EVENTS.LOGOUT, () => setHasLegacyChats(false)),
+      listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => setAreLegacyChatsCopied(true)),
+      listenToEvent(EVENTS.LOGOUT, () => setAreLegacyChatsCopied(false)),
     ];
     return () => stopListening.forEach((stop) => stop());
   }, []);
 
   useEffect(() => {
+    if (!areLegacyChatsCopied || !hasConversations) return;
     const isCompleted = getMigrationState().status === 'completed';
+    // This effect also runs after each sign-in, because the sign-in changes `hasConversations`.
     const isSignedIn = Boolean(apiClient.getToken());
-    if (hasLegacyChats && hasConversations && isSignedIn && !isCompleted) startMigration();
-  }, [hasLegacyChats, hasConversations, startMigration]);
+    if (isSignedIn && !isCompleted) startMigration();
+  }, [areLegacyChatsCopied, hasConversations, startMigration]);
 
   return migration;
 }

@@ -12,7 +12,6 @@ import { getStoredFileUrl, getStoredSoundUrl } from './getStoredFileUrl';
 
 const PREVIEW_LENGTH = 60;
 
-/** Finds a sticker in the catalogue. */
 type FindSticker = (sticker: { id: string; name: string }) => { image?: string } | null | undefined;
 
 export interface QuoteSource {

@@ -75,8 +75,8 @@ it('uploads the other messages even if the server cannot process one of them', a
   expect(server.arrivedIds).toHaveLength(59);
   expect(await statusOf('m58')).toBe('pending');
 
-  // The server now rejects the message itself. The service retries the upload once, and then only
-  // after the next start.
+  // From now on, the server rejects the message. The service retries the upload once, and does not
+  // try again until the next start.
   rejectWith(400);
   await runPasses(3);
   expect(await statusOf('m58')).toBe('failed');

@@ -1,34 +1,17 @@
-import { WITHOUT_ERROR_TOASTS } from '@/core/api';
-import { logger, reportError } from '@/core/diagnostics';
+import { reportError } from '@/core/diagnostics';
 import { EVENTS, getSessionSignal, listenToEvent } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
 import { isConnected, subscribeNetwork } from '@/platform/network';
-import { getConversationId, getSender } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
-import type { SyncStatusUpdate } from '../messages/types';
 import { getMigrationState } from '../migration/migrationState';
-import { canSyncMessage } from './conversion';
-import { storeUploadResults } from './storeUploadResults';
+import { ChatUploader, EMPTY_SYNC_RESULT, type SyncResult } from './ChatUploader';
 import { replayOfflineQueue } from './replayOfflineQueue';
-import { runAfterOtherRequests } from './requestsInFlight';
-import { restoreUnsentMessages } from './unsentMessages';
-import { UploadBacklog } from './UploadBacklog';
-import { uploadMessages } from './uploadMessages';
+import { restoreUnsentWrites } from './unsentMessages';
+import { uploadMessageNow } from './uploadMessageNow';
 
 export type SyncServiceStatus = 'idle' | 'syncing' | 'error';
 export type SyncStatusListener = (status: SyncServiceStatus, chatId?: string) => void;
-
-/** The result of uploading one batch. */
-export interface SyncResult {
-  syncedCount: number;
-  /** The number of messages that the server has rejected. */
-  failedCount: number;
-  /** Whether the batch could not be uploaded. Its messages stay pending. */
-  hasError?: boolean;
-}
-
-const EMPTY_SYNC_RESULT: SyncResult = { syncedCount: 0, failedCount: 0 };
 
 const DEFAULT_CONFIG = {
   /** Max messages of a chat in one request. */
@@ -38,6 +21,15 @@ const DEFAULT_CONFIG = {
   /** Delay between the uploads of two chats, in milliseconds. */
   chatSyncInterval: 5_000,
 };
+
+/**
+ * Whether `HistoryUpload` is uploading. If true, this service must wait, because it would upload
+ * the same messages.
+ */
+function isHistoryUploading(): boolean {
+  const { status, currentChatId } = getMigrationState();
+  return status === 'running' && Boolean(currentChatId);
+}
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
@@ -52,26 +44,29 @@ export class SyncServiceImpl {
   private readonly config: typeof DEFAULT_CONFIG;
   private readonly listeners = new Set<SyncStatusListener>();
   private readonly syncingChatIds = new Set<string>();
-  private readonly backlogs = new Map<string, UploadBacklog>();
+  private readonly uploader: ChatUploader;
+  /** The status of the chat that was uploaded last. Listeners also get the id of the chat. */
   private status: SyncServiceStatus = 'idle';
   /**
    * Cancels the running pass, which uploads one batch of pending messages from each chat. Null if
-   * no pass is running, and also after `stop`, so that the next pass can start.
+   * no pass is running. Also null after `stop`, so that a new pass need not wait for the cancelled
+   * one.
    */
   private currentPass: AbortController | null = null;
   /** Whether the next pass also retries messages that the server has rejected before. */
-  private shouldRetryRefused = false;
+  private shouldRetryRejected = false;
   private stopTimerAndListeners: (() => void) | null = null;
 
   constructor(config: Partial<typeof DEFAULT_CONFIG> = {}) {
     this.config = { ...DEFAULT_CONFIG, ...config };
+    this.uploader = new ChatUploader(this.config.batchSize);
   }
 
   start(): void {
     if (this.stopTimerAndListeners) return;
     const timer = setInterval(() => void this.syncAllPending(), this.config.timerInterval);
     const retryAll = () => {
-      this.shouldRetryRefused = true;
+      this.shouldRetryRejected = true;
       void this.syncAllPending();
     };
     const stopListening = [
@@ -93,7 +88,7 @@ export class SyncServiceImpl {
     this.stopTimerAndListeners = null;
     this.currentPass?.abort();
     this.currentPass = null;
-    this.backlogs.clear();
+    this.uploader.reset();
   }
 
   addListener(listener: SyncStatusListener): () => void {
@@ -108,7 +103,7 @@ export class SyncServiceImpl {
   }
 
   /**
-   * Uploads one batch of each chat. Does nothing if such uploads are already running. Never
+   * Uploads one batch of each chat. Does nothing if an earlier call is still running. Never
    * rejects.
    */
   async syncAllPending(): Promise<void> {
@@ -116,7 +111,7 @@ export class SyncServiceImpl {
     const pass = new AbortController();
     this.currentPass = pass;
     try {
-      await restoreUnsentMessages();
+      await restoreUnsentWrites();
       const isOnline = await isConnected();
       if (isOnline && !pass.signal.aborted) await this.runPass(pass.signal);
     } catch (error) {
@@ -127,16 +122,15 @@ export class SyncServiceImpl {
   }
 
   private async runPass(signal: AbortSignal): Promise<void> {
-    const withRefused = this.shouldRetryRefused;
-    this.shouldRetryRefused = false;
-    await replayOfflineQueue({ withRefused });
+    const includesRejected = this.shouldRetryRejected;
+    this.shouldRetryRejected = false;
+    await replayOfflineQueue({ includesRejected });
+    if (!isHistoryUploading()) await this.uploadEachChat(signal);
+  }
 
-    const migration = getMigrationState();
-    const isMigrationUploading = migration.status === 'running' && migration.currentChatId;
-    if (isMigrationUploading) return;
+  private async uploadEachChat(signal: AbortSignal): Promise<void> {
     const totalCount = await MessageRepository.getPendingCount();
     if (totalCount === 0) return;
-
     let isFirstChat = true;
     for (const chatId of await MessageRepository.getAllChatIds()) {
       // Skip groups, which upload their messages themselves, and chats that are not linked to a
@@ -165,8 +159,8 @@ export class SyncServiceImpl {
       if (!canSync) return EMPTY_SYNC_RESULT;
       this.setStatus('syncing', chatId);
       const result = isOfficial
-        ? await this.markOfficialMessagesSynced()
-        : await this.uploadBatch(chatId, signal);
+        ? await this.uploader.markOfficialMessagesSynced()
+        : await this.uploader.uploadNextBatch(chatId, signal);
       this.setStatus('idle', chatId);
       return result;
     } catch (error) {
@@ -178,138 +172,20 @@ export class SyncServiceImpl {
     }
   }
 
-  private async uploadBatch(chatId: string, signal: AbortSignal): Promise<SyncResult> {
-    const cid = getConversationId(chatId);
-    if (!cid) return EMPTY_SYNC_RESULT;
-    const backlog = this.getBacklog(chatId);
-    const nextBatch = await backlog.getNextBatch();
-    if (nextBatch.length === 0) return EMPTY_SYNC_RESULT;
-    const ids = nextBatch.map(({ id }) => id);
-
-    const updates = await runAfterOtherRequests(ids, async () => {
-      const batch = await readPendingMessages(ids);
-      if (batch.length === 0 || signal.aborted) return [];
-      const results = await uploadMessages(chatId, cid, batch, WITHOUT_ERROR_TOASTS).catch(
-        (error: unknown) => {
-          backlog.recordFailure(batch);
-          throw error;
-        },
-      );
-      // After a sign-out, do not store the results: the next user's messages may have the same ids.
-      if (signal.aborted) return [];
-      backlog.recordSuccess(batch, results);
-      assertHasResults(results);
-      await storeUploadResults(chatId, batch, results);
-      return results;
-    });
-    if (updates.length === 0) return EMPTY_SYNC_RESULT;
-    await this.recordSyncTime(chatId);
-    const syncedCount = updates.filter(({ status }) => status === 'synced').length;
-    return { syncedCount, failedCount: updates.length - syncedCount };
-  }
-
-  /** Messages to the official assistant are never uploaded. */
-  private async markOfficialMessagesSynced(): Promise<SyncResult> {
-    const chatId = OFFICIAL_ASSISTANT_ID;
-    const pending = await MessageRepository.getPendingMessages(chatId, this.config.batchSize);
-    if (pending.length === 0) return EMPTY_SYNC_RESULT;
-    const syncedAt = Date.now();
-    await MessageRepository.batchUpdateSyncStatus(
-      pending.map(({ id }) => ({ messageId: id, status: 'synced', syncedAt })),
-    );
-    await this.recordSyncTime(chatId);
-    return { syncedCount: pending.length, failedCount: 0 };
-  }
-
   /**
-   * Uploads a message now. Resolves to true if the message is completely uploaded. Resolves to
-   * false if the message stays pending for the next pass, or if the server has rejected it.
+   * Uploads a message now. Resolves to true if the message needs no further upload: it is uploaded,
+   * was deleted, or is never uploaded. Resolves to false if the message stays pending for the next
+   * pass, or if the server has rejected it.
    */
   async syncMessage(chatId: string, message: LocalMessage): Promise<boolean> {
-    const signal = getSessionSignal();
-    if (chatId === OFFICIAL_ASSISTANT_ID) {
-      await MessageRepository.updateSyncStatus(message.id, 'synced', Date.now());
-      await this.recordSyncTime(chatId, message.id);
-      return true;
-    }
-    const cid = getConversationId(chatId);
-    const isKnownToServer = cid && getSender(chatId, message)?.serverId;
-    if (!isKnownToServer) return false;
-    const isOnline = await isConnected();
-    if (!isOnline) return false;
-
-    return runAfterOtherRequests([message.id], async () => {
-      // Read the stored message, because the caller's copy may lack an edit, or the time may have
-      // changed during the insert.
-      const stored = await MessageRepository.getById(message.id);
-      if (signal.aborted) return false;
-      const isDeleted = !stored;
-      if (isDeleted) return true;
-      const isUploadedMeanwhile = stored.syncStatus === 'synced' && message.syncStatus !== 'synced';
-      if (isUploadedMeanwhile || !canSyncMessage(stored)) return true;
-      return this.uploadMessage(chatId, cid, stored, signal);
-    });
-  }
-
-  private async uploadMessage(
-    chatId: string,
-    cid: string,
-    message: LocalMessage,
-    signal: AbortSignal,
-  ): Promise<boolean> {
-    try {
-      const updates = await uploadMessages(chatId, cid, [message]);
-      if (signal.aborted) return false;
-      assertHasResults(updates);
-      await storeUploadResults(chatId, [message], updates);
-      if (updates.some(({ status }) => status === 'failed')) return false;
-      await this.recordSyncTime(chatId, message.id);
-      return true;
-    } catch (error) {
-      logger.warning(
-        `[SyncService] Failed to sync message ${message.id} for chat ${chatId}:`,
-        error,
-      );
-      // After a sign-out, do not change the status, because the database belongs to the next user.
-      if (!signal.aborted) await MessageRepository.updateSyncStatus(message.id, 'pending');
-      return false;
-    }
-  }
-
-  private async recordSyncTime(chatId: string, newestMessageId?: string): Promise<void> {
-    await MessageRepository.updateSyncMeta(chatId, {
-      lastSyncedAt: Date.now(),
-      newestMessageId,
-      pendingUploadCount: await MessageRepository.getPendingCount(chatId),
-    });
-  }
-
-  private getBacklog(chatId: string): UploadBacklog {
-    const backlog = this.backlogs.get(chatId) ?? new UploadBacklog(chatId, this.config.batchSize);
-    this.backlogs.set(chatId, backlog);
-    return backlog;
+    const outcome = await uploadMessageNow(chatId, message);
+    return outcome === 'uploaded' || outcome === 'unnecessary';
   }
 
   private setStatus(status: SyncServiceStatus, chatId: string): void {
     this.status = status;
     this.listeners.forEach((listener) => listener(status, chatId));
   }
-}
-
-/**
- * Reads the current state of the messages, in the order of the ids. Leaves out messages that are
- * already uploaded.
- */
-async function readPendingMessages(ids: string[]): Promise<LocalMessage[]> {
-  const messages = await MessageRepository.getByIds(ids);
-  const messagesById = new Map(messages.map((message) => [message.id, message]));
-  return ids
-    .flatMap((id) => messagesById.get(id) ?? [])
-    .filter(({ syncStatus }) => syncStatus === 'pending');
-}
-
-function assertHasResults(updates: SyncStatusUpdate[]): void {
-  if (updates.length === 0) throw new Error('The response has no result for any of the messages');
 }
 
 export const SyncService = new SyncServiceImpl();

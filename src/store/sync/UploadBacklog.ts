@@ -51,7 +51,10 @@ export class UploadBacklog {
     return getUploadableMessages(this.chatId, this.batchSize);
   }
 
-  /** Postpones the messages that are missing in the server's response. */
+  /**
+   * Increases the size of the next batch. Postpones messages for which the server returned no
+   * result.
+   */
   recordSuccess(batch: LocalMessage[], updates: SyncStatusUpdate[]): void {
     this.batchSize = Math.min(this.maxBatchSize, this.batchSize * 4);
     const updatedIds = new Set(updates.map(({ messageId }) => messageId));

@@ -1,12 +1,13 @@
 import { apiClient, type ApiRequestOptions } from '@/core/api';
 import type { BackendMessage, ServerMessage, UploadResult } from './serverTypes';
 
-/** Messages per page if the request has no limit. */
+/** The number of messages per page if a request does not set `limit`. */
 export const DEFAULT_CHAT_PAGE_LIMIT = 20;
 
 /**
- * Selects a page of messages: messages before a time, the page after the one that returned the key,
- * or by default the newest messages.
+ * Selects a page of messages. With `beforeTimestamp`, returns the messages before that time. With
+ * the `loadMoreKey` of an earlier response, returns the page that follows that response. Otherwise,
+ * returns the newest messages.
  */
 type ChatPageRequest = { limit?: number } & (
   | { beforeTimestamp: number; loadMoreKey?: never }

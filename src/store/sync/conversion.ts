@@ -57,15 +57,18 @@ export function toServerContent(message: LocalMessage): ServerMessageContent {
     message.role === 'assistant' ? toRoleContent(payload) : toUserContent(payload, message.content);
   const converted = applyKindHandler(
     CONTENT_CONVERTERS,
-    // The cast is safe, because `CONTENT_CONVERTERS` covers all types that both the server and the
-    // device know.
+    // The cast is safe, because `CONTENT_CONVERTERS` has a function for every type of server
+    // content.
     content as StoredAction,
     message.content,
   );
   return converted ?? content;
 }
 
-/** Returns the parsed content. For a message that a role has recalled, returns the original content. */
+/**
+ * Returns the parsed content of a message. If a role has recalled the message, returns the content
+ * from before the recall.
+ */
 function getPayload(message: LocalMessage): unknown {
   const recalledPayload = message.role === 'assistant' && getRoleRecalledSyncPayload(message);
   return recalledPayload || tryParse(message.content);
@@ -82,7 +85,10 @@ function toRoleContent(payload: unknown): ServerMessageContent {
   return parsed.data;
 }
 
-/** Returns plain text, and all content that the server does not support, as a text message. */
+/**
+ * Converts the content of a user's message. Plain text becomes a text message, and so does all
+ * content that the server does not support.
+ */
 function toUserContent(payload: unknown, storedText: string): ServerMessageContent {
   const parsed = serverMsgSchema.safeParse(toServerVoice(payload));
   return parsed.success ? parsed.data : { type: 'text', content: storedText };

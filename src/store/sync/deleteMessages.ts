@@ -11,7 +11,8 @@ import { writeMessages } from './writeMessages';
  */
 export async function deleteMessages(chatId: string, messageIds: string[]): Promise<void> {
   if (messageIds.length === 0) return;
-  const isOnServer = getConversationId(chatId) !== undefined;
+  const cid = getConversationId(chatId);
+  const isOnServer = cid !== undefined;
   // Queue the deletions first, so that a crash does not lose them.
   if (isOnServer) messageIds.forEach((id) => queueDeleteMessage(chatId, id));
   await writeMessages(chatId, { deletedIds: messageIds }).catch((error: unknown) => {
@@ -24,5 +25,5 @@ export async function deleteMessages(chatId: string, messageIds: string[]): Prom
   const queuedDeletions = OfflineQueue.getQueue().filter(
     (item) => item.type === 'delete' && item.chatId === chatId && ids.has(item.payload.messageId),
   );
-  if (queuedDeletions.length > 0) await deleteMessagesOnServer(chatId, queuedDeletions);
+  if (queuedDeletions.length > 0) await deleteMessagesOnServer({ chatId, cid }, queuedDeletions);
 }

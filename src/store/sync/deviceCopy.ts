@@ -14,8 +14,8 @@ import { getRoleRecalledSyncPayload } from './roleRecall';
  */
 
 /**
- * Content fields that the server does not store, by type. The server does not store the additional
- * fields of group messages either.
+ * The content fields that the server does not store, by type of content. The fields that messages
+ * have only in groups are not listed here (see `getGroupFields`).
  */
 const DEVICE_ONLY_FIELDS: Record<string, string[]> = {
   gift: ['name', 'quantity', 'price', 'coOwnerName', 'replyToGiftId'],
@@ -25,8 +25,8 @@ const DEVICE_ONLY_FIELDS: Record<string, string[]> = {
 
 /**
  * Whether the device has an edit of the message that the server does not have yet. A message of
- * version 1 was never edited. If it is still pending although the server has it, only the response
- * to its upload was lost.
+ * version 1 was never edited. If it is still pending, the server has received it, but the response
+ * was lost.
  */
 export const hasUnsentEdit = ({ syncStatus, version }: LocalMessage): boolean =>
   syncStatus === 'local' || (syncStatus !== 'synced' && (version ?? 1) > 1);
@@ -38,7 +38,7 @@ export const hasUnsentEdit = ({ syncStatus, version }: LocalMessage): boolean =>
 export const isUnsentRecall = (copy: LocalMessage): boolean =>
   copy.syncStatus !== 'synced' && getRoleRecalledSyncPayload(copy) !== null;
 
-/** Whether the server's content equals what an upload of the device's copy would send. */
+/** Whether the server already has the content that an upload of the device's copy would send. */
 export function hasSameContent(content: ServerMessageContent, copy: LocalMessage): boolean {
   try {
     return isSameJson(toServerContent(copy), content);

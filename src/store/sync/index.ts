@@ -22,11 +22,12 @@ export {
 export { runAfterOtherRequests } from './requestsInFlight';
 export * from './roleRecall';
 export * from './roleRecallThoughts';
+export * from './sendRoleRecalls';
 export { normalizeServerMessages, repairBrokenMessages } from './serverMessages';
+export type { SyncResult } from './ChatUploader';
 export {
   SyncService,
   SyncServiceImpl,
-  type SyncResult,
   type SyncServiceStatus,
   type SyncStatusListener,
 } from './SyncService';

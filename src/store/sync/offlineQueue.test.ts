@@ -1,6 +1,7 @@
 import { apiClient } from '@/core/api';
 import { groupsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
 import type { ChatGroup } from '@/model';
+import { recordDatabaseOwner } from '../db/userDatabase';
 import * as connection from '../db/connection';
 import { resetDatabase_INTERNAL } from '../db/resetDatabase';
 import { MessageRepository } from '../messages/MessageRepository';
@@ -9,7 +10,7 @@ import { deleteMessages } from './deleteMessages';
 import { OfflineQueue, queueDeleteMessage, queueSendMessage } from './offlineQueue';
 import { SyncServiceImpl } from './SyncService';
 import { createUserTextMessage, FakeChatServer, signInTestUser } from './testing';
-import { recordDatabaseOwner, restoreUnsentMessages } from './unsentMessages';
+import { restoreUnsentWrites } from './unsentMessages';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -147,13 +148,13 @@ it('stores the queued text as it is when the database becomes ready', async () =
   enqueue('local');
   const { getDatabase } = connection;
   jest.spyOn(connection, 'getDatabase').mockImplementationOnce(() => {
-    // Simulate that the text is checked while the database is opening: replace the queued message
-    // with the checked one.
+    // Simulate that the text is moderated while the database is opening: replace the queued message
+    // with the moderated one.
     OfflineQueue.saveQueue([]);
     enqueue('pending');
     return getDatabase();
   });
-  await restoreUnsentMessages();
+  await restoreUnsentWrites();
   expect((await MessageRepository.getById('early'))?.syncStatus).toBe('pending');
 });
 

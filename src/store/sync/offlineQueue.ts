@@ -11,7 +11,7 @@ const crashCopy = createCrashCopyOf(OFFLINE_QUEUE_KEY);
 
 interface QueueItemOwner {
   chatId: string;
-  /** The owner of the chat. Missing in items of earlier app versions. */
+  /** The user who owns the chat. Missing in items of earlier app versions. */
   userId?: string;
 }
 
@@ -55,7 +55,10 @@ export type QueuedSend = Extract<OfflineQueueItem, { type: 'send' }>;
 export const OfflineQueue = {
   getQueue: () => readStoredJson<OfflineQueueItem[]>(OFFLINE_QUEUE_KEY, []),
 
-  /** Returns the user's items, and the items of earlier app versions, which have no user id. */
+  /**
+   * Returns the items of a user. Includes items without a user id, which earlier app versions have
+   * stored.
+   */
   getItemsOf: (userId: string | undefined): OfflineQueueItem[] =>
     OfflineQueue.getQueue().filter((item) => (item.userId ?? userId) === userId),
 
@@ -102,8 +105,8 @@ export const OfflineQueue = {
   },
 
   /**
-   * Marks the user's queued messages as the only copies. Call this when the database that contained
-   * them is lost.
+   * Marks the user's queued messages as missing in the database (`isOnlyCopy`), so that they are
+   * stored there again. Call this when the messages of the database are lost.
    */
   markOnlyCopies(userId: string): void {
     const sends = OfflineQueue.getItemsOf(userId).filter(({ type }) => type === 'send');
@@ -112,8 +115,9 @@ export const OfflineQueue = {
 };
 
 /**
- * The queue at the start of the app. A browser crash can revert it to an older state. In this case,
- * `newer` resolves to the JSON of the newer queue.
+ * The queue when the app starts. After a crash, a browser can restore an outdated queue. In this
+ * case, `newer` resolves to the latest queue, as JSON text. Otherwise, `newer` resolves to
+ * undefined.
  */
 export const queueAtStart = { items: OfflineQueue.getQueue(), newer: crashCopy.readNewer() };
 

@@ -7,10 +7,14 @@ interface UnsentRows {
   lostCount: number | 'unknown';
 }
 
+const FIND_TABLE_SQL = "SELECT 1 FROM sqlite_master WHERE name = 'messages'";
 const IS_UNSENT_SQL = "sync_status IN ('local', 'pending', 'failed')";
 
 /** The maximum number of queries on a damaged file. More would keep the user waiting too long. */
 const MAX_QUERY_COUNT = 5000;
+
+/** Replaces the last row id if that cannot be read. No device has more messages. */
+const HIGHEST_ROW_ID = 2 ** 24;
 
 /**
  * Reads the messages that are not uploaded yet, as far as possible in a damaged file. Never
@@ -18,13 +22,14 @@ const MAX_QUERY_COUNT = 5000;
  */
 export async function readUnsentRows(database: Database): Promise<UnsentRows> {
   try {
-    const table = await database.first("SELECT 1 FROM sqlite_master WHERE name = 'messages'");
+    const table = await database.first(FIND_TABLE_SQL);
     if (!table) return { rows: [], lostCount: 0 };
-    // Read the table itself, because a damaged index may lack rows.
-    const rows = await database.all<MessageRow>(
+    // Read the table without its indexes, because a damaged index may lack rows.
+    const unsentRows = await database.all<MessageRow>(
       `SELECT * FROM messages NOT INDEXED WHERE ${IS_UNSENT_SQL}`,
     );
-    return { rows: rows.filter(isCompleteRow), lostCount: 0 };
+    const rows = unsentRows.filter(isCompleteRow);
+    return { rows, lostCount: unsentRows.length - rows.length };
   } catch {
     return readAroundDamage(database);
   }
@@ -42,15 +47,45 @@ async function readAroundDamage(database: Database): Promise<UnsentRows> {
       `SELECT rowid FROM messages INDEXED BY idx_sync_status WHERE ${IS_UNSENT_SQL} ORDER BY rowid`,
     )
     .catch(() => null);
-  const firstRowId = indexedRows?.[0]?.rowid ?? 1;
-  const lastRowId = indexedRows?.at(-1)?.rowid ?? (await findLastRowId(database));
-  const rows: MessageRow[] = [];
-  let readCount = 0;
+  const rows = await readRowsInRange(database, {
+    from: indexedRows?.[0]?.rowid ?? 1,
+    to: indexedRows?.at(-1)?.rowid ?? (await findLastRowId(database)),
+  });
+  // Without an intact index, the original number of unsent messages is unknown.
+  const lostCount = indexedRows ? Math.max(0, indexedRows.length - rows.length) : 'unknown';
+  return { rows, lostCount };
+}
 
-  /** Reads a range of rows. If that fails, reads the two halves of the range separately. */
-  const readRange = async (from: number, to: number): Promise<void> => {
-    if (from > to || readCount >= MAX_QUERY_COUNT) return;
-    readCount += 1;
+/**
+ * Returns the id of the last row. If the last page is damaged, returns an id that is high enough.
+ * If not even the schema can be read, returns 0, because all further queries would fail.
+ */
+async function findLastRowId(database: Database): Promise<number> {
+  try {
+    const row = await database.first<{ last: number | null }>(
+      'SELECT MAX(rowid) AS last FROM messages NOT INDEXED',
+    );
+    return row?.last ?? 0;
+  } catch {
+    const table = await database.first(FIND_TABLE_SQL).catch(() => null);
+    return table ? HIGHEST_ROW_ID : 0;
+  }
+}
+
+/**
+ * Reads the unsent messages between two row ids. If that fails, reads the two halves of the range
+ * separately, and so on, until only the damaged rows are left out.
+ */
+async function readRowsInRange(
+  database: Database,
+  wholeRange: { from: number; to: number },
+): Promise<MessageRow[]> {
+  const rows: MessageRow[] = [];
+  const remainingRanges = [wholeRange];
+  for (let queryCount = 0; queryCount < MAX_QUERY_COUNT; queryCount += 1) {
+    const range = remainingRanges.pop();
+    if (!range) break;
+    const { from, to } = range;
     try {
       const found = await database.all<MessageRow>(
         `SELECT * FROM messages NOT INDEXED WHERE rowid BETWEEN ? AND ? AND ${IS_UNSENT_SQL}`,
@@ -58,29 +93,12 @@ async function readAroundDamage(database: Database): Promise<UnsentRows> {
       );
       rows.push(...found.filter(isCompleteRow));
     } catch {
-      if (from === to) return;
       const middle = Math.floor((from + to) / 2);
-      await readRange(from, middle);
-      await readRange(middle + 1, to);
+      // The lower half is read first, because the range may end far behind the last row.
+      if (from < to) remainingRanges.push({ from: middle + 1, to }, { from, to: middle });
     }
-  };
-  await readRange(firstRowId, lastRowId);
-  // Without an intact index, the original number of unsent messages is unknown.
-  const lostCount = indexedRows ? Math.max(0, indexedRows.length - rows.length) : 'unknown';
-  return { rows, lostCount };
-}
-
-/**
- * Returns the id of the last row. If the last page is damaged, returns an id that is high enough
- * for the search, which stops after `MAX_QUERY_COUNT` queries.
- */
-async function findLastRowId(database: Database): Promise<number> {
-  const query = (statement: string) =>
-    database.first<{ last: number | null }>(statement).catch(() => null);
-  const row =
-    (await query('SELECT MAX(rowid) AS last FROM messages NOT INDEXED')) ??
-    (await query(`SELECT ${MAX_QUERY_COUNT} AS last FROM sqlite_master WHERE name = 'messages'`));
-  return row?.last ?? 0;
+  }
+  return rows;
 }
 
 /** Whether a row has all required values. An incomplete row would make the insert of all rows fail. */

@@ -6,6 +6,7 @@ import { getConversationId } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
 import { recordMessageChanges } from '../messages/recentChanges';
 import { deleteMessagesApi } from './chatMessagesApi';
+import type { ServerChat } from './history/storeServerPage';
 import { OfflineQueue, type OfflineQueueItem, type QueuedSend } from './offlineQueue';
 import { runAfterOtherRequests } from './requestsInFlight';
 
@@ -13,51 +14,63 @@ const BATCH_SIZE = 50;
 const MAX_RETRIES = 5;
 
 interface ReplayOptions {
-  /** Whether to retry items that the server has rejected. Each item is retried up to five times. */
-  withRefused: boolean;
+  /**
+   * Whether to retry items that the server has rejected. True after each start of the app, and when
+   * the device is online again.
+   */
+  includesRejected: boolean;
 }
 
-/**
- * Repeats the uploads and deletions of the signed-in user that have failed. Failures without a
- * response, such as timeouts, do not count as retries.
+/*
+ * An item is sent again in each pass until the server responds. If the server rejects the item,
+ * `retryCount` increases, and only passes with `includesRejected` send the item again. After five
+ * rejections, the item is removed from the queue. A message then keeps the status "failed".
  */
-export async function replayOfflineQueue({ withRefused }: ReplayOptions): Promise<void> {
+
+const isRejectedForGood = ({ retryCount }: OfflineQueueItem): boolean => retryCount >= MAX_RETRIES;
+
+function shouldSendNow(item: OfflineQueueItem, { includesRejected }: ReplayOptions): boolean {
+  const isRejected = item.retryCount > 0;
+  if (isRejected) return includesRejected && !isRejectedForGood(item);
+  return true;
+}
+
+/** Repeats the uploads and deletions of the signed-in user that have failed. */
+export async function replayOfflineQueue(options: ReplayOptions): Promise<void> {
   const userId = getUserId();
   const items = userId ? OfflineQueue.getItemsOf(userId) : [];
   if (items.length === 0) return;
 
-  const isExhausted = ({ retryCount }: OfflineQueueItem) => retryCount >= MAX_RETRIES;
-  const isDue = (item: OfflineQueueItem) =>
-    !isExhausted(item) && (withRefused || item.retryCount === 0);
-  if (withRefused) OfflineQueue.remove(items.filter(isExhausted));
+  if (options.includesRejected) OfflineQueue.remove(items.filter(isRejectedForGood));
   const sends = items.filter((item) => item.type === 'send');
-  await retryUploads(sends, isDue);
-  await retryDeletions(items.filter((item) => item.type === 'delete' && isDue(item)));
+  await requeueFailedUploads(sends, options);
+  await retryDeletions(
+    items.filter((item) => item.type === 'delete' && shouldSendNow(item, options)),
+  );
 }
 
 /**
- * Removes queued messages that are uploaded, and marks failed messages as pending, so that the sync
- * service uploads them again.
+ * Removes messages from the queue if they are already uploaded. If their upload has failed, marks
+ * them as pending, so that the sync service uploads them again.
  */
-async function retryUploads(
-  sends: QueuedSend[],
-  isDue: (item: OfflineQueueItem) => boolean,
-): Promise<void> {
+async function requeueFailedUploads(sends: QueuedSend[], options: ReplayOptions): Promise<void> {
   const signal = getSessionSignal();
   const messages = await MessageRepository.getByIds(sends.map(({ payload }) => payload.messageId));
   if (signal.aborted) return;
   const statusById = new Map(messages.map(({ id, syncStatus }) => [id, syncStatus]));
   const getStatus = ({ payload }: QueuedSend) => statusById.get(payload.messageId);
 
-  // Whether a queued message needs no upload. A message that is not in the database was deleted by
-  // the user, unless only the queue contains it.
+  // Whether a queued message needs no upload, because it is uploaded or deleted. A message that is
+  // missing in the database was deleted, unless it was never stored there (`isOnlyCopy`).
   const isDone = (send: QueuedSend) => {
     const status = getStatus(send);
     return !send.isOnlyCopy && (status === undefined || status === 'synced');
   };
   OfflineQueue.remove(sends.filter(isDone));
 
-  const failedSends = sends.filter((send) => getStatus(send) === 'failed' && isDue(send));
+  const failedSends = sends.filter(
+    (send) => getStatus(send) === 'failed' && shouldSendNow(send, options),
+  );
   const batch = failedSends.slice(0, BATCH_SIZE);
   if (batch.length === 0) return;
   OfflineQueue.incrementRetryCount(batch);
@@ -70,17 +83,22 @@ async function retryUploads(
  * Deletes messages on the server, with one request per chat. Stops if the server cannot be reached.
  */
 async function retryDeletions(deletions: OfflineQueueItem[]): Promise<void> {
-  const batches = new Map<string, OfflineQueueItem[]>();
-  const sendable = deletions.filter(({ chatId }) => getConversationId(chatId));
-  for (const item of sendable.slice(0, BATCH_SIZE)) {
+  const batches = new Map<string, { chat: ServerChat; items: OfflineQueueItem[] }>();
+  const sendable = deletions.flatMap((item) => {
+    const { chatId } = item;
+    const cid = getConversationId(chatId);
+    return cid ? [{ item, chat: { chatId, cid } }] : [];
+  });
+  for (const { item, chat } of sendable.slice(0, BATCH_SIZE)) {
     // Send a separate request for each item that was rejected before, because that item may be the
     // reason why its batch was rejected.
-    const key = item.retryCount > 0 ? item.id : item.chatId;
-    batches.set(key, [...(batches.get(key) ?? []), item]);
+    const key = item.retryCount > 0 ? item.id : chat.chatId;
+    const batch = batches.get(key) ?? { chat, items: [] };
+    batch.items.push(item);
+    batches.set(key, batch);
   }
-  for (const batch of batches.values()) {
-    const chatId = batch[0]!.chatId;
-    const hasResponse = await deleteMessagesOnServer(chatId, batch);
+  for (const { chat, items } of batches.values()) {
+    const hasResponse = await deleteMessagesOnServer(chat, items);
     if (!hasResponse) return;
   }
 }
@@ -90,10 +108,9 @@ async function retryDeletions(deletions: OfflineQueueItem[]): Promise<void> {
  * the request. Resolves to false, and leaves the queue unchanged, if the server cannot be reached.
  */
 export async function deleteMessagesOnServer(
-  chatId: string,
+  { chatId, cid }: ServerChat,
   batch: OfflineQueueItem[],
 ): Promise<boolean> {
-  const cid = getConversationId(chatId) ?? '';
   const messageIds = batch.map(({ payload }) => payload.messageId);
   try {
     // Wait for uploads in flight, which would create the messages again after their deletion.

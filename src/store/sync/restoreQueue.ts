@@ -12,8 +12,8 @@ const idsAtStart = new Set(queueAtStart.items.map(({ id }) => id));
 async function restoreNewerQueue(): Promise<void> {
   const newerItems = tryParse(await queueAtStart.newer);
   if (!Array.isArray(newerItems)) return;
-  // Replace the old queue completely: items that are missing in the newer queue were already sent
-  // or deleted.
+  // Do not merge the two queues: items that are missing in the newer queue were already sent or
+  // deleted. Only keep the items that were added since the start.
   const itemsSinceStart = OfflineQueue.getQueue().filter(({ id }) => !idsAtStart.has(id));
   OfflineQueue.saveQueue([...(newerItems as OfflineQueueItem[]), ...itemsSinceStart]);
 }
@@ -23,5 +23,8 @@ async function restoreNewerQueue(): Promise<void> {
 // lost.
 const queueRestoration = restoreNewerQueue();
 
-/** Resolves when the queue is restored. Changes nothing if the browser has not crashed. */
+/**
+ * Resolves when the queue is restored after a browser crash. Without a crash, the queue does not
+ * change.
+ */
 export const restoreQueue = (): Promise<void> => queueRestoration;

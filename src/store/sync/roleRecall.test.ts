@@ -1,6 +1,7 @@
 import { apiClient } from '@/core/api';
-import { finalizeRoleRecalledMessageSync, parseRoleRecalledMessageAction } from './roleRecall';
+import { parseRoleRecalledMessageAction } from './roleRecall';
 import { getRoleRecallThoughts, saveRoleRecallThoughts } from './roleRecallThoughts';
+import { finalizeRoleRecalledMessageSync } from './sendRoleRecalls';
 import { createUserTextMessage, FakeChatServer } from './testing';
 
 jest.mock('@/platform/toast', () => ({}));

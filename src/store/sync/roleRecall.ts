@@ -1,40 +1,39 @@
-import { getServerError } from '@/core/api';
 import { tryParse } from '@/core/app';
-import { logger } from '@/core/diagnostics';
 import {
   getKindsWithProperty,
   roleRecalledMessageActionSchema,
   type LocalMessage,
   type RoleRecalledMessageAction,
 } from '@/model';
-import { recallChatApi } from './chatMessagesApi';
-import type { UploadResult } from './serverTypes';
 
 type RecalledPayload = RoleRecalledMessageAction['originalPayload'];
 
 const RECALLABLE_TYPES = getKindsWithProperty('isRecallableByRole');
 
-/**
- * Returns the recall if a role has recalled the message, otherwise null. On the device, a recall
- * replaces the content of the message. The server keeps the content and marks the message as
+/*
+ * Messages that a role has recalled. On the device, a recall replaces the content of the message,
+ * and contains the original content. The server keeps the original content and flags the message as
  * recalled.
  */
+
+/** Returns the data of the recall if a role has recalled the message, otherwise null. */
 export function parseRoleRecalledMessageAction(
   message: LocalMessage | null | undefined,
 ): RoleRecalledMessageAction | null {
-  if (!message) return null;
-  // This function runs for every message on the screen, so avoid parsing messages that cannot be
-  // recalls.
-  const mayContainRecall = message.content.includes('recalled_message');
-  const isFlagged = message.role === 'assistant' && message.isRecalled;
-  if (!mayContainRecall && !isFlagged) return null;
-  const content = tryParse(message.content);
-  const recall = mayContainRecall
-    ? roleRecalledMessageActionSchema.safeParse(content).data
-    : undefined;
-  if (recall) return recall;
+  return message ? (parseDeviceRecall(message) ?? buildRecallFromFlag(message)) : null;
+}
 
-  const payload = isFlagged ? readOriginalPayload(content) : null;
+function parseDeviceRecall({ content }: LocalMessage): RoleRecalledMessageAction | undefined {
+  // This function runs for every message on the screen, so parse only messages that can contain a
+  // recall.
+  const mayBeRecall = content.includes('recalled_message');
+  if (!mayBeRecall) return undefined;
+  return roleRecalledMessageActionSchema.safeParse(tryParse(content)).data;
+}
+
+function buildRecallFromFlag(message: LocalMessage): RoleRecalledMessageAction | null {
+  const isFlagged = message.role === 'assistant' && message.isRecalled;
+  const payload = isFlagged ? readOriginalPayload(tryParse(message.content)) : null;
   if (!payload) return null;
   return {
     type: 'recalled_message',
@@ -44,6 +43,10 @@ export function parseRoleRecalledMessageAction(
   };
 }
 
+/**
+ * Returns the original content of a message that the server has flagged as recalled. Returns null
+ * if roles cannot recall this type of message.
+ */
 function readOriginalPayload(content: unknown): RecalledPayload | null {
   const action = content as Partial<Record<'type' | 'id' | 'content', unknown>> | null;
   if (typeof action !== 'object' || !action) return null;
@@ -64,52 +67,3 @@ export const getRoleRecalledSyncPayload = (message: LocalMessage): RecalledPaylo
 
 export const getRoleRecalledMessageIds = (messages: LocalMessage[]): Set<string> =>
   new Set(messages.filter(parseRoleRecalledMessageAction).map(({ id }) => id));
-
-/**
- * Whether the server rejected a recall because the message is already recalled. Treat this as a
- * success.
- */
-export function isAlreadyRecalledError(error: unknown): boolean {
-  const { status, message, toast = '' } = getServerError(error);
-  return status === 400 && /already|recalled|已撤回|已收回|重复/i.test(message ?? toast);
-}
-
-/**
- * Sends the recalls by roles to the server. Upload the messages first. Never rejects:
- * `recalledMessageIds` contains only the messages that were recalled successfully.
- */
-export async function finalizeRoleRecalledMessageSync(
-  cid: string,
-  messages: LocalMessage[],
-  results: UploadResult[],
-  { errorLogLabel }: { errorLogLabel?: string } = {},
-): Promise<{ roleRecalledMessageIds: Set<string>; recalledMessageIds: Set<string> }> {
-  const roleRecalledMessageIds = getRoleRecalledMessageIds(messages);
-  const recalledMessageIds = new Set<string>();
-  const uploaded = results.filter(
-    ({ clientMessageId, status }) =>
-      roleRecalledMessageIds.has(clientMessageId) && status !== 'failed',
-  );
-
-  await Promise.all(
-    uploaded.map(async ({ clientMessageId }) => {
-      try {
-        await recallChatApi(cid, clientMessageId, { hideError: true });
-      } catch (error) {
-        if (!isAlreadyRecalledError(error)) {
-          const label = errorLogLabel ? `[${errorLogLabel}] ` : '';
-          logger.error(`${label}Failed to recall role message after sync:`, error);
-          return;
-        }
-      }
-      recalledMessageIds.add(clientMessageId);
-    }),
-  );
-  return { roleRecalledMessageIds, recalledMessageIds };
-}
-
-export const isRoleRecalledSyncRecallFailed = (
-  messageId: string,
-  roleRecalledMessageIds: ReadonlySet<string>,
-  recalledMessageIds: ReadonlySet<string>,
-): boolean => roleRecalledMessageIds.has(messageId) && !recalledMessageIds.has(messageId);

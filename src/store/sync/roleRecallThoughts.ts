@@ -8,8 +8,8 @@ import { parseRoleRecalledMessageAction } from './roleRecall';
  */
 
 /**
- * The maximum length of a thought. A thought in Chinese, Japanese or Korean needs fewer characters
- * than one in Latin letters.
+ * The maximum length of a thought: 10 characters in Chinese, Japanese or Korean, or 28 letters in
+ * other languages.
  */
 export const ROLE_RECALL_THOUGHT_LENGTH = { characters: 10, letters: 28 };
 const MIN_THOUGHT_COUNT = 2;
@@ -77,7 +77,10 @@ export function saveRoleRecallThoughts(chatId: string, messageId: string, though
 export const clearRoleRecallThoughts = (chatId: string): void =>
   SyncStorage.removeItem(getRoleRecallThoughtsStorageKey(chatId));
 
-/** Saves on this device the roles' thoughts that the messages contain. */
+/**
+ * Saves the roles' thoughts from these messages on this device, because the server does not store
+ * them.
+ */
 export function persistRoleRecallThoughts(chatId: string, messages: LocalMessage[]): void {
   for (const message of messages) {
     const thoughts = parseRoleRecalledMessageAction(message)?.innerThoughts;

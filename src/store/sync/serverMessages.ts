@@ -13,9 +13,9 @@ import type { ServerMessage } from './serverTypes';
 import { toDeviceVoice } from './userVoice';
 
 /**
- * Converts server messages for this device, and keeps their order. The server stores only the id of
- * a quoted message, so quotes are built again from the page and from `localMessages`. Pass the
- * stored copies of the messages and the quoted messages as `localMessages`.
+ * Converts server messages for this device, and keeps their order. The server stores only the ids
+ * of quoted messages, so this function builds the quotes again. `localMessages` must contain the
+ * stored copies of the messages, and of the messages that they quote.
  */
 export function normalizeServerMessages(
   chatId: string,
@@ -102,8 +102,8 @@ const buildUnavailableQuote = (id: string): QuotedMessage => ({
 });
 
 /**
- * Replaces placeholder quotes if the quoted message is among the candidates. Returns only the
- * repaired messages.
+ * Completes quotes that contain only a placeholder. `candidates` are messages that may be the
+ * quoted ones. Returns only the messages whose quote is now complete.
  */
 export function repairBrokenMessages(
   chatId: string,

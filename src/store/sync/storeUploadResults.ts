@@ -4,14 +4,16 @@ import type { SyncStatusUpdate } from '../messages/types';
 import { OfflineQueue, queueSendMessage } from './offlineQueue';
 
 /**
- * Stores the results of an upload. A message that was edited during the upload keeps its status, so
- * that the edit is uploaded, too. Failed messages are added to the queue for a retry.
+ * Stores the results of an upload. If a message was edited during the upload, keeps its status, so
+ * that the edit is uploaded, too. Adds failed messages to the queue for a retry. Rejects if
+ * `updates` is empty.
  */
 export async function storeUploadResults(
   chatId: string,
   uploaded: LocalMessage[],
   updates: SyncStatusUpdate[],
 ): Promise<void> {
+  if (updates.length === 0) throw new Error('The response has no result for any of the messages');
   const uploadedContents = new Map(uploaded.map(({ id, content }) => [id, content]));
   const failedMessages = await MessageRepository.inTransaction(async (messages) => {
     const storedMessages = await messages.getByIds([...uploadedContents.keys()]);
@@ -33,4 +35,16 @@ export async function storeUploadResults(
     const isQueued = OfflineQueue.hasAction(chatId, 'send', message.id);
     if (!isQueued) queueSendMessage(chatId, message);
   }
+}
+
+/**
+ * Stores the current time as the time of the chat's last upload, and counts the messages that are
+ * still pending.
+ */
+export async function recordSyncTime(chatId: string, newestMessageId?: string): Promise<void> {
+  await MessageRepository.updateSyncMeta(chatId, {
+    lastSyncedAt: Date.now(),
+    newestMessageId,
+    pendingUploadCount: await MessageRepository.getPendingCount(chatId),
+  });
 }

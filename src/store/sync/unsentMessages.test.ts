@@ -15,13 +15,15 @@ import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { testDatabases } from '@/platform/database/testing';
 import { durableStore } from '@/platform/durable-storage';
 import { toast } from '@/platform/toast';
+import { recordDatabaseOwner } from '../db/userDatabase';
 import { closeDatabase, getDatabase, markDatabaseInitialized } from '../db/connection';
 import { migrateSchema } from '../db/migrateSchema';
 import { resetDatabase_INTERNAL } from '../db/resetDatabase';
 import { createTestDatabase } from '../db/testing';
 import { MessageRepository } from '../messages/MessageRepository';
+import { readUnsentRows } from './readUnsentRows';
 import { createUserTextMessage } from './testing';
-import { recordDatabaseOwner, restoreUnsentMessages } from './unsentMessages';
+import { restoreUnsentWrites } from './unsentMessages';
 
 const COUNT = 400;
 let folder: string;
@@ -51,7 +53,7 @@ async function replaceDatabase(): Promise<number> {
   await resetDatabase_INTERNAL();
   await migrateSchema(await getDatabase());
   markDatabaseInitialized();
-  await restoreUnsentMessages();
+  await restoreUnsentWrites();
   return MessageRepository.getCount('chat');
 }
 
@@ -79,6 +81,19 @@ it('restores messages from a file whose end is missing', async () => {
   const texts = await MessageRepository.getAllMessages('chat');
   expect(texts.every(({ id, content }) => content === `${id.slice(1)} `.repeat(60))).toBe(true);
   expect(toast.error).toHaveBeenCalledTimes(1);
+});
+
+it('restores messages with high row ids if the last page is damaged', async () => {
+  const database = await getDatabase();
+  await database.run("UPDATE messages SET rowid = 1000000 WHERE id = 'm7'");
+  testDatabases.beforeStatement = (sql) => {
+    const canRead = sql.includes('sqlite_master') || sql.includes('BETWEEN');
+    if (!canRead) throw new Error('database disk image is malformed');
+  };
+  const { rows, lostCount } = await readUnsentRows(database);
+  testDatabases.beforeStatement = null;
+  expect(rows).toHaveLength(COUNT);
+  expect(lostCount).toBe('unknown');
 });
 
 it('shows a message if nothing can be restored', async () => {

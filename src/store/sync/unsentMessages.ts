@@ -8,7 +8,7 @@ import type { Database } from '@/platform/database';
 import { durableStore } from '@/platform/durable-storage';
 import { toast } from '@/platform/toast';
 import { getDatabase, type RescueResult } from '../db/connection';
-import { readDatabaseOwner, writeDatabaseOwner } from '../db/databaseOwner';
+import { readDatabaseOwner } from '../db/databaseOwner';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import { buildInsertStatements } from '../messages/insertStatements';
 import { OfflineQueue } from './offlineQueue';
@@ -24,18 +24,12 @@ import { storeQueuedWrites } from './writeMessages';
 
 const getStorageKey = (userId: string): string => `unsent_messages:${userId}`;
 
-/** Records the signed-in user as the owner of the database. */
-export async function recordDatabaseOwner(): Promise<void> {
-  const userId = getUserId();
-  if (userId) await writeDatabaseOwner(userId);
-}
-
 function parseRows(text: string | null): MessageRow[] {
   const rows = tryParse(text ?? '[]');
   return Array.isArray(rows) ? rows.filter(isCompleteRow) : [];
 }
 
-/** Reads both stores, because earlier app versions saved the messages in the key-value store. */
+/** Reads from the durable store, and from the key-value store, which earlier app versions used. */
 const readSavedRows = async (userId: string): Promise<MessageRow[]> => [
   ...parseRows(await durableStore.get(getStorageKey(userId))),
   ...parseRows(SyncStorage.getItem(getStorageKey(userId))),
@@ -53,20 +47,27 @@ async function deleteSavedRows(userId: string): Promise<void> {
 export async function saveUnsentRows(userId: string, rows: MessageRow[]): Promise<void> {
   if (rows.length === 0) return;
   const savedRows = await readSavedRows(userId);
-  // Put the newer rows first, because the restore skips ids that are already in the database.
+  // Put the newer rows first: if two rows have the same id, only the first one is restored.
   await durableStore.set(getStorageKey(userId), JSON.stringify([...rows, ...savedRows]));
 }
 
 /**
- * Saves the unsent messages before the database is deleted. Pass null if the file cannot be opened.
- * Saves the messages for the recorded owner of the database, or for `userId` if no owner is
- * recorded.
+ * Returns the user whose messages the database contains. If no owner is recorded, returns `userId`,
+ * which is the user who is signed in or is signing out.
+ */
+const getOwnerId = async (userId: string | undefined): Promise<string | undefined> =>
+  (await readDatabaseOwner()) ?? userId;
+
+/**
+ * Saves the unsent messages before the database is deleted. Shows an error if some of them are
+ * lost. Pass null if the file cannot be opened. Never rejects, because nothing may block the
+ * deletion.
  */
 export async function rescueUnsentMessages(
   database: Database | null,
   userId = getUserId(),
 ): Promise<RescueResult> {
-  const ownerId = (await readDatabaseOwner()) ?? userId;
+  const ownerId = await getOwnerId(userId);
   if (!ownerId) return { kind: 'done' };
   const { rows, lostCount } = database
     ? await readUnsentRows(database)
@@ -79,9 +80,11 @@ export async function rescueUnsentMessages(
     await saveUnsentRows(ownerId, rows);
     return { kind: 'done' };
   } catch (error) {
+    // Usually, the disk is full. Deleting the old file frees space, so the caller retries after the
+    // deletion.
     logger.warning('[DB] No space for the unsent messages until the old database is gone:', error);
     const retry = () => saveUnsentRows(ownerId, rows).catch(() => showLostMessages(rows.length));
-    return { kind: 'diskFull', retry };
+    return { kind: 'retryAfterDeletion', retry };
   }
 }
 
@@ -95,28 +98,34 @@ function showLostMessages(lostCount: number | 'unknown'): void {
 
 /** Deletes the saved messages and the queue of a user whose account is deleted. */
 export async function deleteUnsentMessages(userId = getUserId()): Promise<void> {
-  const ownerId = (await readDatabaseOwner()) ?? userId;
+  const ownerId = await getOwnerId(userId);
   if (!ownerId) return;
   await deleteSavedRows(ownerId);
   OfflineQueue.remove(OfflineQueue.getItemsOf(ownerId));
 }
 
-/** Stores the user's saved and queued messages in the database. Never rejects. */
-export async function restoreUnsentMessages(): Promise<void> {
+/**
+ * Stores the user's saved messages in the database. Then applies the writes of the offline queue
+ * (new messages, edits and deletions), which are newer than the saved messages. Never rejects.
+ */
+export async function restoreUnsentWrites(): Promise<void> {
   const userId = getUserId();
   if (!userId) return;
   try {
     await restoreQueue();
-    const rows = await readSavedRows(userId);
-    if (rows.length > 0) {
-      await insertMissingRows(userId, rows.map(addMissingColumns));
-      await deleteSavedRows(userId);
-    }
+    await restoreSavedRows(userId);
     await storeQueuedWrites();
   } catch (error) {
     if (error instanceof AbortedError) return;
     reportError(error, { module: 'SyncService', operation: 'restoreUnsentMessages' });
   }
+}
+
+async function restoreSavedRows(userId: string): Promise<void> {
+  const rows = await readSavedRows(userId);
+  if (rows.length === 0) return;
+  await insertMissingRows(userId, rows.map(addMissingColumns));
+  await deleteSavedRows(userId);
 }
 
 /** Adds the columns that are missing in rows from earlier app versions. */
@@ -125,7 +134,9 @@ const addMissingColumns = (row: MessageRow): MessageRow => ({
   ...row,
 });
 
-/** Skips messages that are already in the database, because the stored versions may be newer. */
+/**
+ * Inserts only messages that are not in the database yet, because the stored versions may be newer.
+ */
 async function insertMissingRows(userId: string, rows: MessageRow[]): Promise<void> {
   const database = await getDatabase();
   await database.transaction(async (connection) => {

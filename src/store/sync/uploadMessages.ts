@@ -4,9 +4,10 @@ import type { LocalMessage } from '@/model';
 import type { SyncStatusUpdate } from '../messages/types';
 import { syncMessages } from './chatMessagesApi';
 import { convertToBackendMessage } from './conversion';
-import { finalizeRoleRecalledMessageSync, isRoleRecalledSyncRecallFailed } from './roleRecall';
+import { getRoleRecalledSyncPayload } from './roleRecall';
 import { persistRoleRecallThoughts } from './roleRecallThoughts';
 import { sendEdits } from './sendEdits';
+import { finalizeRoleRecalledMessageSync, isRoleRecalledSyncRecallFailed } from './sendRoleRecalls';
 import type { BackendMessage, UploadResult } from './serverTypes';
 
 /**
@@ -22,14 +23,15 @@ export async function uploadMessages(
   messages: LocalMessage[],
   options?: ApiRequestOptions,
 ): Promise<SyncStatusUpdate[]> {
-  // The upload leaves out what roles thought when they recalled a message, so save that here.
+  // The server does not store what roles thought when they recalled a message, so save the thoughts
+  // on this device.
   persistRoleRecallThoughts(chatId, messages);
-  const { converted, unconvertible } = convertMessages(chatId, messages);
-  if (converted.length === 0) return unconvertible;
+  const { uploads, unconvertible } = convertMessages(chatId, messages);
+  if (uploads.length === 0) return unconvertible;
 
   // The server can edit and recall only messages that it already has, so upload new ones first.
-  const uploadResults = await uploadMissingMessages(cid, messages, converted, options);
-  const results = await sendEdits(cid, messages, converted, uploadResults, options);
+  const uploadResults = await uploadMissingMessages(cid, uploads, options);
+  const results = await sendEdits(cid, uploadResults, getEditedContents(uploads), options);
   const { roleRecalledMessageIds, recalledMessageIds } = await finalizeRoleRecalledMessageSync(
     cid,
     messages,
@@ -37,67 +39,90 @@ export async function uploadMessages(
     { errorLogLabel: 'SyncService' },
   );
 
-  const syncedAt = Date.now();
-  const updates = results.map((result): SyncStatusUpdate => {
-    const messageId = result.clientMessageId;
-    const serverMessageId = result.messageId || undefined;
-    const hasFailed =
-      result.status === 'failed' ||
-      isRoleRecalledSyncRecallFailed(messageId, roleRecalledMessageIds, recalledMessageIds);
-    if (hasFailed) return { messageId, serverMessageId, status: 'failed' };
-    return { messageId, serverMessageId, status: 'synced', syncedAt };
+  const updates = results.map((result) => {
+    const isRecallFailed = isRoleRecalledSyncRecallFailed(
+      result.clientMessageId,
+      roleRecalledMessageIds,
+      recalledMessageIds,
+    );
+    return toStatusUpdate(result, isRecallFailed);
   });
   return [...updates, ...unconvertible];
 }
 
+function toStatusUpdate(result: UploadResult, isRecallFailed: boolean): SyncStatusUpdate {
+  const messageId = result.clientMessageId;
+  const serverMessageId = result.messageId || undefined;
+  const hasFailed = result.status === 'failed' || isRecallFailed;
+  if (hasFailed) return { messageId, serverMessageId, status: 'failed' };
+  return { messageId, serverMessageId, status: 'synced', syncedAt: Date.now() };
+}
+
+/** A message as this device stores it, and the same message in the server's format. */
+interface Upload {
+  message: LocalMessage;
+  converted: BackendMessage;
+}
+
 interface ConvertedMessages {
-  converted: BackendMessage[];
-  /** The status "failed" for each message that cannot be uploaded. */
+  uploads: Upload[];
+  /** The status "failed" for each message that cannot be converted to the server's format. */
   unconvertible: SyncStatusUpdate[];
 }
 
 /** Converts messages one by one, so that an invalid message does not block the rest. */
 function convertMessages(chatId: string, messages: LocalMessage[]): ConvertedMessages {
-  const converted: BackendMessage[] = [];
+  const uploads: Upload[] = [];
   const unconvertible: SyncStatusUpdate[] = [];
   for (const message of messages) {
     try {
-      converted.push(convertToBackendMessage(chatId, message));
+      uploads.push({ message, converted: convertToBackendMessage(chatId, message) });
     } catch (error) {
       reportError(error, { module: 'SyncService', operation: 'convert', messageId: message.id });
       unconvertible.push({ messageId: message.id, status: 'failed' });
     }
   }
-  return { converted, unconvertible };
+  return { uploads, unconvertible };
+}
+
+/** Returns the current contents of the messages that may have changed since their first upload. */
+function getEditedContents(uploads: Upload[]): Map<string, BackendMessage['content']> {
+  const edited = uploads.filter(({ message }) => {
+    const isUploadedBefore = (message.version ?? 1) > 1 || Boolean(message.serverMessageId);
+    // If a role has recalled the message, do not send its content as an edit: the recall is a
+    // separate request.
+    return isUploadedBefore && !getRoleRecalledSyncPayload(message);
+  });
+  return new Map(edited.map(({ message, converted }) => [message.id, converted.content]));
 }
 
 /**
- * Uploads the messages that the server does not have yet. All other messages get the result
- * "exists": if another device has deleted such a message, a second upload would restore it.
+ * Uploads the messages that the server does not have yet. For all other messages, only returns the
+ * result "exists": a second upload would restore messages that another device has deleted.
  */
 async function uploadMissingMessages(
   cid: string,
-  messages: LocalMessage[],
-  converted: BackendMessage[],
+  uploads: Upload[],
   options?: ApiRequestOptions,
 ): Promise<UploadResult[]> {
-  const serverIds = new Map(messages.map(({ id, serverMessageId }) => [id, serverMessageId]));
   const existingResults: UploadResult[] = [];
   const missingMessages: BackendMessage[] = [];
-  for (const message of converted) {
-    const { clientMessageId } = message;
-    const messageId = serverIds.get(clientMessageId);
-    if (messageId) existingResults.push({ clientMessageId, messageId, status: 'exists' });
-    else missingMessages.push(message);
+  for (const { message, converted } of uploads) {
+    const { id, serverMessageId } = message;
+    if (serverMessageId) {
+      existingResults.push({ clientMessageId: id, messageId: serverMessageId, status: 'exists' });
+    } else {
+      missingMessages.push(converted);
+    }
   }
   const newResults = await uploadBatch(cid, missingMessages, options);
   return [...existingResults, ...newResults];
 }
 
 /**
- * Uploads messages in one request. Rejects if the server rejects several messages together, because
- * a single message may be the reason. If it rejects a message that was uploaded alone, returns the
- * status "failed" for that message.
+ * Uploads messages in one request. If the server rejects a single message, returns the status
+ * "failed" for it. If the server rejects several messages, the reason may be only one of them, so
+ * this function rejects.
  */
 async function uploadBatch(
   cid: string,

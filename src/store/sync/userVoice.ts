@@ -25,7 +25,10 @@ export const toDeviceVoice = (action: unknown): unknown =>
     status: 'completed',
   }));
 
-/** Converts content of the given type, also within a recalled message. Returns other content as is. */
+/**
+ * Converts a voice message if it has the given type. Also converts the original content of a
+ * recalled message. Returns all other content unchanged.
+ */
 function convertVoice<Voice>(
   action: unknown,
   voiceType: string,

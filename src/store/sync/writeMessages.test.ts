@@ -6,7 +6,7 @@ import { buildFieldChange, type MessageChange } from '../messages/messageChange'
 import { MessageRepository } from '../messages/MessageRepository';
 import { OfflineQueue } from './offlineQueue';
 import { createUserTextMessage, FakeChatServer, signInTestUser } from './testing';
-import { restoreUnsentMessages } from './unsentMessages';
+import { restoreUnsentWrites } from './unsentMessages';
 import { writeMessages } from './writeMessages';
 
 jest.mock('@/platform/toast', () => ({}));
@@ -39,7 +39,7 @@ const read = async () => {
 async function beforeDatabaseIsReady(work: () => unknown): Promise<void> {
   const isInService = jest.spyOn(connection, 'isDatabaseInitialized').mockReturnValue(false);
   await work();
-  await restoreUnsentMessages();
+  await restoreUnsentWrites();
   isInService.mockRestore();
   markDatabaseInitialized();
 }
@@ -81,7 +81,7 @@ describe('changes a message', () => {
       async () => {
         await add();
         await crashAfterTransaction(() => change(description));
-        await restoreUnsentMessages();
+        await restoreUnsentWrites();
       },
     ],
     ['that was fetched from the server, but not stored', () => change(description, photo)],
@@ -103,7 +103,7 @@ it('keeps the last of several edits, even if the app is closed before they are s
   void change({ content: 'first' });
   void change({ content: 'last' });
   transaction.mockRestore();
-  await restoreUnsentMessages();
+  await restoreUnsentWrites();
   expect(await read()).toMatchObject({ content: 'last', syncStatus: 'pending' });
   expect(OfflineQueue.getQueue()).toEqual([]);
 });
@@ -175,7 +175,7 @@ it('stores a new message and a change together, or neither', async () => {
   await expect(writeMessages('chat', { added: [reply], changed: [changed] })).rejects.toThrow();
   transaction.mockRestore();
   expect((await read())?.content).toBe('words of m');
-  await restoreUnsentMessages();
+  await restoreUnsentWrites();
   expect((await read())?.content).toBe('accepted');
   expect(await MessageRepository.getById('reply')).not.toBeNull();
 });

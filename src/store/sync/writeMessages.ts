@@ -33,18 +33,55 @@ interface MessageWrites {
   deletedIds?: readonly string[];
 }
 
-/** A queue item with work for the database. Items of the type "delete" only need the server. */
-type DatabaseItem = Exclude<OfflineQueueItem, { type: 'delete' }>;
+/** A change of a message in the database. */
+type DatabaseWrite = { chatId: string; messageId: string } & (
+  | { kind: 'insert'; message: LocalMessage; onlyIfMissing: boolean }
+  | { kind: 'edit'; change: MessageChange }
+  | { kind: 'remove' }
+);
 
-const isDatabaseItem = (item: OfflineQueueItem): item is DatabaseItem =>
-  item.type === 'edit' || item.type === 'remove' || (item.type === 'send' && !!item.isOnlyCopy);
+/**
+ * Returns the database writes for a queue item, in their order. Returns an empty list if the item
+ * waits only for the server.
+ */
+function toDatabaseWrites(item: OfflineQueueItem): DatabaseWrite[] {
+  const { chatId } = item;
+  const { messageId } = item.payload;
+  const toInsert = (message: LocalMessage, onlyIfMissing: boolean): DatabaseWrite => ({
+    kind: 'insert',
+    chatId,
+    messageId,
+    message,
+    onlyIfMissing,
+  });
+  switch (item.type) {
+    case 'send': {
+      const isFailedUpload = !item.isOnlyCopy;
+      if (isFailedUpload) return [];
+      const { message } = item.payload;
+      const isRetry = message.syncStatus === 'failed';
+      return [toInsert(isRetry ? { ...message, syncStatus: 'pending' } : message, false)];
+    }
+    case 'edit': {
+      const { shown } = item.payload;
+      const edit: DatabaseWrite = { kind: 'edit', chatId, messageId, change: item.payload };
+      return shown ? [toInsert(shown, true), edit] : [edit];
+    }
+    case 'remove':
+      return [{ kind: 'remove', chatId, messageId }];
+    default:
+      return [];
+  }
+}
+
+const needsDatabase = (item: OfflineQueueItem): boolean => toDatabaseWrites(item).length > 0;
 
 const getMessageId = ({ payload }: OfflineQueueItem): string => payload.messageId;
 
 /**
- * Adds, changes and deletes messages of a chat. Resolves to the changed messages as they are stored,
- * or to an empty list while the database is not ready. Rejects if the database fails. The writes are
- * safe in the offline queue even then, and the next sync pass repeats them.
+ * Adds, changes and deletes messages of a chat. Resolves to the changed messages as they are
+ * stored, or to an empty list while the database is not ready. Rejects if the database fails, but
+ * loses nothing: the writes stay in the offline queue, and the next sync pass repeats them.
  */
 export async function writeMessages(
   chatId: string,
@@ -55,7 +92,7 @@ export async function writeMessages(
   recordMessageChanges(changedIds);
 
   const isOutdated = (item: OfflineQueueItem) => {
-    if (!isDatabaseItem(item)) return false;
+    if (!needsDatabase(item)) return false;
     const messageId = getMessageId(item);
     // Remove older copies of the messages from the queue, because they would overwrite the new
     // ones.
@@ -94,98 +131,103 @@ export async function storeQueuedWrites(messageIds?: readonly string[]): Promise
   const userId = getUserId();
   const readItems = () =>
     OfflineQueue.getItemsOf(userId)
-      .filter(isDatabaseItem)
+      .filter(needsDatabase)
       .filter((item) => !messageIds || messageIds.includes(getMessageId(item)));
   if (readItems().length === 0) return [];
 
   const { storedItems, changedMessages } = await MessageRepository.inTransaction(
-    async (messages) => {
+    async (repository) => {
       if (userId !== getUserId()) throw new AbortedError();
       // Read the queue again, because it may have changed while the transaction was waiting.
       const items = readItems();
-      return { storedItems: items, changedMessages: await storeItems(messages, items) };
+      const writes = items.flatMap(toDatabaseWrites);
+      return { storedItems: items, changedMessages: await storeWrites(repository, writes) };
     },
   );
-  // Remove the items only now. A crash during the transaction then loses nothing.
+  // Remove the items from the queue only after the transaction, so that a crash loses nothing.
   OfflineQueue.remove(storedItems);
   return changedMessages;
 }
 
-async function storeItems(messages: Messages, items: DatabaseItem[]): Promise<LocalMessage[]> {
-  const removedIds = items.filter(({ type }) => type === 'remove').map(getMessageId);
+/** Deletes, inserts and changes messages, in this order. Returns the changed messages. */
+async function storeWrites(repository: Messages, writes: DatabaseWrite[]): Promise<LocalMessage[]> {
+  const removals = writes.filter(({ kind }) => kind === 'remove');
   // eslint-disable-next-line no-restricted-syntax -- the lint rule sends other callers to this file
-  await messages.deleteByIds(removedIds);
+  await repository.deleteByIds(removals.map(({ messageId }) => messageId));
 
-  const ids = [...new Set(items.map(getMessageId))];
-  const deletedIds = await messages.getDeletedIds(ids);
-  const remainingItems = items.filter((item) => !deletedIds.has(getMessageId(item)));
-  const storedMessages = await messages.getByIds(ids);
-  const storedById = new Map(storedMessages.map((message) => [message.id, message]));
-  await insertMissingMessages(messages, remainingItems, storedById);
-  return applyEdits(messages, remainingItems, storedById);
+  const ids = [...new Set(writes.map(({ messageId }) => messageId))];
+  const deletedIds = await repository.getDeletedIds(ids);
+  const remainingWrites = writes.filter(({ messageId }) => !deletedIds.has(messageId));
+  const storedMessages = await repository.getByIds(ids);
+  const insertedMessages = await insertMessages(repository, remainingWrites, storedMessages);
+  const currentMessages = [...storedMessages, ...insertedMessages];
+  return applyEdits(repository, remainingWrites, currentMessages);
 }
 
-/** Inserts the queued messages that the database does not have, and adds them to `storedById`. */
-async function insertMissingMessages(
-  messages: Messages,
-  items: DatabaseItem[],
-  storedById: Map<string, LocalMessage>,
-): Promise<void> {
-  const missingByChat = new Map<string, LocalMessage[]>();
-  for (const item of items) {
-    const message = getQueuedMessage(item);
-    if (!message || !isNewerThanStored(item, message, storedById.get(message.id))) continue;
-    missingByChat.set(item.chatId, [...(missingByChat.get(item.chatId) ?? []), message]);
-    storedById.set(message.id, message);
-  }
-  for (const [chatId, missing] of missingByChat) {
-    // eslint-disable-next-line no-restricted-syntax -- the lint rule sends other callers to this file
-    await messages.insertBatch(chatId, missing);
-  }
-}
-
-function getQueuedMessage(item: DatabaseItem): LocalMessage | undefined {
-  if (item.type === 'edit') return item.payload.shown;
-  if (item.type === 'remove') return undefined;
-  const { message } = item.payload;
-  return message.syncStatus === 'failed' ? { ...message, syncStatus: 'pending' } : message;
-}
-
-function isNewerThanStored(
-  item: DatabaseItem,
-  message: LocalMessage,
-  stored: LocalMessage | undefined,
-): boolean {
-  if (!stored) return true;
-  // Normally the stored message is newer. The status "local" is an exception: such a message was
-  // stored before its text was checked, and the queue contains the same message after the check.
-  const isStoredUnchecked = item.type === 'send' && stored.syncStatus === 'local';
-  return isStoredUnchecked && message.syncStatus !== 'local';
-}
-
-/** Applies the queued edits in their order, and returns the changed messages. */
-async function applyEdits(
-  messages: Messages,
-  items: DatabaseItem[],
-  storedById: ReadonlyMap<string, LocalMessage>,
+/**
+ * Inserts the queued messages, except those whose stored version is newer. Returns the inserted
+ * messages.
+ */
+async function insertMessages(
+  repository: Messages,
+  writes: DatabaseWrite[],
+  storedMessages: LocalMessage[],
 ): Promise<LocalMessage[]> {
+  const currentById = new Map(storedMessages.map((message) => [message.id, message]));
+  const insertedByChat = new Map<string, LocalMessage[]>();
+  for (const write of writes) {
+    if (write.kind !== 'insert') continue;
+    const { chatId, message, onlyIfMissing } = write;
+    const current = currentById.get(message.id);
+    const canReplace = !onlyIfMissing && isCheckedVersionOf(current, message);
+    if (current && !canReplace) continue;
+    currentById.set(message.id, message);
+    insertedByChat.set(chatId, [...(insertedByChat.get(chatId) ?? []), message]);
+  }
+  for (const [chatId, messages] of insertedByChat) {
+    // eslint-disable-next-line no-restricted-syntax -- the lint rule sends other callers to this file
+    await repository.insertBatch(chatId, messages);
+  }
+  return [...insertedByChat.values()].flat();
+}
+
+/**
+ * Whether the queued `message` may replace the stored one, because its text was moderated in the
+ * meantime. Before the moderation, a message has the status "local". In all other cases, the stored
+ * message is newer.
+ */
+const isCheckedVersionOf = (stored: LocalMessage | undefined, message: LocalMessage): boolean =>
+  stored?.syncStatus === 'local' && message.syncStatus !== 'local';
+
+/** Makes the queued edits in the order of the queue. Returns the edited messages. */
+async function applyEdits(
+  repository: Messages,
+  writes: DatabaseWrite[],
+  currentMessages: LocalMessage[],
+): Promise<LocalMessage[]> {
+  const currentById = new Map(currentMessages.map((message) => [message.id, message]));
   const editedById = new Map<string, LocalMessage>();
-  for (const { type, payload } of items) {
-    const message = editedById.get(payload.messageId) ?? storedById.get(payload.messageId);
-    if (type === 'edit' && message)
-      editedById.set(message.id, applyMessageChange(message, payload));
+  for (const write of writes) {
+    if (write.kind !== 'edit') continue;
+    const { messageId, change } = write;
+    const message = editedById.get(messageId) ?? currentById.get(messageId);
+    if (message) editedById.set(messageId, applyMessageChange(message, change));
   }
   for (const message of editedById.values()) {
     const { id, content, version, syncStatus } = message;
-    const isUnchanged = message === storedById.get(id);
+    // `applyMessageChange` returns the same object if an edit has no effect.
+    const isUnchanged = message === currentById.get(id);
     if (isUnchanged) continue;
     // eslint-disable-next-line no-restricted-syntax -- the lint rule sends other callers to this file
-    await messages.update(id, { content, version, syncStatus });
+    await repository.update(id, { content, version, syncStatus });
   }
   return [...editedById.values()];
 }
 
-/** Applies queued edits to messages that do not come from the database. */
+/**
+ * Adds the queued edits to messages from the server. Use this while the database is not ready,
+ * because the edits then exist only in the queue.
+ */
 export function applyQueuedEdits(messages: LocalMessage[]): LocalMessage[] {
   const edits = OfflineQueue.getItemsOf(getUserId()).filter((item) => item.type === 'edit');
   if (edits.length === 0) return messages;

@@ -1,42 +1,61 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import type { BubbleSlices } from './getBubbleSlices';
 
-/**
- * Promises of the image loads that have started, by the key of the bubble's images. Bubbles with
- * the same images share a promise.
- */
-const loadPromises = new Map<string, Promise<unknown>>();
-const loadedSlicesKeys = new Set<string>();
-
-/** Returns a key that identifies the images of a bubble: their URLs, one per line. */
-const getSlicesKey = (slices: BubbleSlices): string => Object.values(slices).map(String).join('\n');
-
-function loadImages(key: string): Promise<unknown> {
-  const existingPromise = loadPromises.get(key);
-  if (existingPromise) return existingPromise;
-  const images = key.split('\n').map((address) => {
-    const image = new Image();
-    image.src = address;
-    return image.decode();
-  });
-  // If some images fail to load, show the bubble with the remaining images.
-  const allLoads = Promise.allSettled(images).then(() => loadedSlicesKeys.add(key));
-  loadPromises.set(key, allLoads);
-  return allLoads;
+/** The loading of all images of a bubble. */
+interface BubbleLoad {
+  isFinished: boolean;
+  /** Resolves when the loading has finished. Never rejects. */
+  promise: Promise<void>;
 }
 
-export const preloadSlices = (slices: BubbleSlices): void => void loadImages(getSlicesKey(slices));
+/**
+ * The loads that have started. Bubbles with the same images share a load. Images that failed to
+ * load are not tried again before the page is reloaded.
+ */
+const loads = new Map<string, BubbleLoad>();
 
-/** Whether all images of a bubble have loaded, so that the browser can paint them together. */
+/** Returns a key that identifies the images of a bubble. */
+const getSlicesKey = (slices: BubbleSlices): string => Object.values(slices).map(String).join('\n');
+
+async function loadImage(url: string): Promise<void> {
+  const image = new Image();
+  image.src = url;
+  await image.decode();
+}
+
+function loadSlices(slices: BubbleSlices): BubbleLoad {
+  const key = getSlicesKey(slices);
+  const existingLoad = loads.get(key);
+  if (existingLoad) return existingLoad;
+  const images = Object.values(slices).map((url) => loadImage(String(url)));
+  const load: BubbleLoad = {
+    isFinished: false,
+    // If some images fail to load, show the bubble with the remaining images.
+    promise: Promise.allSettled(images).then(() => {
+      load.isFinished = true;
+    }),
+  };
+  loads.set(key, load);
+  return load;
+}
+
+export const preloadSlices = (slices: BubbleSlices): void => void loadSlices(slices);
+
+/**
+ * Whether all images of a bubble have loaded, so that the browser can paint them together. Only for
+ * browsers.
+ */
 export function useAreSlicesLoaded(slices: BubbleSlices): boolean {
   const key = getSlicesKey(slices);
-  const [readyKey, setReadyKey] = useState<string>();
-  const areLoaded = readyKey === key || loadedSlicesKeys.has(key);
+  const [loadedKey, setLoadedKey] = useState<string>();
+  const areLoaded = loadedKey === key || loads.get(key)?.isFinished === true;
+  // `slices` may be a new object in each render, so the effect depends only on its key.
+  const startLoading = useEffectEvent(() => loadSlices(slices).promise);
   useEffect(() => {
     if (areLoaded) return undefined;
     let isCurrent = true;
-    void loadImages(key).then(() => {
-      if (isCurrent) setReadyKey(key);
+    void startLoading().then(() => {
+      if (isCurrent) setLoadedKey(key);
     });
     return () => {
       isCurrent = false;

@@ -15,11 +15,31 @@ interface CropAreaProps {
   children: ReactNode;
 }
 
+type LoadedImage = NonNullable<CropCanvas['image']>;
+
+/** The image at its fitted size in the middle of the area, moved and zoomed by `imageStyle`. */
+function CropImage({ image, canvas }: { image: LoadedImage; canvas: CropCanvas }) {
+  const { fitted, area, imageStyle } = canvas;
+  const left = (area.width - fitted.width) / 2;
+  const top = (area.height - fitted.height) / 2;
+  return (
+    <Animated.View pointerEvents="none" style={[fitted, styles.image, { left, top }, imageStyle]}>
+      <Image
+        source={image.uri}
+        style={StyleSheet.absoluteFill}
+        contentFit="fill"
+        accessibilityLabel=""
+      />
+    </Animated.View>
+  );
+}
+
 /** The area in which the user moves and zooms an image. */
 export function CropArea({ canvas, loading, children }: CropAreaProps) {
-  const { image, isUnreadable, fitted, area, onMeasure, gesture, imageStyle, moveImage } = canvas;
+  const { image, isUnreadable, onMeasure, gesture, moveImage } = canvas;
   const view = useRef<View>(null);
   useMouseAndKeyboard(view, moveImage);
+  const placeholder = isUnreadable ? <ErrorIllustration /> : loading;
   return (
     <View
       ref={view}
@@ -31,31 +51,7 @@ export function CropArea({ canvas, loading, children }: CropAreaProps) {
       <GestureHandlerRootView style={StyleSheet.absoluteFill}>
         <GestureDetector gesture={gesture}>
           <View className="flex-1 items-center justify-center web:cursor-move">
-            {image ? (
-              <Animated.View
-                pointerEvents="none"
-                style={[
-                  fitted,
-                  styles.image,
-                  {
-                    left: (area.width - fitted.width) / 2,
-                    top: (area.height - fitted.height) / 2,
-                  },
-                  imageStyle,
-                ]}
-              >
-                <Image
-                  source={image.uri}
-                  style={StyleSheet.absoluteFill}
-                  contentFit="fill"
-                  accessibilityLabel=""
-                />
-              </Animated.View>
-            ) : isUnreadable ? (
-              <ErrorIllustration />
-            ) : (
-              loading
-            )}
+            {image ? <CropImage image={image} canvas={canvas} /> : placeholder}
           </View>
         </GestureDetector>
       </GestureHandlerRootView>

@@ -26,6 +26,8 @@ export function CropModal({ uri, onRequestClose, onClosed, onConfirm, children }
   const [lastUri, setLastUri] = useState(uri);
   if (uri && uri !== lastUri) setLastUri(uri);
 
+  // Ignores an image that is cropped while the editor closes. The function always stays the same,
+  // so the editor re-renders only for another image.
   const { confirm } = useStableCallbacks({
     confirm: (cropped: RedrawnImageUri) => {
       if (uri) onConfirm(cropped);

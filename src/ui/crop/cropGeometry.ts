@@ -19,7 +19,6 @@ const EMPTY_FRAME: CropFrame = { x: 0, y: 0, width: 0, height: 0 };
 const clamp = (value: number, min: number, max: number): number =>
   Math.min(Math.max(value, min), max);
 
-/** Returns a frame of the given size, centred in the area. */
 function centerFrame(area: Size, width: number, height: number): CropFrame {
   return {
     x: Math.round((area.width - width) / 2),
@@ -90,7 +89,8 @@ interface CropView {
 function convertToPixels(start: number, length: number, pixels: number): [number, number] {
   const from = clamp(start, 0, pixels - 1);
   const extent = clamp(length, 1, pixels - from);
-  // If both values were rounded up, the crop would end one pixel outside the image.
+  // Limit the rounded values: if the start and the length were both rounded up, the crop would end
+  // one pixel outside the image.
   const origin = Math.min(Math.round(from), pixels - 1);
   return [origin, clamp(Math.round(extent), 1, pixels - origin)];
 }

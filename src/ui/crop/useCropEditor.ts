@@ -1,7 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { logger } from '@/core/diagnostics';
-import { getSessionSignal } from '@/core/events';
 import {
   cropToJpeg,
   releaseImage,
@@ -11,13 +10,17 @@ import {
 } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { mapCropPixels, type CropFrame, type Size } from './cropGeometry';
-import { useUprightImage } from './useUprightImage';
+import type { CropBounds } from './cropPosition';
 import { useCropPosition } from './useCropPosition';
+import { useCropTask } from './useCropTask';
+import { useUprightImage } from './useUprightImage';
 
 interface CropEditorOptions {
   uri: string;
   /** Receives the cropped image. Not called after the editor has closed. */
   onConfirm: (uri: RedrawnImageUri) => void;
+  // The next three functions describe the shape. They are called in this order, each with the
+  // result of the previous one.
   /** Returns the frame within the editor's area. Everything outside will be cut off. */
   getFrame: (area: Size) => CropFrame;
   /**
@@ -38,6 +41,22 @@ interface CropEditorOptions {
 }
 
 /**
+ * Returns how far the image can be moved and zoomed. The result is memoized, because new bounds
+ * reset the image.
+ */
+const useCropBounds = (fitted: Size, frame: CropFrame, hasImage: boolean): CropBounds =>
+  useMemo(
+    () => ({
+      fittedWidth: fitted.width,
+      fittedHeight: fitted.height,
+      frameWidth: frame.width,
+      frameHeight: frame.height,
+      minScale: hasImage ? Math.max(frame.width / fitted.width, frame.height / fitted.height) : 1,
+    }),
+    [fitted.width, fitted.height, frame.width, frame.height, hasImage],
+  );
+
+/**
  * State of an editor in which the user moves an image under a frame and crops it. If loading or
  * cropping fails, the editor shows a toast and stays open.
  */
@@ -52,81 +71,55 @@ export function useCropEditor({
   toastHost,
 }: CropEditorOptions) {
   const { t } = useTranslation();
-  const [area, setArea] = useState<Size>({ width: 0, height: 0 });
-  const reportFailure = (warning: string, error: unknown) => {
-    logger.warning(warning, error);
+  const reportFailure = (step: keyof typeof warnings, error: unknown) => {
+    logger.warning(warnings[step], error);
     toast.error(t(failureText), toastHost);
   };
+
   const [unreadableUri, setUnreadableUri] = useState<string>();
   const image = useUprightImage(uri, (error) => {
     setUnreadableUri(uri);
-    reportFailure(warnings.load, error);
+    reportFailure('load', error);
   });
+  const isUnreadable = !image && unreadableUri === uri;
 
+  const [area, setArea] = useState<Size>({ width: 0, height: 0 });
   const frame = getFrame(area);
   const fitted = getFittedSize(image, area, frame);
   const hasImage = fitted.width > 0 && frame.width > 0;
-  const minScale = hasImage
-    ? Math.max(frame.width / fitted.width, frame.height / fitted.height)
-    : 1;
-  const cropPosition = useCropPosition({
-    fittedWidth: fitted.width,
-    fittedHeight: fitted.height,
-    frameWidth: frame.width,
-    frameHeight: frame.height,
-    minScale,
-  });
+  const cropPosition = useCropPosition(useCropBounds(fitted, frame, hasImage));
 
-  /**
-   * URI of the image in the editor, or undefined after the editor has closed. If this changes while
-   * `confirm` crops an image, the result is discarded.
-   */
-  const shownUri = useRef<string>(undefined);
-  useEffect(() => {
-    shownUri.current = uri;
-    return () => {
-      shownUri.current = undefined;
-    };
-  }, [uri]);
-
-  const [isBusy, setIsBusy] = useState(false);
-  // Whether a crop is running. Unlike the state `isBusy`, this ref changes immediately, so it also
-  // blocks a second press before the next render.
-  const isCropping = useRef(false);
-  const confirm = async () => {
-    if (!image || !hasImage || isCropping.current) return;
-    isCropping.current = true;
-    const sessionSignal = getSessionSignal();
-    setIsBusy(true);
-    try {
-      const { scale, x, y } = cropPosition.getPosition();
-      const pixels = mapCropPixels({
-        areaWidth: area.width,
-        areaHeight: area.height,
-        fittedWidth: fitted.width,
-        fittedHeight: fitted.height,
-        scale,
-        tx: x,
-        ty: y,
-        frameX: frame.x,
-        frameY: frame.y,
-        frameWidth: frame.width,
-        frameHeight: frame.height,
-        imageWidth: image.width,
-        imageHeight: image.height,
-      });
-      const cropped = await cropToJpeg(image.uri, getCropOptions(pixels));
-      if (shownUri.current === uri && !sessionSignal.aborted) onConfirm(cropped.uri);
-      else releaseImage(cropped.uri);
-    } catch (error) {
-      if (shownUri.current === uri) reportFailure(warnings.crop, error);
-    } finally {
-      isCropping.current = false;
-      setIsBusy(false);
-    }
+  const { isBusy, run } = useCropTask(uri);
+  /** Crops the image, and passes the result to `onConfirm`. Never rejects. */
+  const confirm = async (): Promise<void> => {
+    if (!image || !hasImage) return;
+    await run(async (isStillCurrent) => {
+      try {
+        const { scale, x, y } = cropPosition.getPosition();
+        const pixels = mapCropPixels({
+          areaWidth: area.width,
+          areaHeight: area.height,
+          fittedWidth: fitted.width,
+          fittedHeight: fitted.height,
+          scale,
+          tx: x,
+          ty: y,
+          frameX: frame.x,
+          frameY: frame.y,
+          frameWidth: frame.width,
+          frameHeight: frame.height,
+          imageWidth: image.width,
+          imageHeight: image.height,
+        });
+        const cropped = await cropToJpeg(image.uri, getCropOptions(pixels));
+        if (isStillCurrent()) onConfirm(cropped.uri);
+        else releaseImage(cropped.uri);
+      } catch (error) {
+        if (isStillCurrent()) reportFailure('crop', error);
+      }
+    });
   };
 
-  const isUnreadable = !image && unreadableUri === uri;
   return {
     canvas: { image, isUnreadable, frame, fitted, area, onMeasure: setArea, ...cropPosition },
     isLoading: !image && !isUnreadable,

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useState } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
-import { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import { useAnimatedStyle, useSharedValue, type SharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import {
   isInitialPosition,
@@ -9,7 +9,7 @@ import {
   type CropPosition,
 } from './cropPosition';
 
-/** Zoom and movement since the beginning of the gesture. */
+/** Zoom and movement since the fingers have touched the screen. */
 interface GestureChange {
   zoom: number;
   x: number;
@@ -25,59 +25,84 @@ const getInitialPosition = ({ minScale }: CropBounds): CropPosition => ({
 });
 
 /**
+ * The state when the last gesture began: the image's position, and how far the fingers had already
+ * moved and zoomed the image.
+ */
+interface GestureStart {
+  position: CropPosition;
+  change: GestureChange;
+}
+
+/** Returns the position after a gesture that began at `start` and has reached `change`. */
+function continueGesture(
+  start: GestureStart,
+  change: GestureChange,
+  bounds: CropBounds,
+): CropPosition {
+  'worklet';
+  const move = { x: change.x - start.change.x, y: change.y - start.change.y };
+  return moveWithinBounds(start.position, change.zoom / start.change.zoom, move, bounds);
+}
+
+/**
+ * Lets the user pan and pinch at the same time. Each gesture reports only its own part of the
+ * change. When the second gesture begins, both continue from the image's position at that moment.
+ */
+function useSimultaneousGestures(
+  position: SharedValue<CropPosition>,
+  bounds: SharedValue<CropBounds>,
+  initialPosition: CropPosition,
+) {
+  const change = useSharedValue(NO_CHANGE);
+  const start = useSharedValue<GestureStart>({ position: initialPosition, change: NO_CHANGE });
+
+  return {
+    beginGesture: (ownChange: Partial<GestureChange>) => {
+      'worklet';
+      const newChange = { ...change.get(), ...ownChange };
+      change.set(newChange);
+      start.set({ position: position.get(), change: newChange });
+    },
+    updateGesture: (ownChange: Partial<GestureChange>) => {
+      'worklet';
+      const newChange = { ...change.get(), ...ownChange };
+      change.set(newChange);
+      position.set(continueGesture(start.get(), newChange, bounds.get()));
+    },
+    /** Lets a gesture that is in progress continue from another position. */
+    restartFrom: (newPosition: CropPosition) =>
+      start.set({ position: newPosition, change: start.get().change }),
+  };
+}
+
+/**
  * Position and zoom of the image under the crop frame. Gestures change them on the UI thread, so
- * the image follows the fingers even when the app is busy.
+ * the image follows the fingers even when the app is busy. New bounds reset the image, so memoize
+ * `bounds`.
  */
 export function useCropPosition(bounds: CropBounds) {
   const sharedBounds = useSharedValue(bounds);
   const position = useSharedValue(getInitialPosition(bounds));
-  const change = useSharedValue(NO_CHANGE);
-  // The user can pan and pinch at the same time. When the second gesture begins, both gestures
-  // continue from the position at that moment.
-  const positionAtBegin = useSharedValue(getInitialPosition(bounds));
-  const changeAtBegin = useSharedValue(NO_CHANGE);
-
+  const { beginGesture, updateGesture, restartFrom } = useSimultaneousGestures(
+    position,
+    sharedBounds,
+    getInitialPosition(bounds),
+  );
   /**
-   * Changes only if a value in `bounds` changes, not if `bounds` is a new object with the same
-   * values.
+   * The `bounds` at the time when the user last moved the image. Undefined while the image is in
+   * its initial position.
    */
-  const layoutKey = JSON.stringify(bounds);
-  /**
-   * The layout in which the user has moved the image, or undefined if the image is at its initial
-   * position. A new layout resets the image.
-   */
-  const [movedLayoutKey, setMovedLayoutKey] = useState<string>();
+  const [movedInBounds, setMovedInBounds] = useState<CropBounds>();
 
-  const restore = () => {
-    position.set(getInitialPosition(bounds));
-    setMovedLayoutKey(undefined);
-  };
   useLayoutEffect(() => {
-    const newBounds = JSON.parse(layoutKey) as CropBounds;
-    sharedBounds.set(newBounds);
-    position.set(getInitialPosition(newBounds));
-    positionAtBegin.set(getInitialPosition(newBounds));
-  }, [layoutKey, sharedBounds, position, positionAtBegin]);
+    sharedBounds.set(bounds);
+    position.set(getInitialPosition(bounds));
+    restartFrom(getInitialPosition(bounds));
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- The shared values never change.
+  }, [bounds]);
 
   const updateIsMoved = () =>
-    setMovedLayoutKey(isInitialPosition(position.get(), bounds.minScale) ? undefined : layoutKey);
-
-  const beginGesture = (ownChange: Partial<GestureChange>) => {
-    'worklet';
-    change.set({ ...change.get(), ...ownChange });
-    changeAtBegin.set(change.get());
-    positionAtBegin.set(position.get());
-  };
-  const updateGesture = (ownChange: Partial<GestureChange>) => {
-    'worklet';
-    const now = { ...change.get(), ...ownChange };
-    change.set(now);
-    const before = changeAtBegin.get();
-    const move = { x: now.x - before.x, y: now.y - before.y };
-    position.set(
-      moveWithinBounds(positionAtBegin.get(), now.zoom / before.zoom, move, sharedBounds.get()),
-    );
-  };
+    setMovedInBounds(isInitialPosition(position.get(), bounds.minScale) ? undefined : bounds);
 
   const pan = Gesture.Pan()
     .averageTouches(true)
@@ -104,8 +129,11 @@ export function useCropPosition(bounds: CropBounds) {
     imageStyle,
     getPosition: () => position.get(),
     /** Whether the user has moved or zoomed the image. If not, `restore` has no effect. */
-    isMoved: movedLayoutKey === layoutKey,
-    restore,
+    isMoved: movedInBounds === bounds,
+    restore: () => {
+      position.set(getInitialPosition(bounds));
+      setMovedInBounds(undefined);
+    },
     /** Moves or zooms the image, for one step of the mouse wheel or one key press. */
     moveImage: (zoom: number, x: number, y: number) => {
       position.set(moveWithinBounds(position.get(), zoom, { x, y }, sharedBounds.get()));

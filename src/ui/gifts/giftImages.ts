@@ -7,8 +7,8 @@ import type { GiftType } from './giftTypes';
 export type GiftImageKind = 'list' | 'detail' | 'message' | 'open' | 'cabinet' | 'search';
 
 /**
- * Width divided by height. The kinds `open` and `search` are missing, because their images are
- * shown in other sizes.
+ * The width of a gift's image divided by its height. The kinds `open` and `search` are missing,
+ * because their images are shown in other sizes.
  */
 export const GIFT_IMAGE_RATIOS = {
   list: 39 / 35,

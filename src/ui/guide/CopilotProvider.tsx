@@ -10,6 +10,7 @@ import { guideControlsAtom, type GuideType, type HighlightInfo } from './guideSt
  */
 const START_DELAY_MS = 200;
 
+/** What components can do with the guides. "Copilot" is the name of the whole feature. */
 interface Copilot {
   /**
    * Shows a guide after a short delay, unless the user has already seen that guide. Returns a
@@ -21,12 +22,12 @@ interface Copilot {
    * again.
    */
   close: (type?: GuideType) => void;
-  /**
-   * Whether a guide has been started. The guide appears as soon as its control has been measured.
-   */
-  visible: boolean;
-  highlightInfo?: HighlightInfo;
+  /** Changes what the started guide highlights. Does nothing if no guide has started. */
   setHighlightInfo: (info?: HighlightInfo) => void;
+  /** Whether a guide has started. It appears as soon as its control has been measured. */
+  visible: boolean;
+  /** The measured control of the started guide. */
+  highlightInfo?: HighlightInfo;
 }
 
 const CopilotContext = createContext<Copilot | null>(null);
@@ -37,54 +38,69 @@ export function useCopilot(): Copilot {
   return copilot;
 }
 
+interface StartedGuide {
+  type: GuideType;
+  highlightInfo?: HighlightInfo;
+}
+
+/**
+ * Measures the control of the started guide. Measures it again when the guide appears or the
+ * window's size changes, because the control may have moved since. `onMeasured` must make the guide
+ * appear, and must stay the same function.
+ */
+function useControlMeasurement(
+  guide: StartedGuide | null,
+  onMeasured: (info: HighlightInfo) => void,
+): void {
+  const { width, height } = useWindowDimensions();
+  const startedType = guide?.type;
+  // A boolean, because it changes only after the first measurement. `highlightInfo` changes after
+  // each measurement, and would start the effect again and again.
+  const isShown = guide?.highlightInfo !== undefined;
+  useEffect(() => {
+    if (!startedType) return;
+    const measureControl = store.get(guideControlsAtom)[startedType];
+    measureControl?.(onMeasured);
+  }, [onMeasured, startedType, isShown, width, height]);
+}
+
 /**
  * Introduces new users to a feature by highlighting its control above all screens. Each guide is
  * shown only once.
  */
 export function CopilotProvider({ children }: { children: ReactNode }) {
-  const [visible, setVisible] = useState(false);
-  const [highlightInfo, setHighlightInfo] = useState<HighlightInfo>();
-
-  const actions = useMemo(
+  const [guide, setGuide] = useState<StartedGuide | null>(null);
+  const actions = useMemo<Pick<Copilot, 'start' | 'close' | 'setHighlightInfo'>>(
     () => ({
-      start(type: GuideType) {
-        if (store.get(copilotHasShownAtom)[type] || !store.get(guideControlsAtom)[type]) {
-          return () => undefined;
-        }
-        const timer = setTimeout(() => {
-          store.get(guideControlsAtom)[type]?.(setHighlightInfo);
-          setVisible(true);
-        }, START_DELAY_MS);
+      start(type) {
+        const hasControl = store.get(guideControlsAtom)[type] !== undefined;
+        if (store.get(copilotHasShownAtom)[type] || !hasControl) return () => undefined;
+        const timer = setTimeout(() => setGuide({ type }), START_DELAY_MS);
         return () => clearTimeout(timer);
       },
-      close(type?: GuideType) {
-        setVisible(false);
-        setHighlightInfo(undefined);
+      close(type) {
+        setGuide(null);
         if (type) store.set(copilotHasShownAtom, (shown) => ({ ...shown, [type]: true }));
       },
-      setHighlightInfo,
+      setHighlightInfo: (highlightInfo) =>
+        setGuide((current) => current && { ...current, highlightInfo }),
     }),
     [],
   );
   const copilot = useMemo(
-    () => ({ ...actions, visible, highlightInfo }),
-    [actions, visible, highlightInfo],
+    () => ({ ...actions, visible: guide !== null, highlightInfo: guide?.highlightInfo }),
+    [actions, guide],
   );
 
-  const { width, height } = useWindowDimensions();
-  const shownType = visible ? highlightInfo?.type : undefined;
-  // When the window's size changes, the control may move, so measure the control again.
-  useEffect(() => {
-    if (shownType) store.get(guideControlsAtom)[shownType]?.(setHighlightInfo);
-  }, [shownType, width, height]);
+  useControlMeasurement(guide, actions.setHighlightInfo);
 
   return (
     <CopilotContext.Provider value={copilot}>
       {children}
-      {visible && highlightInfo ? (
+      {guide?.highlightInfo ? (
         <GuideOverlay
-          highlightInfo={highlightInfo}
-          onClose={() => actions.close(highlightInfo.type)}
+          highlightInfo={guide.highlightInfo}
+          onClose={() => actions.close(guide.type)}
         />
       ) : null}
     </CopilotContext.Provider>

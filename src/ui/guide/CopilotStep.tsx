@@ -1,9 +1,21 @@
 import { useFocusEffect } from 'expo-router';
-import { useSetAtom } from 'jotai';
 import { useCallback, useLayoutEffect, useRef, type ReactNode } from 'react';
 import { View } from 'react-native';
+import { store } from '@/core/state';
 import { measureOnScreen } from '../kit/menu/measureOnScreen';
 import { guideControlsAtom, type ControlMeasurer, type GuideType } from './guideSteps';
+
+/**
+ * Registers the control that a guide highlights. Returns a function that removes the control again.
+ */
+function registerControl(type: GuideType, measure: ControlMeasurer): () => void {
+  store.set(guideControlsAtom, (controls) => ({ ...controls, [type]: measure }));
+  return () =>
+    store.set(guideControlsAtom, (controls) =>
+      // If another screen has registered its own control in the meantime, keep that control.
+      controls[type] === measure ? { ...controls, [type]: undefined } : controls,
+    );
+}
 
 interface CopilotStepProps {
   type: GuideType;
@@ -13,11 +25,10 @@ interface CopilotStepProps {
 
 /** Wraps a control that a guide can highlight. */
 export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) {
-  const setGuideControls = useSetAtom(guideControlsAtom);
   const view = useRef<View>(null);
   /**
-   * The last control that was rendered. If the caller no longer renders the control, the guide can
-   * still show a copy.
+   * The last control that was not empty. The guide draws a copy of this control, even if `children`
+   * has become empty.
    */
   const latestChildren = useRef(children);
   useLayoutEffect(() => {
@@ -27,15 +38,16 @@ export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) 
   // Register the control only while its screen has focus, because a preloaded screen contains the
   // same control.
   useFocusEffect(
-    useCallback(() => {
-      const measure: ControlMeasurer = (onMeasured) => {
-        if (!latestChildren.current || !view.current) return;
-        measureOnScreen(view.current, (place) =>
-          onMeasured({ ...place, type, borderRadius, component: latestChildren.current }),
-        );
-      };
-      setGuideControls((controls) => ({ ...controls, [type]: measure }));
-    }, [setGuideControls, type, borderRadius]),
+    useCallback(
+      () =>
+        registerControl(type, (onMeasured) => {
+          if (!latestChildren.current || !view.current) return;
+          measureOnScreen(view.current, (position) =>
+            onMeasured({ ...position, type, borderRadius, component: latestChildren.current }),
+          );
+        }),
+      [type, borderRadius],
+    ),
   );
 
   return (

@@ -6,7 +6,7 @@ import { useTheme } from '../theme/useTheme';
 import { createPaint, type Paint } from './paint';
 
 interface IllustrationSceneProps {
-  /** The shadow on the floor: its centre, and half of its width. */
+  /** The shadow below the drawing: the x and y of its centre, and half of its width. */
   shadow: [x: number, y: number, radius: number];
   height?: number;
   children: (paint: Paint) => ReactNode;

@@ -23,7 +23,8 @@ test('a button ignores further presses for half a second, but other buttons work
   expect(save).toHaveBeenCalledTimes(1);
   expect(cancel).toHaveBeenCalledTimes(1);
 
-  // The button has ignored the second press, so that press must not restart the half second.
+  // The button ignores presses for half a second after the first press. The ignored second press
+  // must not extend this time.
   jest.advanceTimersByTime(400);
   fireEvent.press(screen.getByText('save'));
   expect(save).toHaveBeenCalledTimes(2);

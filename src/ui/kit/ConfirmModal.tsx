@@ -7,7 +7,7 @@ import { Button } from './Button';
 import { useScrollWhenNeeded } from './overlay/useScrollWhenNeeded';
 
 interface ConfirmModalProps {
-  /** Any string that identifies the question. The sheet is open while this string is set. */
+  /** Identifies the question that the sheet asks. The sheet is open while this string is set. */
   modalType?: string | null;
   onClose: () => void;
   title?: string;

@@ -8,8 +8,8 @@ function shrinkToFit(element: HTMLElement, minimumFontScale: number): void {
   const textRange = document.createRange();
   textRange.selectNodeContents(element);
   const width = element.clientWidth;
-  // An opening animation may scale the element, and the measured width of its text with it. Divide
-  // by this scale below to get the width without the animation.
+  // An opening animation may scale the element and its text. Divide the measured width of the text
+  // by this scale below, to get the width without the animation.
   const { width: widthOnScreen } = element.getBoundingClientRect();
   // `scrollWidth` is rounded to whole pixels, but browsers already show an ellipsis if a fraction
   // of a pixel is missing.

@@ -1,6 +1,6 @@
 import { memo, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { View } from 'react-native';
+import { View, type LayoutChangeEvent } from 'react-native';
 import { cn } from '@/core/app';
 import { rgbToHex, rgbToRgba } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
@@ -15,24 +15,32 @@ import { RnBlurView } from './RnBlurView';
 const MIN_TITLE_MARGIN = 48;
 
 interface NavbarProps {
+  /** A text, or an element that fits itself into the free space. */
   title?: ReactNode;
+  titleAlign?: TitleAlign;
+  titleColor?: string;
+
+  /** Shown instead of the back button. */
   left?: ReactNode;
   right?: ReactNode;
+  showBack?: boolean;
+  onPressBack?: () => void;
+  backIconColor?: string;
+
+  /** Whether the header has no background. `backgroundColor` then has no effect. */
+  transparent?: boolean;
+  /** Whether the header has no background on Android, and in browsers. */
+  transparentAtAndroid?: boolean;
+  backgroundColor?: string;
   /**
    * Whether the header has only a small padding at the top. For screens that already begin below
    * the status bar.
    */
   hidePadding?: boolean;
-  showBack?: boolean;
-  onPressBack?: () => void;
-  transparent?: boolean;
-  transparentAtAndroid?: boolean;
   className?: string;
-  titleAlign?: 'center' | 'left';
-  backgroundColor?: string;
-  titleColor?: string;
-  backIconColor?: string;
 }
+
+type TitleAlign = 'center' | 'left';
 
 interface BackButtonProps {
   onPress?: () => void;
@@ -52,29 +60,80 @@ const BackButton = memo(function BackButton({ onPress, color }: BackButtonProps)
   );
 });
 
+interface TitleTextProps {
+  text: string;
+  isCentered: boolean;
+  color: string;
+}
+
+const TitleText = ({ text, isCentered, color }: TitleTextProps) => (
+  <FittedText
+    role="heading"
+    allowFontScaling
+    // Limits the font size. iOS does not draw a title that is taller than the header.
+    maxFontSizeMultiplier={1.9}
+    minimumFontScale={0.75}
+    className={cn('text-[17px] font-semibold leading-[22px]', isCentered && 'text-center')}
+    style={{ color }}
+  >
+    {text}
+  </FittedText>
+);
+
+interface TitleAreaProps {
+  isCentered: boolean;
+  /**
+   * Minimum distance between the title and the screen's edges, which leaves space for the buttons.
+   */
+  margin: number;
+  children: ReactNode;
+}
+
+/** Places the title behind the buttons. A centred title is in the middle of the whole screen. */
+function TitleArea({ isCentered, margin, children }: TitleAreaProps) {
+  return (
+    <View
+      pointerEvents="none"
+      className={cn(
+        'absolute inset-y-0 justify-center',
+        isCentered ? 'items-center' : 'items-start',
+      )}
+      style={{ left: isCentered ? margin : 0, right: margin }}
+    >
+      {children}
+    </View>
+  );
+}
+
 /** The header of screens that cover the tabs, with a back button and a title. */
 export function Navbar({
-  title = '',
+  title,
+  titleAlign = 'center',
+  titleColor,
   left,
   right,
-  hidePadding = false,
   showBack = true,
   onPressBack,
+  backIconColor,
   transparent = false,
   transparentAtAndroid,
-  className,
-  titleAlign = 'center',
   backgroundColor,
-  titleColor,
-  backIconColor,
+  hidePadding = false,
+  className,
 }: NavbarProps) {
   const { colors } = useTheme();
   const { top } = useHeaderPosition();
+  // If the title is a text, measure the buttons on the right, so that the text does not cover them.
+  // An element that replaces the text keeps its margin. Other elements have the minimum margin. If
+  // they need more, as in the gift shop, they measure the buttons themselves.
+  const isCustomTitle = !!title && typeof title !== 'string';
   const isCentered = titleAlign === 'center';
-  const isText = typeof title === 'string';
   const [titleMargin, setTitleMargin] = useState(MIN_TITLE_MARGIN);
-  const updateTitleMargin = (width: number) =>
-    setTitleMargin(Math.max(MIN_TITLE_MARGIN, width + 4));
+  const measureButtons = ({ nativeEvent }: LayoutChangeEvent) =>
+    setTitleMargin(Math.max(MIN_TITLE_MARGIN, nativeEvent.layout.width + 4));
+  const backButton = showBack ? (
+    <BackButton onPress={onPressBack} color={backIconColor ?? rgbToRgba(colors.text, 0.86)} />
+  ) : null;
 
   return (
     <RnBlurView
@@ -86,46 +145,24 @@ export function Navbar({
     >
       <View className="min-h-11 flex-row items-center justify-between">
         <View className="z-10 min-h-11 min-w-11 flex-row items-center justify-start">
-          {left ??
-            (showBack && (
-              <BackButton
-                onPress={onPressBack}
-                color={backIconColor ?? rgbToRgba(colors.text, 0.86)}
+          {left ?? backButton}
+        </View>
+        {title ? (
+          <TitleArea isCentered={isCentered} margin={titleMargin}>
+            {typeof title === 'string' ? (
+              <TitleText
+                text={title}
+                isCentered={isCentered}
+                color={titleColor ?? rgbToHex(colors.text)}
               />
-            ))}
-        </View>
-        <View
-          pointerEvents="none"
-          className={cn(
-            'absolute inset-y-0 justify-center',
-            isCentered ? 'items-center' : 'items-start',
-          )}
-          style={{ left: isCentered ? titleMargin : 0, right: titleMargin }}
-        >
-          {!isText ? (
-            title
-          ) : title ? (
-            <FittedText
-              role="heading"
-              allowFontScaling
-              // Limits the font size. iOS does not draw a title that is taller than the header.
-              maxFontSizeMultiplier={1.9}
-              minimumFontScale={0.75}
-              className={cn(
-                'text-[17px] font-semibold leading-[22px]',
-                isCentered && 'text-center',
-              )}
-              style={{ color: titleColor ?? rgbToHex(colors.text) }}
-            >
-              {title}
-            </FittedText>
-          ) : null}
-        </View>
+            ) : (
+              title
+            )}
+          </TitleArea>
+        ) : null}
         <View
           className="z-10 min-h-11 min-w-11 flex-row items-center justify-end"
-          onLayout={
-            isText ? ({ nativeEvent }) => updateTitleMargin(nativeEvent.layout.width) : undefined
-          }
+          onLayout={isCustomTitle ? undefined : measureButtons}
         >
           {right}
         </View>

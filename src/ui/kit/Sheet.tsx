@@ -1,7 +1,11 @@
-import { useRef, type ReactNode } from 'react';
+import { useRef, type ReactNode, type RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View, type ViewProps } from 'react-native';
-import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
+import {
+  GestureDetector,
+  GestureHandlerRootView,
+  type PanGesture,
+} from 'react-native-gesture-handler';
 import Animated, { FadeOut } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
@@ -36,7 +40,64 @@ export interface SheetProps extends ViewProps {
   isInModal?: boolean;
 }
 
-/** An open bottom sheet. The owner removes it after `onClose`. */
+interface SheetBackdropProps {
+  style: ReturnType<typeof useSheetAnimation>['backdropStyle'];
+  canClose: boolean;
+  onPress: () => void;
+}
+
+/** Dims the screen behind the sheet. */
+function SheetBackdrop({ style, canClose, onPress }: SheetBackdropProps) {
+  const { t } = useTranslation();
+  return (
+    <Animated.View style={[StyleSheet.absoluteFill, styles.backdrop, style]}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t('关闭')}
+        disabled={!canClose}
+        tabIndex={-1}
+        onPress={useBackdropPress(onPress)}
+        style={styles.root}
+      />
+    </Animated.View>
+  );
+}
+
+/** The title, by which the user can drag the sheet. */
+const SheetTitle = ({ title, gesture }: { title: string; gesture: PanGesture }) => (
+  <GestureDetector gesture={gesture}>
+    <View className="w-full px-4 pb-4">
+      <Text role="heading" className="text-center text-[24px] font-bold leading-8 text-text/90">
+        {title}
+      </Text>
+    </View>
+  </GestureDetector>
+);
+
+/**
+ * Makes the sheet behave like a dialog: it keeps the keyboard focus, and Escape and the back button
+ * close it. Returns the sheet's props for screen readers.
+ */
+function useSheetDialog(
+  sheetView: RefObject<View | null>,
+  requestClose: () => void,
+  { isInModal, label }: { isInModal: boolean; label?: string },
+): ViewProps {
+  useDismissRequest(sheetView, requestClose);
+  useBrowserBackButton(true, requestClose);
+  useFocusTrap(sheetView);
+  // Toasts must not cover the sheet, so move them to the top of the screen. In a modal, toasts are
+  // always at the top.
+  useToastsAboveSheet(!isInModal);
+  // A modal has the `dialog` role itself.
+  return isInModal ? {} : { role: 'dialog', 'aria-modal': true, 'aria-label': label };
+}
+
+/**
+ * An open bottom sheet. The owner removes it after `onClose`. The user can always drag the sheet by
+ * its top edge and its title. The user can also drag it by its content and the custom handle,
+ * unless `enableContentPanningGesture` is false or the finger is on a list.
+ */
 export function Sheet({
   onClose,
   children,
@@ -44,32 +105,27 @@ export function Sheet({
   'aria-label': label = title,
   customHandle,
   className,
-  enablePanDownToClose = true,
+  enablePanDownToClose: canClose = true,
   enableContentPanningGesture = true,
   isInModal = false,
   style,
-  ...content
+  ...contentProps
 }: SheetProps) {
-  const { t } = useTranslation();
   const insets = useSafeAreaInsets();
   const sheetView = useRef<View>(null);
   const contentView = useRef<View>(null);
   const requestClose = () => {
-    if (enablePanDownToClose) onClose();
+    if (canClose) onClose();
   };
-  const pressBackdrop = useBackdropPress(requestClose);
   const { onLayout, createDragGesture, sheetStyle, backdropStyle } = useSheetAnimation(
-    enablePanDownToClose,
+    canClose,
     onClose,
   );
   const keyboardSpace = useKeyboardSpace(insets.bottom);
-  useDismissRequest(sheetView, requestClose);
-  useBrowserBackButton(true, requestClose);
-  useFocusTrap(sheetView);
+  const dialogProps = useSheetDialog(sheetView, requestClose, { isInModal, label });
   const { isOnList, ...touchHandlers } = useSheetTouches(sheetView, contentView);
-  // Toasts must not cover the sheet, so move them to the top of the screen. In a modal, toasts are
-  // always at the top.
-  useToastsAboveSheet(!isInModal);
+
+  const canDragContent = enableContentPanningGesture && !isOnList;
 
   return (
     <Animated.View
@@ -77,32 +133,21 @@ export function Sheet({
       style={[StyleSheet.absoluteFill, styles.overlay]}
     >
       <GestureHandlerRootView style={styles.root}>
-        <Animated.View style={[StyleSheet.absoluteFill, styles.backdrop, backdropStyle]}>
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t('关闭')}
-            disabled={!enablePanDownToClose}
-            tabIndex={-1}
-            onPress={pressBackdrop}
-            style={styles.root}
-          />
-        </Animated.View>
+        <SheetBackdrop style={backdropStyle} canClose={canClose} onPress={requestClose} />
         <Animated.View
           pointerEvents="box-none"
           style={[styles.space, { paddingTop: insets.top + 12 }, keyboardSpace]}
         >
           <Animated.View
             ref={sheetView}
-            role={isInModal ? undefined : 'dialog'}
-            aria-modal={isInModal ? undefined : true}
+            {...dialogProps}
             accessibilityViewIsModal
             onAccessibilityEscape={requestClose}
-            aria-label={isInModal ? undefined : label}
             tabIndex={-1}
             onLayout={onLayout}
             style={[styles.sheet, sheetStyle]}
           >
-            <GestureDetector gesture={createDragGesture(enableContentPanningGesture && !isOnList)}>
+            <GestureDetector gesture={createDragGesture(canDragContent)}>
               <View className="shrink">
                 {customHandle}
                 <View
@@ -110,20 +155,9 @@ export function Sheet({
                   {...touchHandlers}
                   className={cn('shrink items-center rounded-t-[40px] bg-surface p-4', className)}
                   style={[{ paddingBottom: insets.bottom + 10 }, style]}
-                  {...content}
+                  {...contentProps}
                 >
-                  {title ? (
-                    <GestureDetector gesture={createDragGesture()}>
-                      <View className="w-full px-4 pb-4">
-                        <Text
-                          role="heading"
-                          className="text-center text-[24px] font-bold leading-8 text-text/90"
-                        >
-                          {title}
-                        </Text>
-                      </View>
-                    </GestureDetector>
-                  ) : null}
+                  {title ? <SheetTitle title={title} gesture={createDragGesture()} /> : null}
                   {children}
                 </View>
               </View>

@@ -5,7 +5,11 @@ import { ThemedInput } from './ThemedInput';
 const mockRouter = { push: jest.fn() };
 jest.mock('expo-router', () => ({ useRouter: () => mockRouter }));
 
-const mockTyping = { supportsMaxLength: false, isMakingWord: () => false, finishWord: jest.fn() };
+const mockTyping = {
+  supportsMaxLength: false,
+  isWordUnfinished: () => false,
+  finishWord: jest.fn(),
+};
 jest.mock('@/platform/typing', () => ({
   get typing() {
     return mockTyping;
@@ -96,9 +100,9 @@ function renderLimited({ refusesLonger = false, start = '我是' } = {}) {
     write,
     /** Types letters that the input method is still composing, such as "wo" for 我. */
     begin(next: string) {
-      mockTyping.isMakingWord = () => true;
+      mockTyping.isWordUnfinished = () => true;
       const both = write(next);
-      mockTyping.isMakingWord = () => false;
+      mockTyping.isWordUnfinished = () => false;
       return both;
     },
     leave: () => update(() => fireEvent(field(), 'blur')),

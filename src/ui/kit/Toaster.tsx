@@ -21,19 +21,22 @@ const APP_TOAST_HOST = 'DEFAULT';
 function useHostToasts(providerKey: string): Toast[] {
   const [oldestTime] = useState(() => (providerKey === APP_TOAST_HOST ? 0 : Date.now()));
   const { toasts } = useToaster({ providerKey });
-  return toasts.filter(({ visible, createdAt }) => visible && createdAt >= oldestTime);
-}
-
-/** Shows toasts. A modal covers the app's toaster, so it needs its own. */
-export function Toaster({ providerKey = APP_TOAST_HOST }: ToasterProps) {
-  const toasts = useHostToasts(providerKey);
   useEffect(() => {
     // The library notifies a new host only of changes. To make the host also show earlier toasts,
     // trigger a change by removing a toast that does not exist.
     toast.remove('none');
   }, []);
+  return toasts.filter(({ visible, createdAt }) => visible && createdAt >= oldestTime);
+}
+
+/**
+ * Shows toasts. Modals cover the app's toaster, so each modal with toasts renders another toaster.
+ */
+export function Toaster({ providerKey = APP_TOAST_HOST }: ToasterProps) {
+  const toasts = useHostToasts(providerKey);
   const position = useToastPosition(providerKey !== APP_TOAST_HOST);
   const isAtBottom = 'bottom' in position;
+  const keyboardSpace = useKeyboardSpace(isAtBottom ? position.bottom : 0);
   return (
     <View
       pointerEvents="box-none"
@@ -46,7 +49,7 @@ export function Toaster({ providerKey = APP_TOAST_HOST }: ToasterProps) {
         key={isAtBottom ? 'bottom' : 'top'}
         pointerEvents="box-none"
         className="absolute inset-x-4 items-center gap-2"
-        style={[position, useKeyboardSpace(isAtBottom ? position.bottom : 0)]}
+        style={[position, keyboardSpace]}
       >
         {toasts.map((hostToast) => (
           <ToastCard key={hostToast.id} toast={hostToast} isAtBottom={isAtBottom} />

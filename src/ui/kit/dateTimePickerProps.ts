@@ -7,10 +7,10 @@ export interface DateTimePickerProps {
   display?: { ios?: IOSNativeProps['display']; android?: AndroidNativeProps['display'] };
   minimumDate?: Date;
   maximumDate?: Date;
-  /** Format of the value on the button that opens the dialog. */
+  /** Format of the value on the button that opens the picker. iOS has no such button. */
   format?: string;
   is24h?: boolean;
-  /** Class names of the button that opens the dialog. */
+  /** Class names of the button that opens the picker, on Android and in browsers. */
   androidClassName?: string;
   accessibilityLabel?: string;
 }

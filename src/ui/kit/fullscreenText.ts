@@ -5,7 +5,6 @@ import type { FullscreenEditId } from './fullscreenEditId';
 interface FullscreenText {
   inputId: FullscreenEditId;
   text: string;
-  /** Called with the edited text when the user saves. */
   onSave: (text: string) => void;
 }
 
@@ -16,8 +15,8 @@ interface FullscreenText {
 const passedTextAtom = accountAtom<FullscreenText | null>(null);
 
 /**
- * Passes a text to the full-screen editor. URL parameters are unsuitable: they stay in the
- * browser's history, and are too short for long texts.
+ * Passes a text to the full-screen editor. Do not use URL parameters for this, because they stay in
+ * the browser's history and cannot hold long texts.
  */
 export const passToFullscreenEditor = (text: FullscreenText): void =>
   store.set(passedTextAtom, text);

@@ -22,6 +22,7 @@ export type { FullscreenEditId } from './fullscreenEditId';
 export { GlassModal } from './GlassModal';
 export { GlassWrapper } from './GlassWrapper';
 export { GradientButton } from './GradientButton';
+export { GrowingTextInput } from './GrowingTextInput';
 export { supportsAndroidLiveBlur } from './liveBlur';
 export { measureOnScreen, type ScreenFrame } from './menu/measureOnScreen';
 export { getMenuGestureProps, type PressPoint } from './menu/getMenuGestureProps';

@@ -1,2 +1,2 @@
-/** Does nothing on phones, where pressing a button does not take the focus from a text field. */
+/** Empty on phones, where pressing a button does not take the focus from a text field. */
 export const keepFocusProps = {};

@@ -1,2 +1,2 @@
-// Does nothing on phones. Browsers use the module for the web.
+// Empty on phones. The version of this module for browsers lets the space bar press controls.
 export {};

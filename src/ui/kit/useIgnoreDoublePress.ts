@@ -17,8 +17,8 @@ export function useIgnoreDoublePress(
   const lastPress = useRef(-Infinity);
   return (press) => {
     const time = getPressTime(press);
-    // The time of a press by a screen reader can come from another clock, so the difference can be
-    // negative.
+    // The time of a press by a screen reader can come from another clock. The difference can then
+    // be negative, so use its absolute value.
     if (Math.abs(time - lastPress.current) < DOUBLE_PRESS_MS) return;
     lastPress.current = time;
     onPress?.(press);

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import type { BlurEvent, TextInputChangeEvent, TextInputProps } from 'react-native';
 import { typing } from '@/platform/typing';
+import { findInsertion, limitEdit } from './limitEdit';
 
 export interface LimitedTextProps extends Pick<
   TextInputProps,
@@ -12,38 +13,17 @@ export interface LimitedTextProps extends Pick<
   refusesTooLongEdits?: boolean;
 }
 
-/** A word that the input method is still composing, and that makes the text too long. */
+/**
+ * A word that the input method is still composing, and that makes the text too long. For example,
+ * the user writes "woshi" after "ab", to pick 我是, and the max length is 4.
+ */
 interface Composition {
-  /** The text in the field, which may be too long. */
+  /** The whole text in the field, which may be too long, for example "abwoshi". */
   fieldText: string;
-  /** The text before the composition began. */
+  /** The text before the user began to write the word, for example "ab". */
   textBefore: string;
-  /** The part of the text that the form has received, which is never too long. */
+  /** The text that the form has received, cut to the max length, for example "abwo". */
   formText: string;
-}
-
-function countEqualCharacters(one: string, other: string): number {
-  let length = 0;
-  while (length < one.length && one[length] === other[length]) length += 1;
-  return length;
-}
-
-/** Finds the text that an edit has inserted, and the unchanged text before and after it. */
-function findInsertion(before: string, after: string) {
-  const start = countEqualCharacters(before, after);
-  const reverseRest = (text: string) => text.slice(start).split('').reverse().join('');
-  const end = after.length - countEqualCharacters(reverseRest(before), reverseRest(after));
-  return { head: after.slice(0, start), inserted: after.slice(start, end), tail: after.slice(end) };
-}
-
-/** Cuts the inserted text until the whole text fits. Does not change the text around it. */
-function cutInsertion(before: string, after: string, maxLength: number): string {
-  const { head, inserted, tail } = findInsertion(before, after);
-  const freeLength = Math.max(0, maxLength - head.length - tail.length);
-  // An emoji can consist of two UTF-16 code units. If the cut has separated them, remove the first
-  // unit.
-  const fittingText = inserted.slice(0, freeLength).replace(/[\ud800-\udbff]$/, '');
-  return head + fittingText + tail;
 }
 
 /**
@@ -75,6 +55,7 @@ export function useLengthLimit({
   onBlur,
 }: LimitedTextProps): TextInputProps {
   const [composition, setComposition] = useState<Composition>();
+  /** The last event of the text field. React Native calls `onChange` before `onChangeText`. */
   const lastChange = useRef<{ isComposing?: boolean }>({});
   // Only the default keyboard composes words. For other keyboard types, the platform's own limit is
   // enough.
@@ -97,15 +78,12 @@ export function useLengthLimit({
       onChange?.(event);
     },
     onChangeText(text) {
-      const isTooLong = text.length > maxLength && text.length > textBefore.length;
-      if (!isTooLong) {
-        setComposition(undefined);
-        onChangeText?.(text);
-        return;
-      }
-      const formText = refusesTooLongEdits ? textBefore : cutInsertion(textBefore, text, maxLength);
-      const { inserted } = findInsertion(textBefore, text);
-      const isComposing = typing.isMakingWord(lastChange.current, inserted);
+      const formText = limitEdit(textBefore, text, { maxLength, refusesTooLongEdits });
+      const isTooLong = formText !== text;
+      // While the user composes a word, the field keeps the whole text, even if it is too long.
+      const isComposing =
+        isTooLong &&
+        typing.isWordUnfinished(lastChange.current, findInsertion(textBefore, text).inserted);
       setComposition(isComposing ? { fieldText: text, textBefore, formText } : undefined);
       onChangeText?.(formText);
     },

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent, ScrollViewProps } from 'react-native';
 import { isWeb } from '@/platform/device';
+import { useStableCallbacks } from './useStableCallbacks';
 
 type ScrollOffset = NativeScrollEvent['contentOffset'];
 
@@ -13,14 +14,15 @@ const SCROLL_END_DELAY_MS = 100;
 /**
  * Calls `onScrollEnd` when a scroll view, list or pager has stopped. Spread the returned props over
  * the view. Browsers do not report the end of scrolling, so this waits until no more scroll events
- * arrive.
+ * arrive. Phones use the same timer: after a drag, they may report the end of the drag, of the
+ * momentum or both, so their events would also need a delay.
  */
 export function useScrollEnd(onScrollEnd: (offset: ScrollOffset) => void): ScrollViewProps {
-  const latestOnScrollEnd = useRef(onScrollEnd);
-  useEffect(() => {
-    latestOnScrollEnd.current = onScrollEnd;
-  });
-  /** The last scroll position, until it has been passed to `onScrollEnd`. */
+  const { reportScrollEnd } = useStableCallbacks({ reportScrollEnd: onScrollEnd });
+  /**
+   * The last scroll position, until it has been passed to `onScrollEnd`. Undefined during a touch
+   * that does not scroll, so that such a touch reports nothing.
+   */
   const unreportedOffset = useRef<ScrollOffset>(undefined);
   const isTouched = useRef(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -32,7 +34,7 @@ export function useScrollEnd(onScrollEnd: (offset: ScrollOffset) => void): Scrol
     timer.current = setTimeout(() => {
       const offset = unreportedOffset.current;
       unreportedOffset.current = undefined;
-      if (offset) latestOnScrollEnd.current(offset);
+      if (offset) reportScrollEnd(offset);
     }, SCROLL_END_DELAY_MS);
   };
   const handleTouch = () => {

@@ -1,10 +1,13 @@
 import { useTheme } from '../theme/useTheme';
 import type { ThemedSwitchProps } from './themedSwitchProps';
 
-/** On a dark page, the light colour would make the switch look switched on. */
+/** Track colours of switches that are off. On dark pages, a light track would look switched on. */
 const INACTIVE_TRACK_COLORS = { light: '#EADDD9', dark: '#5C5654' };
 
-/** Returns the colours of a switch's track, by whether the switch is on. */
+/**
+ * Returns the track colours of a switch: `true` is the colour if the switch is on, `false` if it is
+ * off.
+ */
 export function useSwitchTrackColors({
   activeTrackColor = '#FF9CBE',
   inactiveTrackColor,

@@ -29,7 +29,6 @@ export function parseRichText(content: string): RichTextPart[] {
   return parts;
 }
 
-/** Returns the text without formatting. */
 export const toPlainText = (content: string): string =>
   parseRichText(content)
     .map(({ text }) => text)

@@ -1,6 +1,7 @@
+import { atom } from 'jotai';
 import { useCallback } from 'react';
 import { useColorScheme } from 'react-native';
-import { colorSchemePreferenceAtom, configAtom, useAtom } from '@/core/state';
+import { colorSchemePreferenceAtom, configAtom, store, useAtom, useAtomValue } from '@/core/state';
 import { normalizeColorSchemePreference } from './colorSchemePreference';
 import {
   getThemeColors,
@@ -12,39 +13,46 @@ import {
 } from './themes';
 
 /**
- * Returns the user's theme and colour scheme, and functions that change them. Works without
- * `ThemeProvider`.
+ * The theme's name from `configAtom`. A separate atom, so that other settings in `configAtom` do
+ * not re-render every component that uses a colour.
+ */
+const currentThemeAtom = atom((get): ThemeName => {
+  const { currentTheme } = get(configAtom);
+  return isThemeName(currentTheme) ? currentTheme : 'default';
+});
+
+const setTheme = (name: ThemeName): void =>
+  store.set(configAtom, (config) => ({ ...config, currentTheme: name }));
+
+/**
+ * Returns the current colours. Also returns all themes and the functions that change the theme and
+ * the colour scheme, for the settings. Works without `ThemeProvider`.
  */
 export function useTheme() {
-  const [config, setConfig] = useAtom(configAtom);
+  const currentTheme = useAtomValue(currentThemeAtom);
   const [storedPreference, setColorSchemePreference] = useAtom(colorSchemePreferenceAtom);
   const deviceScheme = useColorScheme();
 
   const colorSchemePreference = normalizeColorSchemePreference(storedPreference);
   const followedScheme = colorSchemePreference === 'system' ? deviceScheme : colorSchemePreference;
   const colorScheme: ColorScheme = followedScheme === 'dark' ? 'dark' : 'light';
-  const currentTheme: ThemeName = isThemeName(config.currentTheme)
-    ? config.currentTheme
-    : 'default';
-
-  const setTheme = useCallback(
-    (name: ThemeName) => setConfig((current) => ({ ...current, currentTheme: name })),
-    [setConfig],
-  );
-  const getColors = useCallback(
-    (name: ThemeName = currentTheme) => getThemeColors(name, colorScheme),
-    [currentTheme, colorScheme],
-  );
 
   return {
+    colors: getThemeColors(currentTheme, colorScheme),
     colorScheme,
-    colorSchemePreference,
+
     currentTheme,
+    setTheme,
     themes: THEME_COLORS[colorScheme],
     themeEntries: getThemes(colorScheme),
-    colors: getColors(),
+    /** Returns the colours of any theme, by default of the current one. */
+    getThemeColors: useCallback(
+      (name: ThemeName = currentTheme) => getThemeColors(name, colorScheme),
+      [currentTheme, colorScheme],
+    ),
+
+    /** "light", "dark", or "system" to follow the device. */
+    colorSchemePreference,
     setColorSchemePreference,
-    setTheme,
-    getThemeColors: getColors,
   };
 }

@@ -6,12 +6,15 @@ import type { GroupMember } from './readMembers';
 import type { AnswerTone } from './tone';
 
 /**
- * How other members respond to an answer, by the tone of the answer. Only for answers without a
- * question.
+ * Kinds of lines with which another member responds to an answer, by the tone of the answer. Not
+ * used if the answer ends with a question.
  */
 const RESPONSE_BY_TONE = { heavy: 'support', gentle: 'agree', light: 'tease' } as const;
 
-/** The lines with which a member replies to another member's remark about its answer. */
+/**
+ * After another member's response, the first speaker replies. Maps the kind of line in the response
+ * to the kind of line in the reply.
+ */
 const REPLY_BY_RESPONSE = {
   asked: 'toAsked',
   attend: 'toAsked',
@@ -57,7 +60,8 @@ export function addResponses(round: GroupRound, { queue, isPrivate, tone }: Roun
 }
 
 /**
- * Adds a second and third turn for the only member, because the app expects at least three turns.
+ * Adds two more turns for the same role if the group has no other member, because the app expects
+ * at least three turns.
  */
 function continueAlone({ turns, getSpokenText }: GroupRound, speaker: GroupMember): void {
   const { reactions, followUpQuestions } = speaker.phrases;

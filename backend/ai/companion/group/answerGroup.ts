@@ -15,8 +15,8 @@ interface GroupAnswer {
 }
 
 /**
- * Writes one reply for all roles of a group. `said` contains their earlier sentences, and
- * `answered` the user's messages that the last reply has answered.
+ * Writes one reply for all roles of a group. `said` contains the roles' earlier sentences.
+ * `answered` contains the user's messages that the last reply has answered.
  */
 export function answerGroup(job: ChatJob, said = '', answered: string[] = []): GroupAnswer {
   const situation = readGroupPrompt(job);

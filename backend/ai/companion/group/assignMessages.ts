@@ -5,8 +5,8 @@ import { findTopic } from '../topics';
 import { asksAboutMembers } from './tone';
 
 /**
- * Sorts the members by who should speak next: first the member whose question the user answers,
- * then the members who have been silent longest.
+ * Sorts the members by who should speak next: first the member whose question the user is
+ * answering, then the members who have been silent longest.
  */
 export function orderSpeakers({
   members,

@@ -8,7 +8,7 @@ const asksUser = (sentence: string): boolean =>
 
 export const endsInQuestion = (sentences: string[]): boolean => asksUser(sentences.at(-1) ?? '');
 
-/** Removes questions, unless nothing else is left. */
+/** Removes the questions, unless all sentences are questions. */
 export function withoutQuestions(sentences: string[]): string[] {
   const statements = sentences.filter((sentence) => !asksUser(sentence));
   return statements.length > 0 ? statements : sentences;

@@ -15,11 +15,12 @@ export interface GroupSituation {
   members: GroupMember[];
   /** The user's messages since the last round. Empty if the group is new. */
   messages: UserMessage[];
-  /** The language that the user writes in, and its patterns. */
+  /** The phrasebook of the language that the user writes in. */
   userLanguage: Phrasebook;
   patterns: LanguagePatterns;
-  /** The user's earlier messages, and the statements among them, newest first. */
+  /** The user's messages before `messages`, oldest first. */
   earlier: UserMessage[];
+  /** The user's statements in `earlier` and `memories`, newest first. */
   statements: string[];
   /** Whether the conversation is about something painful or frightening for the user. */
   isPainful: boolean;

@@ -39,9 +39,9 @@ export const readMembers = (system: string): GroupMember[] =>
   );
 
 /**
- * Returns what the role can say from its card. A card contains the speaking style, then the sayings
- * with semicolons between them, then the beginning of the persona. Sentences that may describe the
- * style are left out.
+ * Returns the facts and sayings from a member's card, which is a short description in the prompt.
+ * The card contains the speaking style, then the sayings with semicolons between them, then the
+ * beginning of the persona. Sentences that may describe the style are left out.
  */
 function readCard(card: string, phrases: Phrasebook): Pick<GroupMember, 'facts' | 'sayings'> {
   const habits = /[.!?。！？]。([^。]*[;；][^。]*)。/.exec(card)?.[1] ?? '';

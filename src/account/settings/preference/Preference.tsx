@@ -1,64 +1,22 @@
 import { router } from 'expo-router';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
-import { showErrorToast } from '@/core/api';
-import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { configAtom, useAtomValue } from '@/core/state';
-import { toast } from '@/platform/toast';
-import {
-  FullScreenLoading,
-  Navbar,
-  SettingGroup,
-  SettingRow,
-  useScreenTask,
-  useUnsavedChanges,
-} from '@/ui/kit';
+import { FullScreenLoading, Navbar, SettingGroup, SettingRow } from '@/ui/kit';
 import { BottomButton } from '../BottomButton';
 import { LinkRow } from '../LinkRow';
 import { BackgroundMessageFields } from './BackgroundMessageFields';
-import {
-  arePreferencesEqual,
-  capPreferences,
-  findPreferenceProblem,
-  pickPreferences,
-  type ChatPreferences,
-} from './preferenceFields';
-import { savePreferences } from './savePreferences';
+import { usePreferenceForm } from './usePreferenceForm';
 
-/** The screen with the chat preferences. The first group of settings is saved with a button. */
+/**
+ * The screen with the chat preferences. The save button applies only to the first group of
+ * settings.
+ */
 export function Preference() {
   const { t } = useTranslation();
-  const stored = useAtomValue(configAtom);
-  const [preferences, setPreferences] = useState(() => pickPreferences(stored));
-  const change = (changes: ChatPreferences) =>
-    setPreferences((current) => ({ ...current, ...changes }));
-
-  const [isSaving, setIsSaving] = useState(false);
-  const beginWork = useScreenTask();
-  const save = async () => {
-    if (isSaving) return;
-    const next = capPreferences(preferences);
-    const problem = findPreferenceProblem(next);
-    if (problem) return toast.error(t(problem));
-    setPreferences(next);
-    setIsSaving(true);
-    const signal = getSessionSignal();
-    const { isStillCurrent } = beginWork();
-    try {
-      await rejectIfAborted(signal, savePreferences(next));
-      toast.success(t('保存成功'));
-      if (isStillCurrent()) leave();
-    } catch (error) {
-      // The preferences are already stored on the device. Only the upload to the server has failed.
-      showErrorToast(error, t('保存失败，请稍后重试'));
-    } finally {
-      setIsSaving(false);
-    }
-  };
-  const hasChanges = !arePreferencesEqual(preferences, stored);
-  const leave = useUnsavedChanges({ hasChanges, isSaving, save });
+  const { preferences, change, isSaving, save } = usePreferenceForm();
+  const { tapSuffixMode, tapSuffixText = '' } = useAtomValue(configAtom);
 
   const toggleWritingFirst = (backgroundMessage: boolean) => {
     sensorTrack.click(backgroundMessage ? 'turn_on_click' : 'turn_off_click', {
@@ -66,8 +24,7 @@ export function Preference() {
     });
     change({ backgroundMessage });
   };
-  const tapSuffix =
-    stored.tapSuffixMode === 'custom' ? (stored.tapSuffixText ?? '') : t('智能生成');
+  const tapSuffix = tapSuffixMode === 'custom' ? tapSuffixText : t('智能生成');
 
   return (
     <View className="flex-1 bg-background">
@@ -93,7 +50,7 @@ export function Preference() {
             title={t('拍一拍')}
             note={t('设置角色拍一拍我的后缀')}
             value={tapSuffix}
-            name="settings_tickle"
+            analyticsName="settings_tickle"
             to="/more/tap-suffix"
           />
         </SettingGroup>

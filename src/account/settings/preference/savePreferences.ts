@@ -1,6 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { updateConfig } from '@/core/profile';
-import { configAtom, resetTodayBackgroundCount, store } from '@/core/state';
+import { configAtom, DEFAULT_CHAT_CONFIG, resetTodayBackgroundCount, store } from '@/core/state';
 import type { ChatConfig } from '@/model';
 import type { ChatPreferences } from './preferenceFields';
 
@@ -9,28 +9,41 @@ const track = (event: string, title: string, content: string) =>
 
 function trackPreferenceChanges(stored: ChatPreferences, next: ChatPreferences): void {
   if (next.backgroundInterval !== stored.backgroundInterval) {
-    track('set_time_click', 'started_by_role', String(next.backgroundInterval ?? 300));
+    track(
+      'set_time_click',
+      'started_by_role',
+      String(next.backgroundInterval ?? DEFAULT_CHAT_CONFIG.backgroundInterval),
+    );
   }
   if (next.waitTime !== stored.waitTime) {
-    track('set_time_click', 'reply_delay', String(next.waitTime ?? 3));
+    track('set_time_click', 'reply_delay', String(next.waitTime ?? DEFAULT_CHAT_CONFIG.waitTime));
   }
   if (next.backgroundMessageLimit !== stored.backgroundMessageLimit) {
     const limit = String(next.backgroundMessageLimit ?? 'unlimited');
     track('set_max_click', 'max_started_by_role', limit);
-    resetTodayBackgroundCount();
   }
 }
 
 /**
- * Saves the preferences on the device, then on the server. Does not change other fields of the
- * configuration. Rejects if the server cannot store the preferences.
+ * Saves the chat configuration on the device, then on the server. Rejects if the server cannot
+ * store the configuration. In that case, the device keeps the changes, and the next save uploads
+ * them.
+ */
+export async function saveChatConfig(config: ChatConfig): Promise<void> {
+  store.set(configAtom, config);
+  await updateConfig(config);
+}
+
+/**
+ * Saves the preferences like `saveChatConfig`. Does not change other fields of the configuration.
  */
 export async function savePreferences(preferences: ChatPreferences): Promise<void> {
   const stored = store.get(configAtom);
   trackPreferenceChanges(stored, preferences);
+  // Messages from earlier today do not count towards the new daily limit, so reset today's count.
+  const isLimitChanged = preferences.backgroundMessageLimit !== stored.backgroundMessageLimit;
+  if (isLimitChanged) resetTodayBackgroundCount();
   // The cast is safe, because the preferences come from a complete configuration and lack no
   // required field.
-  const next = { ...stored, ...preferences } as ChatConfig;
-  store.set(configAtom, next);
-  await updateConfig(next);
+  await saveChatConfig({ ...stored, ...preferences } as ChatConfig);
 }

@@ -1,17 +1,39 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { showErrorToast } from '@/core/api';
+import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
-import { updateConfig } from '@/core/profile';
 import { configAtom, store, useAtomValue } from '@/core/state';
 import type { ChatConfig } from '@/model';
 import { toast } from '@/platform/toast';
 import { useScreenTask } from '@/ui/kit';
+import { saveChatConfig } from './savePreferences';
 
-/** The maximum length of the text, in UTF-16 code units. */
+/**
+ * The maximum length of the text, in UTF-16 code units. The error message contains this number,
+ * too.
+ */
 const MAX_SUFFIX_LENGTH = 20;
 
 type TapSuffixMode = NonNullable<ChatConfig['tapSuffixMode']>;
+
+/** Returns the configuration with another text after "X nudged you". */
+function withTapSuffix(config: ChatConfig, mode: TapSuffixMode, suffix: string): ChatConfig {
+  const { tapSuffixText: _, ...otherFields } = config;
+  return mode === 'custom'
+    ? { ...otherFields, tapSuffixMode: mode, tapSuffixText: suffix }
+    : { ...otherFields, tapSuffixMode: mode };
+}
+
+/** Resolves to whether the moderation accepts the text. If not, shows a toast. */
+async function checkSuffix(suffix: string): Promise<boolean> {
+  // An empty text means that the user wants no text after "X nudged you".
+  if (!suffix) return true;
+  const { isApproved } = await checkText(suffix, 'CHAT_INPUT');
+  const toastOptions = { id: 'tap-suffix-sensitive-word' };
+  if (!isApproved) toast.error(i18n.t('后缀包含敏感词，请修改后重试'), toastOptions);
+  return isApproved;
+}
 
 /** Returns the state of the screen on which users edit the text after "X nudged you". */
 export function useTapSuffix(onSaved: () => void) {
@@ -21,12 +43,17 @@ export function useTapSuffix(onSaved: () => void) {
   const [mode, setMode] = useState<TapSuffixMode>(storedMode);
   const [text, setText] = useState(storedText);
   const [isSaving, setIsSaving] = useState(false);
+  /**
+   * Whether the last save has failed. The device may have stored the changes, but not the server.
+   */
+  const [hasSaveFailed, setHasSaveFailed] = useState(false);
   const beginWork = useScreenTask();
   const suffix = text.trim();
   const isTooLong = suffix.length > MAX_SUFFIX_LENGTH;
 
   const choose = (next: TapSuffixMode) => {
     setMode(next);
+    // Show the stored text again if the user has emptied the field.
     if (next === 'custom' && !suffix) setText(storedText);
   };
 
@@ -39,21 +66,16 @@ export function useTapSuffix(onSaved: () => void) {
     setIsSaving(true);
     const { isStillCurrent } = beginWork();
     try {
-      if (isCustom && suffix) {
-        const { isApproved } = await checkText(suffix, 'CHAT_INPUT');
-        if (!isApproved) {
-          toast.error(t('后缀包含敏感词，请修改后重试'), { id: 'tap-suffix-sensitive-word' });
-          return;
-        }
+      if (isCustom) {
+        const isApproved = await checkSuffix(suffix);
+        if (!isApproved) return;
       }
-      const { tapSuffixText, ...otherSettings } = store.get(configAtom);
-      const config: ChatConfig = { ...otherSettings, tapSuffixMode: mode };
-      if (isCustom) config.tapSuffixText = suffix;
-      store.set(configAtom, config);
-      await updateConfig(config);
+      await saveChatConfig(withTapSuffix(store.get(configAtom), mode, suffix));
+      setHasSaveFailed(false);
       toast.success(t('保存成功'));
       if (isStillCurrent()) onSaved();
     } catch (error) {
+      setHasSaveFailed(true);
       showErrorToast(error, t('保存失败，请稍后重试'));
     } finally {
       setIsSaving(false);
@@ -61,6 +83,6 @@ export function useTapSuffix(onSaved: () => void) {
   };
 
   const hasChanges = mode !== storedMode || suffix !== storedText;
-  const canSave = hasChanges && !isSaving;
+  const canSave = (hasChanges || hasSaveFailed) && !isSaving;
   return { mode, choose, text, setText, isTooLong, isSaving, canSave, save };
 }

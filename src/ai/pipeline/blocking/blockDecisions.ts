@@ -12,7 +12,7 @@ import {
   type ReplyContext,
 } from '../run/replyContext';
 import { markUserBlocked, markUserUnblocked } from './blockedState';
-import { getUnblockDecision } from './unblockDecision';
+import { getUnblockDecision, type UnblockDecision } from './unblockDecision';
 
 /** Marks the user as blocked by a role, and shows a toast. */
 export function letRoleBlockUser(contactId: string): void {
@@ -24,37 +24,53 @@ export function letRoleBlockUser(contactId: string): void {
 /**
  * Asks the model whether a role that has blocked the user now unblocks the user, in response to the
  * user's last message. Resolves to the role's messages, or to an empty list if the role writes
- * nothing. Rejects if the reply has become unwanted.
+ * nothing. Rejects if the reply was cancelled.
  */
 export async function runUnblockDecision(context: ReplyContext): Promise<LocalMessage[]> {
-  const { run, contact, recentMessages, askModel, options } = context;
+  const { run, contact, recentMessages } = context;
   const question = recentMessages.findLast(({ role }) => role === 'user');
   if (!question) return [];
   run.chat.markRead();
-  const knownMessages = getMessagesKnownToRole(context);
-  const { content } = knownMessages.find(({ id }) => id === question.id) ?? question;
-  const { action, status, message } = await run.rejectIfUnwanted(
-    getUnblockDecision(
-      contact,
-      parseUserMessageContent(content),
-      formatMessagesAsLines(knownMessages),
-      store.get(configAtom),
-      askModel,
-    ),
-  );
+  const decision = await run.rejectIfUnwanted(askWhetherToUnblock(context, question));
+  const { action, status, message } = decision;
   if (action === 'keep_blocked') return [];
   if (status) updateRole(contact.id, { status });
   if (action === 'change_status') return [];
 
   void markUserUnblocked(contact.id);
   toast.success(i18n.t('对方已解除拉黑，可以正常聊天了！'));
-  if (!message) return [];
-  // The message's id is derived from the question. If this reply replaces an earlier one, use a
-  // random id instead, because the earlier reply is still stored under the derived id.
-  const source = options.replaces ? undefined : question.id;
+  return message ? buildUnblockMessages(context, question.id, message) : [];
+}
+
+function askWhetherToUnblock(
+  context: ReplyContext,
+  question: LocalMessage,
+): Promise<UnblockDecision> {
+  const knownMessages = getMessagesKnownToRole(context);
+  // Prompts contain descriptions instead of some messages, such as images. Use the description
+  // here, too.
+  const { content } = knownMessages.find(({ id }) => id === question.id) ?? question;
+  return getUnblockDecision(
+    context.contact,
+    parseUserMessageContent(content),
+    formatMessagesAsLines(knownMessages),
+    store.get(configAtom),
+    context.askModel,
+  );
+}
+
+/** Creates the message that the role writes after it has unblocked the user. */
+function buildUnblockMessages(
+  { run, contact, recentMessages, options }: ReplyContext,
+  questionId: string,
+  content: string,
+): LocalMessage[] {
+  // The ids of the new messages are derived from `questionId`. If this reply replaces an earlier
+  // reply, use random ids instead, because the earlier reply is still stored under the derived ids.
+  const source = options.replaces ? undefined : questionId;
   return transformActionsForUiMessages(
     contact.blockedByUser ?? false,
-    addMessageIds([{ type: 'text', content: message }], source),
+    addMessageIds([{ type: 'text', content }], source),
     undefined,
     run.chat.getLastMessageTime(recentMessages),
   );

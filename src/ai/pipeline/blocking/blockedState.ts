@@ -38,6 +38,7 @@ async function setUserBlocked(
       syncBlockedStateToServer(contact, blocked),
     );
   } catch {
+    // `syncBlockedStateToServer` has already logged the reason, so only inform the user.
     toast.error(i18n.t(failureText));
   }
 }

@@ -29,9 +29,16 @@ function getTypingDelay({ content }: LocalMessage, index: number): number {
 
 /**
  * Returns the time between the arrival of a reply and the display of each of its messages, in
- * milliseconds.
+ * milliseconds. With `followsOtherReply`, the first message is also delayed by its typing time,
+ * since it appears directly after the messages of another reply.
  */
-export function calculateMessageDelays(messages: readonly LocalMessage[]): number[] {
+export function calculateMessageDelays(
+  messages: readonly LocalMessage[],
+  { followsOtherReply = false } = {},
+): number[] {
+  const firstIndex = followsOtherReply ? 1 : 0;
   let offset = 0;
-  return messages.map((message, index) => (offset += getTypingDelay(message, index)));
+  return messages.map(
+    (message, position) => (offset += getTypingDelay(message, firstIndex + position)),
+  );
 }

@@ -43,8 +43,9 @@ export type ActionWithMessageId = ReplyAction & { messageId: string };
 
 /**
  * Adds a message id to each action. `source` identifies the reply, so that the same reply always
- * gets the same ids. `source` is the id of the job that wrote the reply, or the id of the question
- * if the question can have only one reply. Without `source`, the ids are random.
+ * gets the same ids. `source` is the id of the job that wrote the reply or, if a message can have
+ * only one reply, the id of the message that the reply answers. Without `source`, the ids are
+ * random.
  */
 export function addMessageIds(
   actions: readonly ReplyAction[],

@@ -7,8 +7,8 @@ import {
 } from '../../pending/pendingMessages';
 
 /**
- * Updates the role's lists of pending transfers and red packets after messages were added or
- * deleted. Ignores all other messages.
+ * Updates the role's lists of pending transfers and red packets (gifts of money) after messages
+ * were added or deleted. Ignores all other messages.
  */
 export function updatePendingMessages(
   contactId: string,

@@ -2,14 +2,14 @@ import type { ReplyAction } from '../../reply/replyAction';
 import type { VoiceGuideInfo } from '../../reply/uiMessages';
 
 /**
- * The chat explains voice messages together with this reply of a role. The first reply has the
- * number 1.
+ * The number of the reply with which the chat explains voice messages, counted from 1 for each
+ * role.
  */
 const VOICE_GUIDE_REPLY_NUMBER = 3;
 
 /**
- * Returns whether the chat explains voice messages with this reply, and the index of the action
- * below which the explanation is shown.
+ * Returns whether the chat explains voice messages below this reply, and the index of the action
+ * after which the explanation appears.
  */
 export function getVoiceGuideInfo(
   actions: readonly ReplyAction[],

@@ -21,9 +21,14 @@ interface AppendMemoryInput {
 }
 
 export interface AppendMemoryResult {
+  /** The list as it was last passed to `persistMemoryList`. */
   memoryList: MemoryItem[];
   /** Whether the server has stored the memory. */
   synced: boolean;
+  /**
+   * Why the request has failed. If `synced` is false and there is no error, no request was sent:
+   * the text is empty, or the role has no conversation on the server.
+   */
   error?: unknown;
 }
 

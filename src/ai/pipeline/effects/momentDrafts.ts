@@ -11,7 +11,7 @@ const DRAFT_TTL_MS = DRAFT_POOL.EXPIRY_HOURS * 60 * 60 * 1000;
 interface StoredMomentDraft {
   id: string;
   content: string;
-  /** How much the role wants to share the moment, from 0 to 10. */
+  /** How much the role wants to share the post, from 0 to 10. */
   share_worthy: number;
   created_at: number;
   contact_id: string;
@@ -63,7 +63,10 @@ function chooseDraftToPublish(
   return best && best.share_worthy >= minScore ? best : undefined;
 }
 
-/** Adds a draft to the role's pool. Returns the draft that the role publishes now, if any. */
+/**
+ * Adds a draft of a moment (a post in the feed) to the role's drafts. Returns the draft that the
+ * role publishes now, if any.
+ */
 export function addDraft(
   contactId: string,
   content: string,

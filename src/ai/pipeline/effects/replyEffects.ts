@@ -1,40 +1,40 @@
 import { getContacts, updateRole } from '@/core/state';
-import type { Contact, Frequency } from '@/model';
+import type { Contact } from '@/model';
 import type { ReplyAction } from '../../reply/replyAction';
-import { processReflection } from './reflection';
-import { processThoughts } from './thoughts';
 import { trackReceiveMessage } from './trackReceiveMessage';
 
-/** Functions that apply the side effects of a reply, such as a change of the role's status. */
-export interface ReplyEffects {
-  /** Applies changes of the role's status, and reports the received messages to analytics. */
-  handleMessageActions: (actions: readonly ReplyAction[], contact?: Contact) => void;
-  processThoughts: (
-    thoughts: readonly ReplyAction[],
-    contact: Contact,
-    momentFrequency?: Frequency,
-  ) => Promise<void>;
-  processReflection: (reflection: readonly ReplyAction[], roleId: string) => void;
+interface MessageActionOptions {
+  /**
+   * Whether the role has written without being asked. The analytics events then leave out the
+   * role's template and voice.
+   */
+  isProactive?: boolean;
 }
 
-function applyStatusChange({ type, status_content, leave }: ReplyAction, contactId: string): void {
-  if (type !== 'change_status') return;
-  updateRole(contactId, { status: String(status_content ?? ''), isBusy: leave === true });
+/** Applies changes of a role's status, and reports the role's messages to analytics. */
+export function applyMessageActions(
+  actions: readonly ReplyAction[],
+  contact: Contact,
+  { isProactive = false }: MessageActionOptions = {},
+): void {
+  const chatRole = isProactive ? undefined : getContacts().find(({ id }) => id === contact.id);
+  applyActionsInChat(actions, contact, chatRole);
 }
 
 /**
- * Returns functions that apply the side effects of a role's replies. If `contactId` is empty,
- * callers must pass the role to each function.
+ * Applies the actions of a sender. `chatRole` is the role whose chat the messages belong to. The
+ * analytics events contain its template and voice.
  */
-export const createReplyEffects = (contactId: string): ReplyEffects => ({
-  handleMessageActions(actions, contact) {
-    const chatRole = getContacts().find(({ id }) => id === contactId);
-    const target = contact ?? chatRole;
-    for (const action of actions) {
-      if (target) applyStatusChange(action, target.id);
-      trackReceiveMessage(action, target, chatRole);
+export function applyActionsInChat(
+  actions: readonly ReplyAction[],
+  sender: Contact | undefined,
+  chatRole: Contact | undefined,
+): void {
+  for (const action of actions) {
+    if (sender && action.type === 'change_status') {
+      const status = String(action.status_content ?? '');
+      updateRole(sender.id, { status, isBusy: action.leave === true });
     }
-  },
-  processThoughts,
-  processReflection,
-});
+    trackReceiveMessage(action, sender, chatRole);
+  }
+}

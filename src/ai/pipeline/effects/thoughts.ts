@@ -36,12 +36,15 @@ function publishMoment(session: AbortSignal, role: Contact, content: string): vo
 }
 
 /** Stores a thought of the role as a memory, if the content review approves it. */
-async function storeThoughtAsMemory(thought: string, contact: Contact): Promise<void> {
-  const signal = getSessionSignal();
+async function storeThoughtAsMemory(
+  session: AbortSignal,
+  contact: Contact,
+  thought: string,
+): Promise<void> {
   const content = truncateMemoryContent(thought);
   if (!content) return;
   const isApproved = await isApprovedMemory(content);
-  if (!isApproved || signal.aborted) return;
+  if (!isApproved || session.aborted) return;
   // Read the role from the store again, since the role may have got a server conversation in the
   // meantime.
   const role = getContacts().find(({ id }) => id === contact.id);
@@ -75,16 +78,35 @@ export async function processThoughts(
   const isRoleDeleted = () => !getContacts().some(({ id }) => id === contact.id);
   for (const thought of thoughts) {
     if (session.aborted || isRoleDeleted()) return;
-    if (thought.type === 'change_tap_suffix' && toText(thought.suffix)) {
-      updateRole(contact.id, { tapSuffix: toText(thought.suffix) });
+    await applyThought(thought, contact, momentFrequency, session);
+  }
+}
+
+async function applyThought(
+  thought: ReplyAction,
+  contact: Contact,
+  momentFrequency: Frequency,
+  session: AbortSignal,
+): Promise<void> {
+  switch (thought.type) {
+    case 'change_tap_suffix': {
+      const tapSuffix = toText(thought.suffix);
+      if (tapSuffix) updateRole(contact.id, { tapSuffix });
+      return;
     }
-    if (thought.type === 'create_memory' && Number(thought.importance_score) >= MEMORY_WRITE) {
-      await storeThoughtAsMemory(toText(thought.memory_content), contact);
+    case 'create_memory': {
+      const isImportant = Number(thought.importance_score) >= MEMORY_WRITE;
+      if (isImportant) {
+        await storeThoughtAsMemory(session, contact, toText(thought.memory_content));
+      }
+      return;
     }
-    if (thought.type === 'wx_post_draft' && typeof thought.share_worthy === 'number') {
+    case 'wx_post_draft': {
       const content = toText(thought.post_content).trim();
-      const draft = content && addDraft(contact.id, content, thought.share_worthy, momentFrequency);
-      if (draft) publishMoment(session, contact, draft.content);
+      if (!content || typeof thought.share_worthy !== 'number') return;
+      // Most drafts are only stored. Sometimes the role publishes this draft or an earlier one.
+      const published = addDraft(contact.id, content, thought.share_worthy, momentFrequency);
+      if (published) publishMoment(session, contact, published.content);
     }
   }
 }

@@ -1,11 +1,32 @@
 import { useMemo } from 'react';
-import { createReplyEffects, type ReplyEffects } from './replyEffects';
+import { getContacts } from '@/core/state';
+import type { Contact } from '@/model';
+import type { ReplyAction } from '../../reply/replyAction';
+import { processReflection } from './reflection';
+import { applyActionsInChat } from './replyEffects';
+import { processThoughts } from './thoughts';
 
-export type { ReplyEffects };
+/** Functions that apply the side effects of a reply, such as a change of the role's status. */
+export interface ReplyEffects {
+  /**
+   * Applies changes of the role's status, and reports the received messages to analytics. Without
+   * `contact`, the messages come from the role whose id was passed to the hook.
+   */
+  handleMessageActions: (actions: readonly ReplyAction[], contact?: Contact) => void;
+  processThoughts: typeof processThoughts;
+  processReflection: typeof processReflection;
+}
 
-/**
- * Returns functions that apply the side effects of a role's replies. If `contactId` is empty,
- * callers must pass the role to each function.
- */
+/** Returns functions that apply the side effects of a role's replies. */
 export const useUpdateStatus = (contactId: string): ReplyEffects =>
-  useMemo(() => createReplyEffects(contactId), [contactId]);
+  useMemo(
+    () => ({
+      handleMessageActions(actions, contact) {
+        const chatRole = getContacts().find(({ id }) => id === contactId);
+        applyActionsInChat(actions, contact ?? chatRole, chatRole);
+      },
+      processThoughts,
+      processReflection,
+    }),
+    [contactId],
+  );

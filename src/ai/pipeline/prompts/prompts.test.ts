@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { queryClient, queryKeys } from '@/core/query';
 import { momentsAtom, setImmersiveRoleplayEnabled, store } from '@/core/state';
 import type { Contact, LocalMessage, MomentItem } from '@/model';
-import type { AiMessage } from '../../jobs/completionJob';
+import type { AiMessage } from '../../jobs/completionRequest';
 import { createMessage } from '../delivery/createMessage';
 import { generateReply } from '../run/generateReply';
 import { addRole, toReplyInput } from '../testing';

@@ -51,7 +51,7 @@ export class ChatReplies {
   private readonly hiddenMessages = new Map<string, LocalMessage[]>();
   /**
    * The messages of recently delivered replies, by run. Kept so that a new reply to the same
-   * question can replace them. Cleared when no run is in progress.
+   * message can replace them. Cleared when no run is in progress.
    */
   private readonly recentReplies = new Map<ActiveReplyRun, LocalMessage[]>();
   private readonly screens = new Set<ChatScreen>();
@@ -59,10 +59,11 @@ export class ChatReplies {
   /** A failure that has not been shown yet, because the chat was closed. */
   private missedFailure: ReplyFailure | null = null;
   /**
-   * Ids of the user's transfers that the role has accepted or rejected, or is deciding on. Prevents
-   * a second decision.
+   * Ids of the user's transfers on which the role is deciding, or has decided. Other replies ignore
+   * these transfers, so that the role decides only once. If a decision fails, its transfer is
+   * removed.
    */
-  readonly decidedTransferIds = new Set<string>();
+  readonly claimedTransferIds = new Set<string>();
   /** The time of the last message in the newest reply. */
   lastMessageTime = 0;
 
@@ -129,14 +130,14 @@ export class ChatReplies {
     if (!this.displays.get(runId)) this.finish(runId, status);
   }
 
-  /** Records a delivered reply, so that a later reply to the same question can replace it. */
+  /** Records a delivered reply, so that a later reply to the same message can replace it. */
   recordReply(run: ActiveReplyRun, messages: LocalMessage[]): void {
     this.recentReplies.set(run, messages);
   }
 
   /**
-   * Returns the messages of all other replies to the same question, which the caller must delete.
-   * Also removes these replies from the record, so that no other run deletes them again.
+   * Returns the messages of all other replies to the same message of the user. The caller must
+   * delete the returned messages. A second call does not return them again.
    */
   takeOtherReplies({ id, questionId }: ActiveReplyRun): LocalMessage[] {
     const others = [...this.recentReplies].filter(
@@ -148,10 +149,15 @@ export class ChatReplies {
 
   /**
    * Whether the reply of a run must be dropped, for example because the user has recalled the
-   * question.
+   * message that the reply answers.
    */
   isStopped({ id, triggerId }: ActiveReplyRun): boolean {
     return this.stoppedRunIds.has(id) || isGenerationSuppressed(this.recallGuard, triggerId);
+  }
+
+  /** Whether the user has recalled a message before the role read it. */
+  isRecalled(userMessageId: string): boolean {
+    return isGenerationSuppressed(this.recallGuard, userMessageId);
   }
 
   /** Stops all replies. Call this when the user clears the chat. */
@@ -160,8 +166,8 @@ export class ChatReplies {
   }
 
   /**
-   * Stops runs (attempts to get a reply) and drops their messages, except for stored red packets.
-   * Red packets belong to the user already, so the chat shows them immediately.
+   * Stops runs (attempts to get a reply) and drops their messages, except for stored red packets
+   * (gifts of money). Red packets belong to the user already, so the chat shows them immediately.
    */
   private stop(runs: readonly ActiveReplyRun[]): void {
     for (const { id } of runs) {
@@ -176,8 +182,8 @@ export class ChatReplies {
   }
 
   /**
-   * Stops the runs that a newer run replaces: those that answer the same question, and those that
-   * are displaying any of the replaced messages.
+   * Stops the runs that a newer run replaces: runs that answer the same message, and runs that are
+   * displaying any of the replaced messages.
    */
   stopReplaced(run: ActiveReplyRun, replacedIds: readonly string[]): void {
     const showsReplaced = (runId: string) =>
@@ -205,7 +211,7 @@ export class ChatReplies {
    * last message.
    */
   display(runId: string, messages: LocalMessage[], show: (message: LocalMessage) => void): void {
-    if (this.screens.size === 0) {
+    if (this.screens.size === 0 || messages.length === 0) {
       this.displayImmediately(runId, messages, show);
       return;
     }

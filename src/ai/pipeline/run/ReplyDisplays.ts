@@ -2,10 +2,14 @@ import type { LocalMessage } from '@/model';
 import { calculateMessageDelays } from '../delivery/messageDelays';
 
 /** A reply whose messages are being displayed one after another. */
-interface ReplyDisplay {
-  messages: LocalMessage[];
-  show: (message: LocalMessage) => void;
-  timers: ReturnType<typeof setTimeout>[];
+export interface ReplyDisplay {
+  /** All messages of the reply, including those that have already been displayed. */
+  readonly messages: readonly LocalMessage[];
+  readonly show: (message: LocalMessage) => void;
+}
+
+interface RunningDisplay extends ReplyDisplay {
+  readonly timers: readonly ReturnType<typeof setTimeout>[];
 }
 
 /**
@@ -14,7 +18,7 @@ interface ReplyDisplay {
  */
 export class ReplyDisplays {
   /** The replies that are being displayed, by run id. */
-  private readonly displays = new Map<string, ReplyDisplay>();
+  private readonly displays = new Map<string, RunningDisplay>();
   /** The time at which the last message of all current replies will be displayed. */
   private endsAt = 0;
 
@@ -26,33 +30,33 @@ export class ReplyDisplays {
     return this.displays.get(runId);
   }
 
-  /** Calls `show` for each message after its delay, and `onEnd` after the last message. */
+  /**
+   * Calls `show` for each message after its delay. After the last message, ends the display and
+   * calls `onEnd`. If `stop` is called before that, `onEnd` is not called. `messages` must not be
+   * empty.
+   */
   start(
     runId: string,
-    messages: LocalMessage[],
+    messages: readonly LocalMessage[],
     show: (message: LocalMessage) => void,
     onEnd: () => void,
   ): void {
     // If another reply is still being displayed, wait for its last message, so that the order on
     // the screen is the same as in the database.
     const wait = Math.max(0, this.endsAt - Date.now());
-    // The first message in a list gets no typing delay. If another reply is still being displayed,
-    // pass an additional message in front of the list, so that all messages of this reply get a
-    // delay.
-    const previous = wait > 0 ? messages.slice(0, 1) : [];
-    const delays = calculateMessageDelays([...previous, ...messages])
-      .slice(previous.length)
-      .map((delay) => wait + delay);
-    this.endsAt = Date.now() + (delays.at(-1) ?? 0);
+    const delays = calculateMessageDelays(messages, { followsOtherReply: wait > 0 });
+    this.endsAt = Date.now() + wait + (delays.at(-1) ?? 0);
 
-    const timers = messages.map((message, position) => {
+    const showMessage = (message: LocalMessage, position: number) => {
+      show(message);
       const isLast = position === messages.length - 1;
-      const showMessage = () => {
-        show(message);
-        if (isLast) onEnd();
-      };
-      return setTimeout(showMessage, delays[position]);
-    });
+      if (!isLast) return;
+      this.stop(runId);
+      onEnd();
+    };
+    const timers = messages.map((message, position) =>
+      setTimeout(showMessage, wait + delays[position]!, message, position),
+    );
     this.displays.set(runId, { messages, show, timers });
   }
 

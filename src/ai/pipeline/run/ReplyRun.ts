@@ -2,22 +2,21 @@ import { AbortedError, getSessionSignal } from '@/core/events';
 import { getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { ownsChats } from '@/store';
+import type { JobState } from '../../jobs/completionJob';
 import type { ActiveReplyRun, ChatReplies } from './ChatReplies';
 
 /**
- * One attempt to get a reply. The reply can become unwanted at any time, for example because the
- * user clears the chat. The pipeline therefore calls `throwIfUnwanted` or `rejectIfUnwanted` after
- * each `await`.
+ * One attempt to get a reply. The reply can be cancelled at any time, for example because the user
+ * clears the chat. So the pipeline checks after each `await` whether the reply was cancelled.
  */
 export class ReplyRun implements ActiveReplyRun {
   readonly id = createId();
-  /** The id of the user's message that the reply answers. Set as soon as the chat has been read. */
+  /** Id of the user's message that the reply answers. */
   questionId?: string;
-  /**
-   * Id of the user's message that has caused the reply. If the user recalls this message, the reply
-   * is cancelled. Undefined if the role reacts to an event instead of a message.
-   */
+  /** Id of the user's message whose recall cancels the reply. */
   triggerId?: string;
+  /** The last known state of the model's job. Undefined if the job has not been ordered yet. */
+  jobState?: JobState;
   private readonly session = getSessionSignal();
   private readonly ownedChatsAtStart = ownsChats();
 
@@ -27,9 +26,18 @@ export class ReplyRun implements ActiveReplyRun {
   ) {}
 
   /**
-   * Whether the user has signed out, or another browser tab has taken over the chats. In both
-   * cases, this run must not change the chats any more. The reply is requested again by the other
-   * tab, or after the next sign-in.
+   * Sets the user's message that the reply answers. Call this as soon as the chat has been read. A
+   * recall of the message cancels the reply, unless the role reacts to an event.
+   */
+  setQuestion(questionId: string | undefined, isReactionToEvent: boolean): void {
+    this.questionId = questionId;
+    this.triggerId = isReactionToEvent ? undefined : questionId;
+  }
+
+  /**
+   * Whether the user has signed out, or another browser tab has taken over the chats. This run must
+   * then not change the chats any more. The reply is requested again by the other tab, or after the
+   * next sign-in.
    */
   get isHandedOver(): boolean {
     return this.session.aborted || (this.ownedChatsAtStart && !ownsChats());
@@ -41,8 +49,8 @@ export class ReplyRun implements ActiveReplyRun {
 
   /**
    * Whether the result of this run must be dropped. `isStopped` is true after the user has recalled
-   * the question, requested another reply or cleared the chat. An `AbortSignal` would not work
-   * here, since a tab can take the chats back.
+   * the message, requested another reply or cleared the chat. An `AbortSignal` would not work here,
+   * since a tab can take the chats back.
    */
   get isUnwanted(): boolean {
     return this.isHandedOver || this.isRoleDeleted || this.chat.isStopped(this);
@@ -52,7 +60,7 @@ export class ReplyRun implements ActiveReplyRun {
     if (this.isUnwanted) throw new AbortedError('The reply is no longer wanted');
   }
 
-  /** Resolves to the result of `work`. Rejects if the reply has become unwanted in the meantime. */
+  /** Resolves to the result of `work`. Rejects if the reply was cancelled in the meantime. */
   async rejectIfUnwanted<T>(work: Promise<T> | T): Promise<T> {
     const result = await work;
     this.throwIfUnwanted();

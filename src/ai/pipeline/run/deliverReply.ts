@@ -9,18 +9,18 @@ import type { ReplyContext } from './replyContext';
 
 /*
  * A reply from the model reaches the user in two steps:
- * 1. `storeReplyIfWanted` stores its messages on the device. After that, a crash cannot lose the
+ * 1. The app stores the messages of the reply on the device. After that, a crash cannot lose the
  *    reply, and the app does not request it again.
- * 2. `deliverReply` shows the stored messages and uploads them.
+ * 2. The app shows the stored messages and uploads them.
  *
- * Before the second step, the reply may become unwanted, for example because the user has cleared
- * the chat (see `ReplyRun.isUnwanted`). The app then deletes its messages, except for red packets:
- * these gifts of money belong to the user as soon as the server has issued them.
+ * The reply may be cancelled before the second step, for example because the user has cleared the
+ * chat. The app then deletes the messages, except for red packets: these gifts of money belong to
+ * the user as soon as the server has issued them.
  */
 
 /**
- * Stores the messages of a reply without showing them. Rejects if the reply has become unwanted in
- * the meantime.
+ * Stores the messages of a reply without showing them. Rejects if the reply was cancelled in the
+ * meantime.
  */
 export async function storeReplyIfWanted(
   context: ReplyContext,
@@ -32,9 +32,10 @@ export async function storeReplyIfWanted(
   run.chat.hideUntilDisplayed(run, messages);
   await storeReplyMessages(contact.id, messages);
 
+  if (!run.isUnwanted) return;
   // After a sign-out, or if another tab has taken over the chats, keep the stored messages. The app
   // finds them later, so the user does not pay for the same reply again.
-  if (run.isUnwanted && !run.isHandedOver) discardUnwantedReply(context, messages);
+  if (!run.isHandedOver) discardUnwantedReply(context, messages);
   run.throwIfUnwanted();
 }
 
@@ -44,8 +45,7 @@ export function deliverReply(context: ReplyContext, messages: LocalMessage[]): v
   const { run, input, options } = context;
   run.chat.recordReply(run, messages);
   options.onStored?.();
-  // Delete the earlier replies first, so that the chat never shows two replies to the same
-  // question.
+  // Delete the earlier replies first, so that the chat never shows two replies to the same message.
   if (options.replaces) deleteReplacedReplies(context, options.replaces, messages);
   // Do not wait for the upload. The promise never rejects, and failed uploads are repeated later.
   void input.syncMultipleMessages(messages);
@@ -61,7 +61,7 @@ export function displayReplyMessages(context: ReplyContext, messages: LocalMessa
   const showIfWanted = (message: LocalMessage) => {
     if (!run.isUnwanted) showReplyMessage(context, message);
   };
-  // The next part of a story is a single message, which needs no delay.
+  // The next part of a story is a single message, so show it without a typing delay.
   if (isImmersive) run.chat.displayImmediately(run.id, messages, showIfWanted);
   else run.chat.display(run.id, messages, showIfWanted);
 }
@@ -73,10 +73,13 @@ function showReplyMessage({ run, contact, input }: ReplyContext, message: LocalM
   input.callbacks.handleAutoTranslate?.(message);
 }
 
-/** Deletes a stored reply that is unwanted. Shows and uploads only its red packets. */
+/**
+ * Deletes the stored messages of a cancelled reply, except for red packets (gifts of money). Shows
+ * and uploads the red packets, because they belong to the user.
+ */
 function discardUnwantedReply(context: ReplyContext, messages: LocalMessage[]): void {
   const { run, contact, input } = context;
-  deleteExceptRedPackets(context, messages);
+  deleteReplyMessages(context, messages);
   if (run.isRoleDeleted) return;
   const redPackets = messages.filter(isRedPacket);
   updatePendingMessages(contact.id, 'add', redPackets);
@@ -86,7 +89,7 @@ function discardUnwantedReply(context: ReplyContext, messages: LocalMessage[]): 
 
 /**
  * Deletes the replies that a new reply replaces: `givenReplies`, and other replies to the same
- * question that have arrived since the request.
+ * message that have arrived since the request.
  */
 function deleteReplacedReplies(
   context: ReplyContext,
@@ -96,19 +99,22 @@ function deleteReplacedReplies(
   const { run, input } = context;
   const earlierMessages = [...givenReplies, ...run.chat.takeOtherReplies(run)];
   const replaced = new Map(earlierMessages.map((message) => [message.id, message]));
-  // After a crash, the app may fetch a reply that is already stored. The messages then have the
-  // same ids as before, and must not be deleted.
+  // After a crash, the app may fetch a reply that is already stored. Its messages have the same ids
+  // as before, so do not delete them.
   newMessages.forEach(({ id }) => replaced.delete(id));
 
   // Stop the display of the earlier replies first, so that their remaining messages are not shown
   // later.
   run.chat.stopReplaced(run, [...replaced.keys()]);
-  deleteExceptRedPackets(context, [...replaced.values()]);
+  deleteReplyMessages(context, [...replaced.values()]);
   if (run.questionId) input.callbacks.forgetRepliesTo?.(run.questionId);
 }
 
-/** Deletes messages of the role. Red packets stay, unless the role itself has been deleted. */
-function deleteExceptRedPackets({ run, contact }: ReplyContext, messages: LocalMessage[]): void {
+/**
+ * Deletes messages of the role. Red packets (gifts of money) stay, unless the role itself has been
+ * deleted.
+ */
+function deleteReplyMessages({ run, contact }: ReplyContext, messages: LocalMessage[]): void {
   const deleted = messages.filter((message) => run.isRoleDeleted || !isRedPacket(message));
   const ids = deleted.map(({ id }) => id);
   deleteMessagesFromAllSources(ids, contact.id, run.chat.setMessages, deleted);

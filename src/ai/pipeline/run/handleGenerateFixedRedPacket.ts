@@ -1,5 +1,4 @@
 import { getSessionSignal } from '@/core/events';
-import { queryClient, queryKeys } from '@/core/query';
 import { fixedRedPacketTriggerAtom, store } from '@/core/state';
 import type { Contact } from '@/model';
 import { injectRedPacketAction } from '../../red-packets';
@@ -9,7 +8,7 @@ import { addMessageIds } from '../delivery/replyMessageIds';
 import { updateListStateForMessage } from '../delivery/listState';
 import { storeReplyMessages } from '../delivery/storeReplyMessages';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
-import { createReplyEffects } from '../effects/replyEffects';
+import { applyMessageActions } from '../effects/replyEffects';
 import type { ReplyInput } from '../types';
 import { getChatReplies } from './ChatReplies';
 
@@ -28,27 +27,34 @@ export async function handleGenerateFixedRedPacket(
   const senderName = contact.name || '联系人';
   const result = await injectRedPacketAction([], activityId, contact.id, senderName, 'fixed');
   if (signal.aborted) return;
-
-  // With this record, other chats do not request a red packet of the same campaign.
-  const campaignRecord = { triggedRedPacketActivityId: activityId, turns: 0 };
   if (result.redPacketMaxClaimLimitReached) {
-    store.set(fixedRedPacketTriggerAtom, {
-      ...campaignRecord,
-      redPacketMaxClaimLimitReached: true,
-    });
-  }
-  if (result.activityNotFound) {
-    void queryClient.invalidateQueries({ queryKey: [queryKeys.redPacketActivity] });
+    markCampaignCompleted(activityId, true);
+    return;
   }
   const [redPacket] = result.actions;
   if (!redPacket) return;
 
   await sendRedPacket(input, contact, redPacket);
   if (signal.aborted) return;
-  store.set(fixedRedPacketTriggerAtom, (trigger) => ({ ...trigger, ...campaignRecord }));
+  const { redPacketMaxClaimLimitReached } = store.get(fixedRedPacketTriggerAtom);
+  markCampaignCompleted(activityId, redPacketMaxClaimLimitReached);
 }
 
-/** Stores a red packet as a message of the role, and shows it. Never rejects. */
+/**
+ * Records a campaign for red packets as completed, so that other chats do not request another red
+ * packet from it.
+ */
+const markCampaignCompleted = (activityId: string, redPacketMaxClaimLimitReached: boolean): void =>
+  store.set(fixedRedPacketTriggerAtom, {
+    triggedRedPacketActivityId: activityId,
+    turns: 0,
+    redPacketMaxClaimLimitReached,
+  });
+
+/**
+ * Stores a red packet (a gift of money) as a message of the role, and shows it. Unlike a reply, the
+ * message cannot be cancelled and has no typing delay. Never rejects.
+ */
 async function sendRedPacket(
   { messages: shown, profile, syncMultipleMessages }: ReplyInput,
   contact: Contact,
@@ -75,5 +81,5 @@ async function sendRedPacket(
   updatePendingMessages(contact.id, 'add', messages);
   chat.showMessage(message);
   updateListStateForMessage(message, contact.id, profile.id);
-  createReplyEffects(contact.id).handleMessageActions(actions, contact);
+  applyMessageActions(actions, contact);
 }

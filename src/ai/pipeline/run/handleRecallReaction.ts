@@ -22,8 +22,9 @@ export async function handleRecallReaction(
 ): Promise<ReplyOutcome> {
   const { contact } = input;
   if (!contact) return { kind: 'roleMissing' };
-  const isUnread = shouldClearPendingDisplayOnUserRecall(recall.recalledAction.recallState);
-  const deletedIds = isUnread ? deleteRepliesToRecalled(contact.id, recall) : [];
+  const { recallState } = recall.recalledAction;
+  const mustDeleteReplies = shouldClearPendingDisplayOnUserRecall(recallState);
+  const deletedIds = mustDeleteReplies ? deleteRepliesToRecalled(contact.id, recall) : [];
   return generateReply(input, {
     allMsgs: recall.allMsgs.filter(({ id }) => !deletedIds.includes(id)),
     extraSystemPrompt: buildRecallReactionPrompt(recall.recalledAction),
@@ -34,8 +35,8 @@ export async function handleRecallReaction(
 }
 
 /**
- * Stops and deletes the role's replies to a recalled message. Red packets stay, since they belong to
- * the user. Returns the ids of the deleted messages.
+ * Stops and deletes the role's replies to a recalled message. Red packets (gifts of money) stay,
+ * since they belong to the user. Returns the ids of the deleted messages.
  */
 function deleteRepliesToRecalled(
   contactId: string,

@@ -36,9 +36,9 @@ export function getAssistantMessageIdsAfterUserMessage(
 }
 
 /**
- * Returns the ids of the role's replies to a message, according to `replyToUserMessageId`. If no
- * message has that field and the given message is the user's last one, returns all later messages
- * of the role.
+ * Returns the ids of the role's replies to a message. Finds them by their field
+ * `replyToUserMessageId`. If no message has this field, and the user has written nothing since,
+ * returns all later messages of the role.
  */
 export function getAssistantMessageIdsToDiscardOnRecall(
   messages: readonly LocalMessage[],

@@ -1,22 +1,16 @@
 import { logger } from '@/core/diagnostics';
-import {
-  isImmersiveRoleplayEnabled,
-  pendingBubbleChangeAtom,
-  store,
-  type PendingBubbleChange,
-} from '@/core/state';
-import { parseMessageContent, type Contact, type LocalMessage, type StoredAction } from '@/model';
+import { isImmersiveRoleplayEnabled } from '@/core/state';
+import type { Contact, LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import { getAiJson, type RequestCompletionFunction } from '../../jobs/completionJob';
-import { buildBubbleChangePrompt } from '../../prompt/bubbleChangePrompt';
 import { getFrequencySettings } from '../../prompt/frequency';
 import { transformMessagesForAI } from '../../prompt/history/transformMessagesForAI';
-import { buildRecallReactionPrompt, parseUserRecalledMessageAction } from '../../recall/userRecall';
 import { DEFAULT_MEMORY_COUNT } from '../delivery/chatConstants';
 import { isAwaitingModeration } from '../delivery/isAwaitingModeration';
 import { normalizeInterruptedImageUploads } from '../interruptedUploads';
 import type { GenerateOptions, ReplyInput } from '../types';
 import { getGenerationTriggerUserMessageId } from './generationGuard';
+import { findReplyEvent, type ReplyEvent } from './replyEvent';
 import type { ReplyRun } from './ReplyRun';
 
 /** The inputs of a reply. They are read once, when the reply is requested, and never change. */
@@ -33,16 +27,9 @@ export interface ReplyContext {
   readonly event?: ReplyEvent;
 }
 
-/** An event to which the role reacts in its reply, such as a recalled message. */
-interface ReplyEvent {
-  /** The description of the event for the model. */
-  prompt: string;
-  bubbleChange?: PendingBubbleChange;
-}
-
 /**
  * Reads the chat, and determines the message or event to which the role replies. Rejects if the
- * reply has become unwanted.
+ * reply was cancelled.
  */
 export async function readReplyContext(
   run: ReplyRun,
@@ -56,9 +43,8 @@ export async function readReplyContext(
   );
   const questionId = getGenerationTriggerUserMessageId(recentMessages);
   const question = recentMessages.find(({ id }) => id === questionId);
-  const event = findReplyEvent(run, contact, question, options.extraSystemPrompt);
-  run.questionId = questionId;
-  run.triggerId = event ? undefined : questionId;
+  const event = findReplyEvent(run.chat, contact, question, options.extraSystemPrompt);
+  run.setQuestion(questionId, event !== undefined);
   return {
     run,
     contact,
@@ -71,37 +57,10 @@ export async function readReplyContext(
   };
 }
 
-const SPOKEN_MESSAGE_TYPES: StoredAction['type'][] = ['text', 'user_voice'];
-
-function findReplyEvent(
-  { id, chat }: ReplyRun,
-  contact: Contact,
-  question: LocalMessage | undefined,
-  givenPrompt: string | undefined,
-): ReplyEvent | undefined {
-  if (givenPrompt) return { prompt: givenPrompt };
-  if (!question) return undefined;
-
-  // A recall cancels all replies to the question, so request a reaction to the recall instead. If
-  // the recall is still in progress, another reaction follows and replaces this one.
-  const recall = parseUserRecalledMessageAction(question);
-  if (recall && chat.isStopped({ id, triggerId: question.id })) {
-    return { prompt: buildRecallReactionPrompt(recall) };
-  }
-
-  // Roles mention the new design of the chat bubbles only in reply to a text or a voice message.
-  const bubbleChange = store.get(pendingBubbleChangeAtom);
-  const isStatement = SPOKEN_MESSAGE_TYPES.includes(parseMessageContent(question.content).type);
-  if (isStatement && bubbleChange?.contactId === contact.id) {
-    return { prompt: buildBubbleChangePrompt(bubbleChange), bubbleChange };
-  }
-  return undefined;
-}
-
 /**
- * Returns the newest messages of a chat, up to the number that the role's settings allow. An open
- * chat may show only an older page, so messages from the database are added. If a message is in
- * both places, the version in the chat is used. Never rejects.
+ * Returns the newest messages of a chat, up to the number that the role's settings allow. The open
+ * chat may show only old messages, so newer messages are read from the database. If a message
+ * exists in the chat and in the database, uses the version in the chat. Never rejects.
  */
 export async function readRecentMessages(
   { id, memoryCount }: Contact,
@@ -110,18 +69,26 @@ export async function readRecentMessages(
 ): Promise<LocalMessage[]> {
   const limit = memoryCount || DEFAULT_MEMORY_COUNT;
   const givenMessages = allMsgs ?? [...shown, ...newMsgs];
-  // If the new reply replaces an earlier reply, leave out all messages after the question.
-  const question = replaces && givenMessages.at(-1);
-  const stored = await readStoredMessages(id, { limit, beforeId: question?.id });
+  // If the reply replaces an earlier reply, the prompt must not contain any later messages. In this
+  // case, `givenMessages` ends with the message to answer, so read only the messages before it.
+  const beforeId = replaces ? givenMessages.at(-1)?.id : undefined;
+  const stored = await readStoredMessages(id, { limit, beforeId });
   const messages = new Map([...stored, ...givenMessages].map((message) => [message.id, message]));
   replaces?.forEach((replaced) => messages.delete(replaced.id));
-  // Leave out the user's messages after the question, which get separate replies.
-  const askedAt = (questionId && messages.get(questionId)?.createdAt) || Infinity;
-  return [...messages.values()]
+  return selectMessagesForReply([...messages.values()], questionId).slice(-limit);
+}
+
+/**
+ * Returns the messages that a reply may refer to, oldest first. Leaves out the user's messages
+ * after the one with the id `questionId`, because they get separate replies.
+ */
+function selectMessagesForReply(messages: LocalMessage[], questionId?: string): LocalMessage[] {
+  const question = messages.find(({ id }) => id === questionId);
+  const askedAt = question?.createdAt || Infinity;
+  return messages
     .filter((message) => !isAwaitingModeration(message))
     .filter(({ role, createdAt }) => role !== 'user' || createdAt <= askedAt)
-    .sort((a, b) => a.createdAt - b.createdAt)
-    .slice(-limit);
+    .sort((a, b) => a.createdAt - b.createdAt);
 }
 
 async function readStoredMessages(
@@ -133,7 +100,7 @@ async function readStoredMessages(
     const stored = await MessageRepository.getMessages(chatId, options);
     return normalizeInterruptedImageUploads(stored).updatedMessages;
   } catch (error) {
-    // If the database fails, the prompt contains only the messages that the chat shows.
+    // If the database fails, continue with the messages that the chat shows.
     logger.error('Failed to read the messages of a chat:', error);
     return [];
   }

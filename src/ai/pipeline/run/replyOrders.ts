@@ -1,24 +1,26 @@
+import { getSessionSignal } from '@/core/events';
 import { persistedAtom, STORAGE_KEYS, store } from '@/core/state';
 import { createId } from '@/platform/ids';
-import type { ReplyOutcome } from '../types';
+import { ownsChats } from '@/store';
+import type { GenerateOptions, ReplyOutcome } from '../types';
 
 /*
  * How the app avoids paying twice for a reply:
  *
- * Each request for a reply is an order with an idempotency key, and the server charges for a key only
- * once. The app stores the key before it sends the order, and uses it for all further attempts until
- * the order is over (`isOrderOver`). There are two lists of keys:
+ * Each request for a reply is an order with an idempotency key, and the server charges for a key
+ * only once. The app stores the key before it sends the order, and uses it for all further attempts
+ * until the order is completed or has failed for good. There are two lists of keys:
  *
  * - Owed replies (`src/chat/session/replies/dueReplies.ts`) are first replies to a message. The app
  *   requests them again until they arrive, also after a restart or another sign-in.
  * - Retry orders (this file) are for replies that replace an earlier reply. The earlier reply stays
- *   in the chat, so the app repeats a failed request only if the user asks for it. A sign-out deletes
- *   these orders.
+ *   in the chat, so the app repeats a failed request only if the user asks for it. A sign-out
+ *   deletes these orders.
  */
 
 /**
- * Outcomes after which a repeated request with the same idempotency key would return no other
- * reply.
+ * Outcomes that are final. A request with the same idempotency key would return the same reply
+ * again, so the next request needs a new key.
  */
 type FinalReplyOutcome =
   | { kind: 'replied' }
@@ -27,8 +29,8 @@ type FinalReplyOutcome =
   | { kind: 'cancelled' | 'failed'; jobState: 'ended' };
 
 /**
- * Whether the order is completed or has failed for good. Another reply then needs a new order with
- * a new idempotency key.
+ * Whether the request for a reply is completed or has failed for good. To get another reply, the
+ * app then needs a new idempotency key.
  */
 export function isOrderOver(outcome: ReplyOutcome): outcome is FinalReplyOutcome {
   switch (outcome.kind) {
@@ -44,8 +46,8 @@ export function isOrderOver(outcome: ReplyOutcome): outcome is FinalReplyOutcome
   }
 }
 
-/** An order for a reply that replaces an earlier one. */
-export interface RetryOrder {
+/** The request for a new reply that replaces an earlier reply to the same message. */
+interface RetryOrder {
   questionId: string;
   /** The idempotency key. */
   key: string;
@@ -64,25 +66,46 @@ const openRetryOrdersAtom = persistedAtom<Record<string, RetryOrder>>(
 const activeRetryKeys = new Set<string>();
 
 /**
- * Returns the chat's stored order if it is for the same question and not in progress. Otherwise
- * creates a new order. Call `endRetryAttempt` after the attempt.
+ * Requests another reply to a message of the user. If the last request for the same message is
+ * unfinished, repeats it with the same idempotency key, so that the user does not pay again.
+ * `requestReply` must pass the given options to the reply pipeline.
  */
-export function beginRetryAttempt(chatId: string, questionId: string): RetryOrder {
+export async function withRetryOrder(
+  chatId: string,
+  questionId: string,
+  requestReply: (
+    options: Pick<GenerateOptions, 'idempotencyKey' | 'onJob' | 'onStored'>,
+  ) => Promise<ReplyOutcome>,
+): Promise<void> {
+  const signal = getSessionSignal();
   const open = store.get(openRetryOrdersAtom)[chatId];
   const canContinue = open?.questionId === questionId && !activeRetryKeys.has(open.key);
   const order = canContinue ? open : { questionId, key: createId() };
   activeRetryKeys.add(order.key);
-  return order;
+  let outcome: ReplyOutcome;
+  try {
+    outcome = await requestReply({
+      idempotencyKey: order.key,
+      onJob(state) {
+        // Store the order before it is sent. If the app then crashes, the next retry uses the same
+        // key, and the user does not pay again.
+        if (state !== 'ended') storeRetryOrder(chatId, order);
+      },
+      onStored: () => removeRetryOrder(chatId, order),
+    });
+  } finally {
+    activeRetryKeys.delete(order.key);
+  }
+  // If another tab has taken over the chats, keep the order, so that the user does not pay again
+  // for a retry in that tab. A sign-out deletes all orders.
+  const isHandedOver = signal.aborted || !ownsChats();
+  if (!isHandedOver && isOrderOver(outcome)) removeRetryOrder(chatId, order);
 }
 
-export function endRetryAttempt({ key }: RetryOrder): void {
-  activeRetryKeys.delete(key);
-}
-
-export const storeRetryOrder = (chatId: string, order: RetryOrder): void =>
+const storeRetryOrder = (chatId: string, order: RetryOrder): void =>
   store.set(openRetryOrdersAtom, (orders) => ({ ...orders, [chatId]: order }));
 
-export const removeRetryOrder = (chatId: string, { key }: RetryOrder): void =>
+const removeRetryOrder = (chatId: string, { key }: RetryOrder): void =>
   store.set(openRetryOrdersAtom, (orders) =>
     Object.fromEntries(
       Object.entries(orders).filter(([id, order]) => id !== chatId || order.key !== key),

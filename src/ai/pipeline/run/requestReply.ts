@@ -5,6 +5,7 @@ import {
   getContacts,
   pendingBubbleChangeAtom,
   store,
+  type PendingBubbleChange,
 } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
@@ -15,18 +16,15 @@ import {
   resolveBotTemplateId,
 } from '@/roles/contacts';
 import { BILL_TITLE_SOLO_SEND } from '../../jobs/billTitles';
-import type { AiMessage } from '../../jobs/completionJob';
+import type { AiJobOptions } from '../../jobs/completionJob';
+import type { AiMessage } from '../../jobs/completionRequest';
 import { resolvePromptMemoryList } from '../../memories';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import { buildChatCompletionRequest } from '../../prompt/chat/buildChatCompletionRequest';
 import { buildImmersiveRoleplayRequest } from '../../prompt/immersive/immersivePrompt';
 import { hasAssistantRecalledInMessages } from '../../recall/roleRecall';
 import { getLastMessageType } from '../messageUtils';
-import {
-  getRateLimitedTypes,
-  isFirstAsyncTurnToday,
-  syncRecalledCountFromHistory,
-} from '../limits/dailyLimits';
+import { getRateLimitedTypes, isFirstAsyncTurnToday } from '../limits/dailyLimits';
 import { detectPendingEvents } from '../moments/pendingMomentEvents';
 import { getOfferedStickers } from '../stickers/replyStickers';
 import type { ReplyContext } from './replyContext';
@@ -35,7 +33,10 @@ import type { ReplyContext } from './replyContext';
 export const getInteractionCount = (contactId: string): number =>
   getContacts().find(({ id }) => id === contactId)?.interactionCount ?? 0;
 
-/** Decides what the prompt for this reply includes, such as the request for thoughts. */
+/**
+ * Decides what the prompt for this reply includes, such as the request for thoughts. Reads the
+ * role's daily limits, which must be up to date.
+ */
 export function planReplyTurn({
   contact: { id },
   recentMessages,
@@ -45,7 +46,6 @@ export function planReplyTurn({
   const { moments, profile } = input;
   const isAsyncTurn =
     !isImmersive && (getInteractionCount(id) + 1) % AI_BEHAVIOR_CONFIG.THINKING_INTERVAL === 0;
-  syncRecalledCountFromHistory(id, recentMessages);
   return {
     isAsyncTurn,
     pendingEvents: isAsyncTurn && profile.id ? detectPendingEvents(moments, profile.id, id) : [],
@@ -57,32 +57,32 @@ export function planReplyTurn({
 
 export type ReplyTurn = ReturnType<typeof planReplyTurn>;
 
-interface ModelReply {
+export interface ModelReply {
   text: string;
   /**
    * The id of the job that wrote the text. Undefined if the text does not come from the backend's
    * model.
    */
   jobId?: string;
-  /** The role's record from which the prompt was built. */
-  contact: Contact;
+  /** The role's record from which the prompt was built, with the settings that the model knows. */
+  promptedContact: Contact;
 }
 
 /**
  * Requests a reply from the model. If the server refuses the request because the role's settings on
  * this device are outdated, updates the settings and repeats the request. Rejects if the request
- * fails, or if the reply has become unwanted.
+ * fails, or if the reply was cancelled.
  */
 export async function requestReply(context: ReplyContext, turn: ReplyTurn): Promise<ModelReply> {
   const contact = await refreshContact(context);
   try {
-    return await requestModelReply(context, turn, contact);
+    return await sendPrompt(context, turn, contact);
   } catch (error) {
     if (!isBotVersionConflictError(error)) throw error;
     const bot = await context.run.rejectIfUnwanted(fetchSourceBot(context.contact));
     const updated = applySourceSettings(context.contact, bot);
     if (!updated) throw error;
-    const reply = await requestModelReply(context, turn, updated);
+    const reply = await sendPrompt(context, turn, updated);
     if (updated.templateId) toast(i18n.t('该角色已由创作者更新'));
     return reply;
   }
@@ -97,29 +97,23 @@ async function refreshContact({ run, contact, input }: ReplyContext): Promise<Co
   return memoryList ? { ...current, memoryList } : current;
 }
 
-async function requestModelReply(
+/** Sends the prompt for the given version of the role's record, and marks the chat as read. */
+async function sendPrompt(
   context: ReplyContext,
   turn: ReplyTurn,
   contact: Contact,
 ): Promise<ModelReply> {
   const { run, recentMessages, input, options, isImmersive, event } = context;
-  const request = buildModelRequest(context, turn, contact);
+  const prompt = buildPrompt(context, turn, contact);
   run.chat.markRead();
-  // Mention the new design of the chat bubbles in only one prompt, even if its reply fails.
-  const isBubbleChangeMentioned = event?.bubbleChange === store.get(pendingBubbleChangeAtom);
-  if (isBubbleChangeMentioned) store.set(pendingBubbleChangeAtom, null);
+  if (event?.bubbleChange) markBubbleChangeMentioned(event.bubbleChange);
 
   let jobId: string | undefined;
   const type = isImmersive
     ? undefined
     : getLastMessageType(recentMessages, ['transfer', 'red_packet']);
-  const text = await context.askModel(request, store.get(configAtom), type, {
-    botTemplateId: resolveBotTemplateId(contact),
-    botSettingVersion: contact.settingVersion,
-    billTitle: options.billTitle ?? BILL_TITLE_SOLO_SEND,
-    cid: getCidByChatId(contact.id),
-    jobId: options.jobId,
-    idempotencyKey: options.idempotencyKey ?? run.id,
+  const text = await context.askModel(prompt, store.get(configAtom), type, {
+    ...getJobOptions(context, contact),
     onJob(state, id) {
       jobId = id;
       options.onJob?.(state, id);
@@ -127,10 +121,29 @@ async function requestModelReply(
   });
   if (!run.isHandedOver) input.callbacks.refetchAssets?.();
   run.throwIfUnwanted();
-  return { text, jobId, contact };
+  return { text, jobId, promptedContact: contact };
 }
 
-function buildModelRequest(context: ReplyContext, turn: ReplyTurn, contact: Contact): AiMessage[] {
+const getJobOptions = ({ run, options }: ReplyContext, contact: Contact): AiJobOptions => ({
+  botTemplateId: resolveBotTemplateId(contact),
+  botSettingVersion: contact.settingVersion,
+  billTitle: options.billTitle ?? BILL_TITLE_SOLO_SEND,
+  cid: getCidByChatId(contact.id),
+  jobId: options.jobId,
+  idempotencyKey: options.idempotencyKey ?? run.id,
+});
+
+/**
+ * Removes a new design of the chat bubbles from the events that roles have not mentioned yet. Call
+ * this when a prompt mentions the design, so that no second prompt does, even if the reply fails.
+ */
+function markBubbleChangeMentioned(bubbleChange: PendingBubbleChange): void {
+  // Keep the event if the user has changed the design again in the meantime. The next prompt then
+  // mentions the newer design.
+  if (store.get(pendingBubbleChangeAtom) === bubbleChange) store.set(pendingBubbleChangeAtom, null);
+}
+
+function buildPrompt(context: ReplyContext, turn: ReplyTurn, contact: Contact): AiMessage[] {
   const { recentMessages: messages, input, event, isImmersive } = context;
   const { profile, moments } = input;
   const extraContext = event?.prompt;

@@ -1,18 +1,12 @@
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import type { LocalMessage } from '@/model';
-import { MessageRepository, ownsChats, shouldUseDatabase } from '@/store';
+import { MessageRepository, shouldUseDatabase } from '@/store';
 import { isAwaitingModeration } from '../delivery/isAwaitingModeration';
 import { removeDuplicateMessages } from '../messageUtils';
-import type { ReplyInput, ReplyOutcome } from '../types';
+import type { ReplyInput } from '../types';
 import { generateReply } from './generateReply';
-import {
-  beginRetryAttempt,
-  endRetryAttempt,
-  isOrderOver,
-  removeRetryOrder,
-  storeRetryOrder,
-} from './replyOrders';
+import { withRetryOrder } from './replyOrders';
 
 /**
  * Requests another reply to the user's last message. The earlier reply stays in the chat until the
@@ -26,28 +20,15 @@ export async function retryReply(input: ReplyInput): Promise<void> {
   if (!contact || !question) return;
   const signal = getSessionSignal();
   const replaces = await readRepliesToQuestion(contact.id, question.id, messages.slice(last + 1));
-  const order = beginRetryAttempt(contact.id, question.id);
-  let outcome: ReplyOutcome;
-  try {
-    outcome = await generateReply(input, {
+  if (signal.aborted) return;
+  await withRetryOrder(contact.id, question.id, (orderOptions) =>
+    generateReply(input, {
+      ...orderOptions,
       allMsgs: messages.slice(0, last + 1),
       replaces,
       bypassConcurrentGuard: true,
-      idempotencyKey: order.key,
-      onJob(state) {
-        // Store the order before it is sent. If the app then crashes, the next retry uses the same
-        // key, and the user does not pay again.
-        if (state !== 'ended') storeRetryOrder(contact.id, order);
-      },
-      onStored: () => removeRetryOrder(contact.id, order),
-    });
-  } finally {
-    endRetryAttempt(order);
-  }
-  // If another tab has taken over the chats, keep the order, so that the user does not pay again
-  // for a retry in that tab. A sign-out deletes all orders.
-  const isHandedOver = signal.aborted || !ownsChats();
-  if (!isHandedOver && isOrderOver(outcome)) removeRetryOrder(contact.id, order);
+    }),
+  );
 }
 
 /** The max number of messages to read from the database. A reply always has fewer messages. */
@@ -55,7 +36,7 @@ const MAX_REPLY_MESSAGES = 100;
 
 /**
  * Returns the role's replies to a message of the user, including stored messages that the chat does
- * not show yet. `shownAfter` contains the messages that the chat shows after the question.
+ * not show yet. `shownAfter` contains the messages that the chat shows after the user's message.
  */
 async function readRepliesToQuestion(
   chatId: string,
@@ -64,8 +45,8 @@ async function readRepliesToQuestion(
 ): Promise<LocalMessage[]> {
   const storedAfter = await readStoredMessagesAfter(chatId, questionId);
   const later = removeDuplicateMessages([...shownAfter, ...storedAfter]);
-  // The user's next message marks the end of the replies. If the chat was opened at an old message,
-  // the next message may be only in the database.
+  // The replies end at the user's next message. Also search the stored messages for it, because a
+  // chat that was opened at an old message may not show it.
   const nextQuestion = later.find(
     (message) => message.role === 'user' && !isAwaitingModeration(message),
   );
@@ -79,7 +60,7 @@ async function readStoredMessagesAfter(chatId: string, messageId: string): Promi
     const options = { afterId: messageId, limit: MAX_REPLY_MESSAGES };
     return await MessageRepository.getMessages(chatId, options);
   } catch (error) {
-    // If the database fails, the new reply replaces only the messages that the chat shows.
+    // If the database fails, replace only the messages that the chat shows.
     logger.error('Failed to read the replies to a message:', error);
     return [];
   }

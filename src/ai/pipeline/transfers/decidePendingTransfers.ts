@@ -9,7 +9,8 @@ import { convertTextToVoice } from '../../reply/replyBehaviours';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
 import { isPendingTransfer } from '../messageUtils';
 import { addMessageIds } from '../delivery/replyMessageIds';
-import { createReplyEffects } from '../effects/replyEffects';
+import { applyMessageActions } from '../effects/replyEffects';
+import type { ChatReplies } from '../run/ChatReplies';
 import { displayReplyMessages } from '../run/deliverReply';
 import {
   formatMessagesAsLines,
@@ -19,73 +20,100 @@ import {
 import { ReplyRun } from '../run/ReplyRun';
 import { getTransferDecision } from './transferDecision';
 
-type TransferDecisionsOutcome =
+type PendingTransfersOutcome =
   /**
-   * The question is a transfer that the role has accepted or rejected, or on which it is already
-   * deciding for another reply.
+   * The user's message is a transfer that the role has accepted or rejected, or on which the role
+   * is already deciding for another reply.
    */
   | { kind: 'decided' }
   /**
-   * The question is a transfer, but the role's decision has failed. The user sees no error, since
-   * the caller repeats the request.
+   * The user's message is a transfer, but the role's decision has failed. The user sees no error,
+   * since the caller repeats the request.
    */
   | { kind: 'postponed' }
   /**
-   * The question is not a transfer, and still needs a reply. `recentMessages` includes the
+   * The user's message is not a transfer, and still needs a reply. `recentMessages` includes the
    * decisions on earlier transfers.
    */
   | { kind: 'unanswered'; recentMessages: LocalMessage[] };
 
 /**
- * Lets the role accept or reject the user's pending transfers, one after another: a transfer in the
- * question, and earlier transfers for which the decision has failed. Rejects only if the reply has
- * become unwanted.
+ * Lets the role accept or reject the user's pending transfers, one after another: a transfer that
+ * the user has just sent, and earlier transfers for which the decision has failed. Rejects only if
+ * the reply was cancelled.
  */
 export async function decidePendingTransfers(
   context: ReplyContext,
-): Promise<TransferDecisionsOutcome> {
+): Promise<PendingTransfersOutcome> {
   const { run, options } = context;
-  const { chat, questionId } = run;
   const pending = context.recentMessages.filter(isPendingTransfer);
-  // Skip transfers on which the role is already deciding for another reply.
-  const undecided = pending.filter(({ id }) => !chat.decidedTransferIds.has(id));
-  undecided.forEach(({ id }) => chat.decidedTransferIds.add(id));
+  const claimed = claimTransfers(run.chat, pending);
 
   let { recentMessages } = context;
-  let isQuestionPostponed = false;
-  for (const transfer of undecided) {
-    // Do not begin another decision if this run has been stopped. The decision would not notice
-    // this, because it checks only its own run.
-    if (run.isUnwanted) {
-      chat.decidedTransferIds.delete(transfer.id);
+  let questionDecision: TransferDecisionOutcome | undefined;
+  for (const transfer of claimed) {
+    const decision = await tryDecideTransfer({ ...context, recentMessages }, transfer);
+    if (transfer.id === run.questionId) questionDecision = decision;
+    if (decision.kind !== 'decided') {
+      // The transfer stays pending, so the role decides on it before its next reply.
+      run.chat.claimedTransferIds.delete(transfer.id);
       continue;
     }
-    try {
-      const updated = await decideOneTransfer({ ...context, recentMessages }, transfer);
-      recentMessages = recentMessages.flatMap((message) =>
-        message.id === transfer.id ? updated : [message],
-      );
-      if (transfer.id === questionId) options.onStored?.();
-    } catch (error) {
-      // The transfer stays pending, so the role decides on it before its next reply. Failures of the
-      // model are logged already.
-      if (isProgrammingError(error)) {
-        reportError(error, { module: 'ai', operation: 'decideTransfer' });
-      }
-      chat.decidedTransferIds.delete(transfer.id);
-      if (transfer.id === questionId) isQuestionPostponed = true;
-    }
+    recentMessages = recentMessages.flatMap((message) =>
+      message.id === transfer.id ? decision.messages : [message],
+    );
+    if (transfer.id === run.questionId) options.onStored?.();
   }
-  if (isQuestionPostponed && !run.isHandedOver) return { kind: 'postponed' };
+
+  if (questionDecision?.kind === 'failed' && !run.isHandedOver) return { kind: 'postponed' };
   run.throwIfUnwanted();
-  const isQuestionTransfer = pending.some(({ id }) => id === questionId);
+  const isQuestionTransfer = pending.some(({ id }) => id === run.questionId);
   return isQuestionTransfer ? { kind: 'decided' } : { kind: 'unanswered', recentMessages };
+}
+
+/**
+ * Reserves pending transfers for this reply, so that no other reply decides on them, too. Returns
+ * the reserved transfers. Transfers stay reserved after the decision, since other replies may still
+ * use an older copy of the chat, in which the transfers are pending.
+ */
+function claimTransfers(
+  { claimedTransferIds }: ChatReplies,
+  pending: readonly LocalMessage[],
+): LocalMessage[] {
+  const claimed = pending.filter(({ id }) => !claimedTransferIds.has(id));
+  claimed.forEach(({ id }) => claimedTransferIds.add(id));
+  return claimed;
+}
+
+type TransferDecisionOutcome =
+  /** `messages` are the updated transfer and the role's comments. */
+  | { kind: 'decided'; messages: LocalMessage[] }
+  /** The model was not asked, because the reply was cancelled. */
+  | { kind: 'skipped' }
+  | { kind: 'failed' };
+
+/** Lets the role decide on a transfer. Never rejects. */
+async function tryDecideTransfer(
+  context: ReplyContext,
+  transfer: LocalMessage,
+): Promise<TransferDecisionOutcome> {
+  // Check the run of the reply here, because the decision uses a new run, which was not cancelled.
+  if (context.run.isUnwanted) return { kind: 'skipped' };
+  try {
+    return { kind: 'decided', messages: await decideOneTransfer(context, transfer) };
+  } catch (error) {
+    // Failures of the model are logged already, so only report bugs in the app.
+    if (isProgrammingError(error)) {
+      reportError(error, { module: 'ai', operation: 'decideTransfer' });
+    }
+    return { kind: 'failed' };
+  }
 }
 
 /**
  * Lets the role accept or reject a transfer, and comment on it. Stores and shows the result.
  * Resolves to the updated transfer and the role's comments. Rejects if the model fails or the reply
- * is unwanted.
+ * was cancelled.
  */
 async function decideOneTransfer(
   parentContext: ReplyContext,
@@ -93,6 +121,8 @@ async function decideOneTransfer(
 ): Promise<LocalMessage[]> {
   const { contact, input, recentMessages } = parentContext;
   const { chat } = parentContext.run;
+  // Use a separate run for the decision. The messages about the transfer may still be displayed
+  // while the reply's own run is already asking the model.
   const run = new ReplyRun(chat, contact.id);
   const context = { ...parentContext, run };
   chat.start(run);
@@ -111,7 +141,7 @@ async function decideOneTransfer(
     const updated = await run.rejectIfUnwanted(
       storeTransferDecision(contact.id, transfer, decidedTransfer, messages),
     );
-    createReplyEffects(contact.id).handleMessageActions(actions, contact);
+    applyMessageActions(actions, contact);
     chat.replaceMessage(updated);
     void input.syncMultipleMessages([updated, ...messages]);
     displayReplyMessages(context, messages);
@@ -144,8 +174,8 @@ async function requestTransferDecision(context: ReplyContext, transfer: Transfer
 }
 
 /**
- * Stores the updated transfer and the role's messages in one step, so that a crash cannot cause a
- * state with only one of the two.
+ * Stores the updated transfer and the role's messages in one step, so that a crash cannot store
+ * only the transfer or only the messages.
  */
 async function storeTransferDecision(
   chatId: string,

@@ -1,64 +1,57 @@
 import { z } from 'zod';
 import { tryParse } from '@/core/app';
 import type { ChatConfig, Contact, TransferAction } from '@/model';
-import {
-  getAiJson,
-  type AiJobType,
-  type RequestCompletionFunction,
-} from '../../jobs/completionJob';
+import { getAiJson, type RequestCompletionFunction } from '../../jobs/completionJob';
+import type { AiJobType } from '../../jobs/completionRequest';
 import { buildTransferDecisionContext, getTransferDecisionPrompt } from './transferPrompt';
 
-export interface TransferDecision {
-  action: 'accept' | 'reject';
-  /** The role's comments on the decision. */
-  messages: string[];
-}
-
-const isString = (value: unknown): value is string => typeof value === 'string';
-
-const transferDecisionSchema = z.object({
-  action: z.enum(['accept', 'reject']),
-  messages: z.unknown().optional(),
-  message: z.unknown().optional(),
-});
+const trimTexts = (texts: unknown[]): string[] =>
+  texts
+    .filter((text) => typeof text === 'string')
+    .map((text) => text.trim())
+    .filter(Boolean);
 
 /**
- * Parses the model's decision. If there are no comments from the role, returns a rejection, since a
- * silent acceptance would look like an error.
+ * The schema of the model's decision. Also accepts a single `message` instead of the list
+ * `messages`, since some models write that.
  */
-function parseTransferDecision(answer: string): TransferDecision {
-  const decision = transferDecisionSchema.safeParse(tryParse(answer)).data;
-  const trim = (texts: unknown[]) =>
-    texts
-      .filter(isString)
-      .map((text) => text.trim())
-      .filter(Boolean);
-  const listed = trim(Array.isArray(decision?.messages) ? decision.messages : []);
-  const messages = listed.length > 0 ? listed : trim([decision?.message]);
-  return decision && messages.length > 0
-    ? { action: decision.action, messages }
-    : { action: 'reject', messages: [] };
-}
+const transferDecisionSchema = z
+  .object({
+    action: z.enum(['accept', 'reject']),
+    messages: z.array(z.unknown()).catch([]),
+    message: z.unknown().optional(),
+  })
+  .transform(({ action, messages, message }) => {
+    const comments = trimTexts(messages);
+    return { action, messages: comments.length > 0 ? comments : trimTexts([message]) };
+  });
+
+/** The role's decision. `messages` are its comments. */
+export type TransferDecision = z.infer<typeof transferDecisionSchema>;
+
+const SILENT_REJECTION: TransferDecision = { action: 'reject', messages: [] };
 
 /**
- * Asks the model whether a role accepts a transfer from the user. The promise rejects if the model
- * fails.
+ * Asks the model whether a role accepts a transfer from the user. If the response is invalid or
+ * contains no comments, resolves to a rejection, since a silent acceptance would look like an
+ * error. Rejects if the model fails.
  */
-export const getTransferDecision = async (
+export async function getTransferDecision(
   contact: Contact,
   transfer: TransferAction,
   historyText: string,
   config: Pick<ChatConfig, 'routingKey'>,
   jobType: AiJobType,
   askModel: RequestCompletionFunction = getAiJson,
-): Promise<TransferDecision> =>
-  parseTransferDecision(
-    await askModel(
-      [
-        { role: 'system', content: getTransferDecisionPrompt(contact) },
-        { role: 'user', content: buildTransferDecisionContext(transfer, historyText) },
-      ],
-      config,
-      jobType,
-    ),
+): Promise<TransferDecision> {
+  const response = await askModel(
+    [
+      { role: 'system', content: getTransferDecisionPrompt(contact) },
+      { role: 'user', content: buildTransferDecisionContext(transfer, historyText) },
+    ],
+    config,
+    jobType,
   );
+  const { data } = transferDecisionSchema.safeParse(tryParse(response));
+  return data && data.messages.length > 0 ? data : SILENT_REJECTION;
+}

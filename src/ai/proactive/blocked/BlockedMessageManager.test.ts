@@ -27,7 +27,7 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-/** Makes the role's next message take until the returned function is called. */
+/** Delays the role's next message until the returned function is called. */
 function slowMessage(): () => void {
   let finish!: () => void;
   send.mockImplementationOnce(() => new Promise((resolve) => void (finish = resolve)));

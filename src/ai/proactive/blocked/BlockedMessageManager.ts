@@ -1,4 +1,5 @@
-import { AbortedError, getSessionSignal } from '@/core/events';
+import { runInBackground } from '@/core/diagnostics';
+import { AbortedError, createChildController, getSessionSignal } from '@/core/events';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import {
@@ -21,56 +22,76 @@ const STORAGE_KEY_PREFIX = 'blocked_flow:';
 const isOfficialAssistant = ({ id }: Contact): boolean => id === OFFICIAL_ASSISTANT_ID;
 
 /**
- * Schedules the messages that roles write after the user has blocked or unblocked them. The
- * callbacks, which must not reject, request the messages and change the roles' records.
+ * Schedules the messages that roles write after the user has blocked or unblocked them.
+ *
+ * Call one of these methods when the user changes the block:
+ * - `startFlow`: the user has blocked the role. The role writes again and again, until the user
+ *   unblocks it or the role blocks the user, too.
+ * - `unblockReaction`: the user has unblocked the role. The role writes a last message.
+ * - `onUserBlockAI`: the user has blocked a role that had already blocked the user. The role may now
+ *   unblock the user.
  */
 export class BlockedMessageManager {
+  /** The running flows (series of messages from blocked roles), by role id. */
   private readonly flows = new Map<string, BlockedFlow>();
   private onSendMessage?: SendBlockedMessageFunction;
+  /** Called when a role blocks the user. */
   private onBlockUser?: (contactId: string) => unknown;
+  /** Called when a role unblocks the user. */
   private onUnblockUser?: (contactId: string) => unknown;
+
+  /**
+   * Sets the functions that request a message and change a role's record. They must not reject.
+   * Call this when the app starts, before the user can block a role. Missing functions are skipped.
+   */
+  setCallbacks(
+    onSendMessage: SendBlockedMessageFunction,
+    onBlockUser: (contactId: string) => unknown,
+    onUnblockUser: (contactId: string) => unknown,
+  ): void {
+    this.onSendMessage = onSendMessage;
+    this.onBlockUser = onBlockUser;
+    this.onUnblockUser = onUnblockUser;
+  }
 
   /**
    * Starts a flow, in which a role that the user has blocked writes to the user repeatedly. After
    * the last message, the role blocks the user, too. Continues a flow that was interrupted by a
    * restart. Does nothing if the role's flow is already running. Rejects with an `AbortedError` if
-   * the flow is cancelled between two messages.
+   * the flow is cancelled, or the user signs out, between two messages.
    */
   async startFlow(contact: Contact): Promise<void> {
     const { id } = contact;
     if (isOfficialAssistant(contact) || this.flows.has(id)) return;
     const record = this.loadFlow(id);
     const flow: BlockedFlow = {
-      controller: new AbortController(),
+      controller: createChildController(getSessionSignal()),
       attempts: record?.attempts ?? 0,
       startedAt: record?.startedAt ?? Date.now(),
       maxAttempts: record?.maxAttempts || this.rand(MAX_ATTEMPTS),
     };
     this.flows.set(id, flow);
     const { signal } = flow.controller;
-    const session = getSessionSignal();
     try {
       await this.delay(this.rand(FIRST_MESSAGE_DELAY), signal);
       await this.sendNext(contact, flow);
-      while (flow.attempts < flow.maxAttempts) {
-        if (signal.aborted || session.aborted) return;
+      while (flow.attempts < flow.maxAttempts && !signal.aborted) {
         await this.delay(this.rand(RANDOM_MESSAGE_DELAY), signal);
         const { attempts: blockAttempts, maxAttempts: blockMaxAttempts } = flow;
         await this.sendNext({ ...contact, blockAttempts, blockMaxAttempts }, flow);
       }
-      if (signal.aborted || session.aborted) return;
-      void this.onBlockUser?.(id);
+      if (!signal.aborted) void this.onBlockUser?.(id);
     } finally {
-      // Clean up only if the flow was not cancelled. `cancelFlow` has already removed a cancelled
-      // flow, and a new flow of the same role may have started since then.
-      if (!signal.aborted) {
-        this.flows.delete(id);
-        this.clearFlow(id);
-      }
+      // Only cancel this flow (series of messages). If it was cancelled earlier, a new flow of the
+      // same role may be running by now.
+      if (this.flows.get(id) === flow) this.cancelFlow(id);
     }
   }
 
-  /** Ends a role's flow. If the role is writing a message, that message is still delivered. */
+  /**
+   * Ends the flow (series of messages) of a blocked role and deletes its progress. If the role is
+   * writing a message, that message is still delivered.
+   */
   cancelFlow(contactId: string): void {
     const flow = this.flows.get(contactId);
     if (!flow) return;
@@ -83,7 +104,27 @@ export class BlockedMessageManager {
     this.getAllActiveFlowIds().forEach((id) => this.cancelFlow(id));
   }
 
-  /** Requests a message from a role that the user has just unblocked. */
+  /**
+   * Cancels the flows (series of messages) of all roles except the given ones. Call this when the
+   * user may have unblocked roles on another device.
+   */
+  cancelFlowsExcept(blockedIds: readonly string[]): void {
+    const outdated = this.getAllActiveFlowIds().filter((id) => !blockedIds.includes(id));
+    outdated.forEach((id) => this.cancelFlow(id));
+  }
+
+  getAllActiveFlowIds(): string[] {
+    return [...this.flows.keys()];
+  }
+
+  isFlowActive(contactId: string): boolean {
+    return this.flows.has(contactId);
+  }
+
+  /**
+   * Stops the messages of a role that the user has unblocked, except for a last message, which is
+   * requested now.
+   */
   async unblockReaction(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact)) return;
     this.cancelFlow(contact.id);
@@ -94,19 +135,19 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Call this when the user blocks a role that has already blocked the user. The role may then
-   * unblock the user.
+   * Decides by chance whether a role unblocks the user, after the user has blocked the role, too.
+   * Resolves without waiting for the role's messages, and never rejects.
    */
   async onUserBlockAI(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact) || Math.random() >= UNBLOCK_PROBABILITY) return;
     void this.onUnblockUser?.(contact.id);
-    // The promise rejects when the flow is cancelled. This is not a failure, so ignore it.
-    this.reactiveUnblockReaction(contact).catch(() => undefined);
+    const context = { module: 'ai', operation: 'reactiveUnblockReaction' };
+    runInBackground(this.reactiveUnblockReaction(contact), context);
   }
 
   /**
-   * Requests a message in which the role says that it has unblocked the user. Then starts the
-   * role's flow, since the user still blocks the role.
+   * Requests a message in which the role says that it has unblocked the user. Then starts the flow
+   * (a series of messages from a blocked role), since the user still blocks the role.
    */
   async reactiveUnblockReaction(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact)) return;
@@ -115,6 +156,23 @@ export class BlockedMessageManager {
     if (session.aborted) return;
     await this.onSendMessage?.(contact, BlockedMessageType.REACTIVE_UNBLOCK);
     await this.startFlow(contact);
+  }
+
+  /**
+   * Stores the progress of a flow (a series of messages from a blocked role), so that it can
+   * continue after a restart.
+   */
+  saveFlow(contactId: string, attempts: number, startedAt: number, maxAttempts: number): void {
+    const record: BlockedFlowRecord = { attempts, startedAt, maxAttempts };
+    SyncStorage.note(STORAGE_KEY_PREFIX + contactId, JSON.stringify(record));
+  }
+
+  loadFlow(contactId: string): BlockedFlowRecord | null {
+    return readStoredJson<BlockedFlowRecord | null>(STORAGE_KEY_PREFIX + contactId, null);
+  }
+
+  clearFlow(contactId: string): void {
+    SyncStorage.removeItem(STORAGE_KEY_PREFIX + contactId);
   }
 
   /** Returns a random integer from `min` up to, but not including, `max`. */
@@ -138,46 +196,11 @@ export class BlockedMessageManager {
     });
   }
 
-  setCallbacks(
-    onSendMessage: SendBlockedMessageFunction,
-    onBlockUser: (contactId: string) => unknown,
-    onUnblockUser: (contactId: string) => unknown,
-  ): void {
-    this.onSendMessage = onSendMessage;
-    this.onBlockUser = onBlockUser;
-    this.onUnblockUser = onUnblockUser;
-  }
-
-  saveFlow(contactId: string, attempts: number, startedAt: number, maxAttempts: number): void {
-    const record: BlockedFlowRecord = { attempts, startedAt, maxAttempts };
-    SyncStorage.note(this.getStorageKey(contactId), JSON.stringify(record));
-  }
-
-  loadFlow(contactId: string): BlockedFlowRecord | null {
-    return readStoredJson<BlockedFlowRecord | null>(this.getStorageKey(contactId), null);
-  }
-
-  clearFlow(contactId: string): void {
-    SyncStorage.removeItem(this.getStorageKey(contactId));
-  }
-
-  getAllActiveFlowIds(): string[] {
-    return [...this.flows.keys()];
-  }
-
-  isFlowActive(contactId: string): boolean {
-    return this.flows.has(contactId);
-  }
-
-  private getStorageKey(contactId: string): string {
-    return STORAGE_KEY_PREFIX + contactId;
-  }
-
   /** Requests the role's next message. Failed requests also count as attempts. */
   private async sendNext(contact: BlockedContact, flow: BlockedFlow): Promise<void> {
     await this.onSendMessage?.(contact, BlockedMessageType.AWARE);
     flow.attempts += 1;
-    // Do not store a cancelled flow, since it would continue after a restart.
+    // Do not store a cancelled flow (series of messages), since it would continue after a restart.
     if (flow.controller.signal.aborted) return;
     this.saveFlow(contact.id, flow.attempts, flow.startedAt, flow.maxAttempts);
   }
@@ -186,8 +209,9 @@ export class BlockedMessageManager {
 export const blockedMessageManager = new BlockedMessageManager();
 
 /**
- * Cancels the flow of one role, or all flows if there is no id. Without an id, also deletes the
- * stored flows: the session has ended, and the next user's roles may have the same ids.
+ * Cancels the flow (the series of messages) of one blocked role, or of all roles if there is no id.
+ * Without an id, also deletes the stored flows: the session has ended, and the next user's roles
+ * may have the same ids.
  */
 export function cancelBlockedFlows(contactId?: string): void {
   if (contactId !== undefined) {

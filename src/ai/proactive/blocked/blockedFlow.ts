@@ -15,7 +15,7 @@ export enum BlockedMessageType {
 
 /** A series of messages from a role that the user has blocked. */
 export interface BlockedFlow {
-  /** Aborted when the flow is cancelled. */
+  /** Aborted when the series of messages is cancelled or the session ends. */
   controller: AbortController;
   /** The number of messages that the role has written, including messages before a restart. */
   attempts: number;
@@ -43,13 +43,17 @@ export interface NumberRange {
   max: number;
 }
 
-// Delays before a role's messages, in milliseconds. The delay is chosen at random from the range.
+// Delays before a role's messages, in milliseconds. Each delay is chosen at random between `min`
+// and `max`.
 export const FIRST_MESSAGE_DELAY: NumberRange = { min: 2000, max: 5000 };
 export const RANDOM_MESSAGE_DELAY: NumberRange = { min: 20_000, max: 120_000 };
 export const UNBLOCK_REACTION_DELAY: NumberRange = { min: 1000, max: 3000 };
 export const REACTIVE_UNBLOCK_DELAY: NumberRange = { min: 2000, max: 5000 };
 
-/** The range of `maxAttempts`, which is chosen at random for each flow. */
+/**
+ * The range of `maxAttempts`, the max number of messages from a blocked role. Each series of
+ * messages gets a random value.
+ */
 export const MAX_ATTEMPTS: NumberRange = { min: 100, max: 200 };
 /** The probability that a role unblocks the user when the user blocks the role, too. */
 export const UNBLOCK_PROBABILITY = 0.2;

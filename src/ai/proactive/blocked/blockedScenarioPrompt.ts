@@ -1,8 +1,8 @@
 import { lines } from '../../prompt/lines';
 import { BlockedMessageType, type BlockedContact } from './blockedFlow';
 
-// A role that the user has blocked writes a series of messages in several stages. These are the
-// fractions of the series at which the first stage ends and the last stage begins.
+// A role that the user has blocked writes a series of messages, in several stages. The first stage
+// ends and the last stage begins at these fractions of the series.
 const OPENING_STAGE_END = 0.02;
 const FINAL_STAGE_START = 0.97;
 

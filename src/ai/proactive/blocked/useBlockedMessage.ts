@@ -9,18 +9,12 @@ import { markUserBlocked, markUserUnblocked } from '../../pipeline/blocking/bloc
 import { blockedMessageManager } from './BlockedMessageManager';
 import { writeBlockedMessage } from './writeBlockedMessage';
 
-/**
- * After the user has blocked a role, the role sends a series of messages. Cancels the series of
- * each role that is no longer blocked, for example because the user has unblocked it on another
- * device.
- */
+/** Stops the messages of roles that the user has unblocked, for example on another device. */
 function cancelOutdatedFlows(): void {
-  const blockedIds = getContacts()
-    .filter(({ id, blockedByUser }) => blockedByUser && id !== OFFICIAL_ASSISTANT_ID)
-    .map(({ id }) => id);
-  for (const id of blockedMessageManager.getAllActiveFlowIds()) {
-    if (!blockedIds.includes(id)) blockedMessageManager.cancelFlow(id);
-  }
+  const blockedRoles = getContacts().filter(
+    ({ id, blockedByUser }) => blockedByUser && id !== OFFICIAL_ASSISTANT_ID,
+  );
+  blockedMessageManager.cancelFlowsExcept(blockedRoles.map(({ id }) => id));
 }
 
 /**
@@ -38,6 +32,8 @@ export function useBlockedMessage(): void {
     latestContext.current = context;
   });
 
+  // There is no cleanup: a sign-out stops the messages of all blocked roles, and the next mount
+  // replaces the callbacks.
   useEffect(() => {
     blockedMessageManager.setCallbacks(
       (contact, type) => writeBlockedMessage(contact, type, latestContext.current),

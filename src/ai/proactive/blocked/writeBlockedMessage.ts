@@ -1,70 +1,27 @@
 import { getChatSignal, rejectIfAborted } from '@/core/events';
 import { logger } from '@/core/diagnostics';
-import { configAtom, getContacts, momentsAtom, store } from '@/core/state';
+import { configAtom, getContacts, store } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type UserProfile } from '@/model';
-import { createId } from '@/platform/ids';
-import { MessageRepository } from '@/store';
-import { fetchNewestPage } from '@/store/sync';
-import { getAiJson, type AiMessage } from '../../jobs/completionJob';
-import { resolvePromptMemoryList } from '../../memories';
+import { getAiJson } from '../../jobs/completionJob';
 import { markUserBlocked } from '../../pipeline/blocking/blockedState';
-import { isAwaitingModeration } from '../../pipeline/delivery/isAwaitingModeration';
-import { createReplyEffects } from '../../pipeline/effects/replyEffects';
+import { addMessageIds, type ActionWithMessageId } from '../../pipeline/delivery/replyMessageIds';
+import { applyMessageActions } from '../../pipeline/effects/replyEffects';
 import { addStickerImages } from '../../pipeline/stickers/replyStickers';
-import { getChatPrompt } from '../../prompt/chat/getChatPrompt';
 import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../../prompt/displayedTypes';
-import { getFrequencySettings } from '../../prompt/frequency';
-import { transformMessagesForAI } from '../../prompt/history/transformMessagesForAI';
-import { buildSystemInstruction } from '../../prompt/systemInstruction';
 import { aiFixJson } from '../../reply/aiFixJson';
 import { applySettings } from '../../reply/applySettings';
 import { parseModelReply } from '../../reply/parseModelReply';
 import type { ReplyAction } from '../../reply/replyAction';
-import { storeProactiveMessages } from '..';
+import { storeProactiveMessages } from '../storeProactiveMessages';
 import { BlockedMessageType, type BlockedContact } from './blockedFlow';
 import { blockedMessageManager } from './BlockedMessageManager';
-import { getBlockedMessageInstruction } from './blockedScenarioPrompt';
+import { buildBlockedMessageRequest } from './buildBlockedMessageRequest';
 
-/** The max number of chat messages in the prompt. */
-const MAX_HISTORY_MESSAGES = 50;
-
-/** The inputs of the request for a message, apart from the role. */
+/** The data that a request for a message needs, in addition to the role. */
 export interface BlockedMessageContext {
   profile: UserProfile;
   systemPromptExtra: string;
   refetchAssets: () => unknown;
-}
-
-async function buildBlockedMessageRequest(
-  contact: BlockedContact,
-  type: BlockedMessageType,
-  { profile, systemPromptExtra }: BlockedMessageContext,
-  signal: AbortSignal,
-): Promise<AiMessage[]> {
-  await rejectIfAborted(signal, fetchNewestPage(contact.id));
-  const storedMessages = await rejectIfAborted(
-    signal,
-    MessageRepository.getMessages(contact.id, { limit: MAX_HISTORY_MESSAGES }),
-  );
-  const approvedMessages = storedMessages.filter((message) => !isAwaitingModeration(message));
-  const history = transformMessagesForAI(approvedMessages, getFrequencySettings(contact), {
-    profileUserId: profile.id,
-    contactUserId: contact.id,
-  });
-  const memoryList = await rejectIfAborted(signal, resolvePromptMemoryList(contact));
-  const prompt = getChatPrompt({
-    contact: memoryList ? { ...contact, memoryList } : contact,
-    moments: store.get(momentsAtom),
-    profile,
-    includeMoments: true,
-  });
-  return [
-    { role: 'system', content: prompt },
-    ...(systemPromptExtra ? [{ role: 'system' as const, content: systemPromptExtra }] : []),
-    ...history.map(({ role, content }) => ({ role, content })),
-    { role: 'system', content: getBlockedMessageInstruction(contact, type) },
-    { role: 'user', content: buildSystemInstruction(contact) },
-  ];
 }
 
 async function parseActions(
@@ -77,7 +34,7 @@ async function parseActions(
 }
 
 /**
- * Whether to deliver the message. The role must still exist. A message about being blocked also
+ * Whether to request the message. The role must still exist. A message about being blocked also
  * requires that the role is still blocked.
  */
 function isMessageStillNeeded({ id }: BlockedContact, type: BlockedMessageType): boolean {
@@ -86,19 +43,41 @@ function isMessageStillNeeded({ id }: BlockedContact, type: BlockedMessageType):
   return type !== BlockedMessageType.AWARE || contact.blockedByUser === true;
 }
 
+/**
+ * Adds the images of stickers, applies the settings of the role and the user, and adds message ids.
+ * Unlike replies, these messages do not count towards the role's daily limits.
+ */
+async function prepareActions(
+  writtenActions: ReplyAction[],
+  contact: BlockedContact,
+  profileId: string,
+): Promise<ActionWithMessageId[]> {
+  const actions = await addStickerImages(writtenActions);
+  return addMessageIds(applySettings(actions, contact, profileId));
+}
+
 async function requestAndStoreMessages(
   contact: BlockedContact,
   type: BlockedMessageType,
   context: BlockedMessageContext,
   signal: AbortSignal,
 ): Promise<void> {
-  const request = await buildBlockedMessageRequest(contact, type, context, signal);
+  const { profile, systemPromptExtra } = context;
+  const request = await buildBlockedMessageRequest(
+    contact,
+    type,
+    profile,
+    systemPromptExtra,
+    signal,
+  );
   const reply = await rejectIfAborted(
     signal,
     getAiJson(request, store.get(configAtom), 'background'),
   );
   context.refetchAssets();
   const writtenActions = await rejectIfAborted(signal, parseActions(reply, contact));
+  // Do not check whether the role is still blocked: a message that was requested before the user
+  // unblocked the role is still delivered.
   const isRoleDeleted = !getContacts().some(({ id }) => id === contact.id);
   if (!writtenActions || isRoleDeleted) return;
   if (writtenActions.some((action) => action.type === 'ban')) {
@@ -106,22 +85,15 @@ async function requestAndStoreMessages(
     return;
   }
 
-  const { profile } = context;
-  const withStickers = await rejectIfAborted(signal, addStickerImages(writtenActions));
-  const actions = applySettings(withStickers, contact, profile.id).map((action) => ({
-    ...action,
-    messageId: createId(),
-  }));
-  // Pass no role id, so that the analytics events leave out the role's template and voice.
-  createReplyEffects('').handleMessageActions(actions, contact);
-  await storeProactiveMessages(
-    contact,
-    actions
-      .filter((action) => SUPPORT_DISPLAY_MESSAGE_TYPES.has(action.type))
-      .map((action) => ({ id: action.messageId, content: JSON.stringify(action) })),
-    profile.id,
+  const actions = await rejectIfAborted(
     signal,
+    prepareActions(writtenActions, contact, profile.id),
   );
+  applyMessageActions(actions, contact, { isProactive: true });
+  const messages = actions
+    .filter((action) => SUPPORT_DISPLAY_MESSAGE_TYPES.has(action.type))
+    .map((action) => ({ id: action.messageId, content: JSON.stringify(action) }));
+  await storeProactiveMessages(contact, messages, profile.id, signal);
 }
 
 /**

@@ -116,7 +116,8 @@ export const THOUGHT_TYPES = {
 } as const;
 
 /**
- * The role's possible reactions to the user's moments and comments, as the prompt describes them.
+ * The role's possible reactions to the user's moments (posts in the feed) and comments, as the
+ * prompt describes them.
  */
 export const REFLECTION_TYPES = {
   wx_like: formatActionDescription({

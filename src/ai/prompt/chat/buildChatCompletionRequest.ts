@@ -1,5 +1,5 @@
 import type { Contact, LocalMessage, UserProfile } from '@/model';
-import type { AiMessage } from '../../jobs/completionJob';
+import type { AiMessage } from '../../jobs/completionRequest';
 import { getFrequencySettings } from '../frequency';
 import { buildPromptHistoryMessages } from '../history/promptHistory';
 import { transformMessagesForAI } from '../history/transformMessagesForAI';

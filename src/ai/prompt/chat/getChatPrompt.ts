@@ -21,10 +21,12 @@ export interface OfferedSticker {
 export interface ChatPromptOptions {
   contact?: Partial<Contact>;
   profile?: Partial<UserProfile>;
-  /** The moments of all authors, in the order of the feed. */
+  /** The moments (posts in the feed) of all authors, in the order of the feed. */
   moments?: readonly MomentItem[];
   remoteStickerListForAI?: readonly OfferedSticker[];
-  /** Whether to include moments even if the prompt does not ask for thoughts. */
+  /**
+   * Whether to include moments (posts in the feed) even if the prompt does not ask for thoughts.
+   */
   includeMoments?: boolean;
   /**
    * Whether the prompt also asks for thoughts, such as new memories, and for reactions to moments

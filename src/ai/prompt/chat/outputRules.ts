@@ -77,7 +77,7 @@ const describeArrayAnswer = (
     NO_EXPLANATIONS_RULE,
   );
 
-/** Builds the task, the rules and the required output format. */
+/** Builds the part of a prompt that contains the task, the rules and the required output format. */
 export const buildOutputRules = (
   name: string,
   plan: TurnPlan,

@@ -7,8 +7,8 @@ const { FAILED, PENDING, REJECTED } = MomentImageUnderstandStatus;
 const UNRECOGNIZED_STATUSES = [FAILED, PENDING, REJECTED];
 
 /**
- * Returns an author's newest moments, with only the author's own likes and comments. Leaves out
- * moments whose image has not been recognised.
+ * Returns an author's newest moments (posts in the feed), with only the author's own likes and
+ * comments. Leaves out moments whose image has not been recognised.
  */
 export const filterUserMoments = (
   moments: readonly MomentItem[] | undefined,
@@ -27,7 +27,7 @@ export const filterUserMoments = (
     }))
     .slice(-maxCount);
 
-/** Returns an author's recent moments as JSON, or '' if there are none. */
+/** Returns an author's recent moments (posts in the feed) as JSON, or '' if there are none. */
 export function describeRecentMoments(
   moments: readonly MomentItem[] | undefined,
   authorId: string,

@@ -28,8 +28,8 @@ export interface TurnPlan {
   isAsyncTurn: boolean;
   hasEvents: boolean;
   /**
-   * Whether the model has to return an object with thoughts and reactions to moments, instead of a
-   * list of actions.
+   * Whether the model has to return an object with thoughts (such as new memories) and reactions to
+   * moments (posts in the feed), instead of a list of actions.
    */
   isObjectAnswer: boolean;
   offeredTypes: MessageTypeName[];

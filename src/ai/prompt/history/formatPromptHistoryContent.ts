@@ -54,7 +54,7 @@ const ACTION_FORMATTERS: Record<ContentKind | 'change_status' | 'ban', ActionFor
 const hasFormatter = (type: unknown): type is keyof typeof ACTION_FORMATTERS =>
   typeof type === 'string' && Object.hasOwn(ACTION_FORMATTERS, type);
 
-/** Keeps a quoted text on one line, and escapes the brackets that would end the quote. */
+/** Removes line breaks from a quoted text, and escapes the brackets that would end the quote. */
 const escapeQuotedText = (text: string): string =>
   text
     .replaceAll('\\', '\\\\')

@@ -46,8 +46,8 @@ export const buildPromptHistoryMessages = (
     .filter(({ content }) => content !== '');
 
 /**
- * Returns the chat history as text, with one line for each message. Lines that describe an event do
- * not name a speaker.
+ * Returns the chat history as text, with one line for each message. Lines about events, such as
+ * gifts, contain no speaker.
  */
 export const buildPromptHistoryLines = (
   messages: readonly LocalMessage[],

@@ -42,8 +42,8 @@ type MessageDescriptions = KindHandlers<string | null, [parties: TransferParties
 const keepContentUnchanged = () => null;
 
 /**
- * Describes the user's messages to the role, by message type. A result of null means that the
- * prompt contains the original content.
+ * Functions that describe the user's messages to the role, by message type. If a function returns
+ * null, the prompt contains the original content.
  */
 const USER_DESCRIPTIONS: MessageDescriptions = {
   user_voice: ({ status, completion }) =>
@@ -74,8 +74,8 @@ function describeRoleRedPacket(action: RedPacketAction): string {
 }
 
 /**
- * Describes the role's own messages to the role, by message type. A result of null means that the
- * prompt contains the original content.
+ * Functions that describe the role's own messages to the role, by message type. If a function
+ * returns null, the prompt contains the original content.
  */
 const ROLE_DESCRIPTIONS: MessageDescriptions = {
   sticker: removeImage,

@@ -1,6 +1,6 @@
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact, LocalMessage, UserProfile } from '@/model';
-import type { AiMessage } from '../../jobs/completionJob';
+import type { AiMessage } from '../../jobs/completionRequest';
 import { getFrequencySettings } from '../frequency';
 import { buildPromptHistoryMessages } from '../history/promptHistory';
 import { transformMessagesForAI } from '../history/transformMessagesForAI';

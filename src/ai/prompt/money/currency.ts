@@ -67,7 +67,8 @@ export function getDeviceCurrency(): string {
   const region = getDeviceRegion();
   if (!region) return DEFAULT_CURRENCY;
   if (EURO_REGIONS.includes(region)) return 'EUR';
-  // Most currency codes begin with the code of their country, such as "JPY" with "JP" for Japan.
+  // Find the currency by the code of the country. Most currency codes begin with this code, such as
+  // "JPY" with "JP" for Japan.
   const currency = Object.keys(CURRENCY_SYMBOLS).find((code) => code.startsWith(region));
   return currency ?? DEFAULT_CURRENCY;
 }

@@ -24,7 +24,7 @@ interface TileContext {
 export interface ActionTile {
   /** The name of the tile in analytics. */
   name: string;
-  /** A translation key. */
+  /** The translation key of the text below the icon. */
   label: string;
   /**
    * The paths of the screens that the tile opens. The tile is hidden if the app lacks one of these

@@ -13,33 +13,34 @@ const SIZE_LIMIT_BYTES = 20 * 1024 * 1024;
 type ImageFile = Pick<PickedImage, 'uri' | 'mimeType' | 'fileSize'>;
 
 /**
- * Waits for the user to pick an image. Calls `onChosen` if the AI can read the image, and otherwise
- * shows an error. Never rejects.
+ * Calls `pick`, and resolves to the URI of the image if the AI can read it. Otherwise shows the
+ * reason. Resolves to undefined if there is no image to send. Never rejects.
  */
-export async function checkPickedImage(
-  picking: Promise<ImageFile | undefined>,
-  onChosen: (uri: string) => void,
-): Promise<void> {
+export async function pickReadableImage(
+  pick: () => Promise<ImageFile | undefined>,
+): Promise<string | undefined> {
   const signal = getSessionSignal();
   try {
-    const image = await picking;
-    if (!image || signal.aborted) return;
+    const image = await pick();
+    if (!image || signal.aborted) return undefined;
     if (!isAllowedUnderstandImage(image)) {
       showAlert(i18n.t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
-      return;
+      return undefined;
     }
     if (image.fileSize && image.fileSize >= SIZE_LIMIT_BYTES) {
       showAlert(i18n.t('图片太大啦，请选择更小的图片'));
-      return;
+      return undefined;
     }
     // The extension and the MIME type may be wrong, so also check the content of the file.
     const isImage = await isReadableImage(image.uri);
-    if (isImage) onChosen(image.uri);
-    else toast.error(i18n.t(INVALID_IMAGE_TEXT));
+    if (signal.aborted) return undefined;
+    if (isImage) return image.uri;
+    toast.error(i18n.t(INVALID_IMAGE_TEXT));
   } catch (error) {
     logger.error('Error picking image:', error);
     if (!signal.aborted) toast.error(i18n.t('图片处理失败，请重试'));
   }
+  return undefined;
 }
 
 async function pickImageFor(chatId: string): Promise<ImageFile | undefined> {
@@ -54,6 +55,8 @@ async function pickImageFor(chatId: string): Promise<ImageFile | undefined> {
   }
 }
 
-/** Lets the user pick an image to send in a chat. Never rejects. */
-export const chooseImage = (chatId: string, onChosen: (uri: string) => void): Promise<void> =>
-  checkPickedImage(pickImageFor(chatId), onChosen);
+/** Lets the user pick an image to send in a chat. Calls `onChosen` if the AI can read the image. */
+export async function chooseImage(chatId: string, onChosen: (uri: string) => void): Promise<void> {
+  const uri = await pickReadableImage(() => pickImageFor(chatId));
+  if (uri) onChosen(uri);
+}

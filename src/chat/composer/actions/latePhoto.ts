@@ -10,7 +10,7 @@ import {
 } from '@/core/state';
 import { takeLatePhoto, type LatePhoto } from '@/platform/late-photo';
 import { openChat } from '@/roles/openChat';
-import { checkPickedImage } from './chooseImage';
+import { pickReadableImage } from './chooseImage';
 
 /**
  * A photo that was picked before a restart, with the id of its chat. The chat sends the photo when
@@ -19,8 +19,21 @@ import { checkPickedImage } from './chooseImage';
 const latePhotoAtom = accountAtom<{ chatId: string; photo: LatePhoto } | null>(null);
 
 /**
+ * Finds the chat that a photo was picked for. The composer identifies a chat by the role's contact
+ * id or by the group's conversation id (`cid`). Routes use the contact id, too, but identify groups
+ * by `id` instead of `cid`.
+ */
+function findChat(chatId: string): { routeId: string; isGroup: boolean } | undefined {
+  const group = getGroups().find(({ cid }) => cid === chatId);
+  if (group) return { routeId: group.id, isGroup: true };
+  const hasRole = getContacts().some(({ id }) => id === chatId);
+  return hasRole ? { routeId: chatId, isGroup: false } : undefined;
+}
+
+/**
  * If Android closed the app while the user was picking a photo, Android passes the photo to the
- * restarted app. Opens the chat that the photo is for, which then sends it.
+ * restarted app. This function then opens the chat that the photo was picked for, and the chat
+ * sends the photo. Tries this only once: if it fails, the user must pick the photo again.
  */
 export async function openChatOfLatePhoto(): Promise<void> {
   const chatId = SyncStorage.getItem(STORAGE_KEYS.PHOTO_CHAT);
@@ -28,12 +41,11 @@ export async function openChatOfLatePhoto(): Promise<void> {
   SyncStorage.removeItem(STORAGE_KEYS.PHOTO_CHAT);
   const photo = await takeLatePhoto();
   if (!photo) return;
-  const group = getGroups().find(({ cid }) => cid === chatId);
-  const hasRole = getContacts().some(({ id }) => id === chatId);
-  if (!group && !hasRole) return;
+  const chat = findChat(chatId);
+  if (!chat) return;
   store.set(latePhotoAtom, { chatId, photo });
   // eslint-disable-next-line house/no-late-steps -- the app has just started, so the user is nowhere else
-  await openChat(group?.id ?? chatId, { isGroup: group !== undefined });
+  await openChat(chat.routeId, { isGroup: chat.isGroup });
 }
 
 interface PhotoChat {
@@ -43,19 +55,25 @@ interface PhotoChat {
 
 /**
  * If a photo was picked for this chat before a restart, sends the photo as soon as the messages are
- * loaded.
+ * loaded. Also sends the photo if the user leaves the chat while the file is being checked.
  */
 export function useSendLatePhoto(
   chatId: string | undefined,
   { isInitialLoading, handleSendImage }: PhotoChat,
 ): void {
   const latePhoto = useAtomValue(latePhotoAtom);
-  const isReady = latePhoto?.chatId === chatId && !isInitialLoading;
-  const photo = isReady ? latePhoto?.photo : undefined;
+  const isForThisChat = latePhoto !== null && latePhoto.chatId === chatId;
+  const photo = isForThisChat && !isInitialLoading ? latePhoto.photo : undefined;
   const sendImage = useEffectEvent((uri: string) => void handleSendImage(uri));
   useEffect(() => {
-    if (!photo) return;
+    // An effect can run twice, but the photo must be sent only once, so check that the atom still
+    // contains the photo.
+    if (!photo || store.get(latePhotoAtom)?.photo !== photo) return;
     store.set(latePhotoAtom, null);
-    void checkPickedImage(Promise.resolve(photo), (uri) => sendImage(uri));
+    const checkAndSend = async () => {
+      const uri = await pickReadableImage(async () => photo);
+      if (uri) sendImage(uri);
+    };
+    void checkAndSend();
   }, [photo]);
 }

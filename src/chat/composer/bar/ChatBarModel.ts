@@ -17,7 +17,7 @@ export interface ChatBarModel {
   addParentheses: () => void;
   send: () => void;
 
-  /** Whether the user may not write to the role. All controls are then disabled. */
+  /** Whether the user may not write to the role. If true, all controls are disabled. */
   isBlocked: boolean;
   /** Explains above the controls why the user may not write. */
   blockedStatusText?: string | null;

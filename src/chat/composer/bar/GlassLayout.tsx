@@ -71,8 +71,8 @@ export function GlassLayout({ bar }: LayoutProps) {
         <Panel bar={bar} />
       </View>
       {/*
-       * Shows the model pill or the recording hint above the composer, in front of the message list. The
-       * list has extra padding at its end, so that the pill covers no message.
+       * Shows the model pill or the recording hint above the composer, in front of the message list.
+       * The list has extra padding at its end, so that the pill covers no message.
        */}
       <View pointerEvents="box-none" className="absolute inset-x-4 bottom-full mb-1">
         <FloatingInfo bar={bar} />

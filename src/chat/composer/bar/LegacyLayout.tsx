@@ -33,8 +33,8 @@ export function LegacyLayout({ bar }: LayoutProps) {
   return (
     <>
       {/*
-       * Blur the chat's background image only on iPhones. On other devices, icons would be hard to see on
-       * the blurred image.
+       * Hide the chat's background image behind the composer, except on iPhones. On other devices,
+       * icons would be hard to see on the blurred image.
        */}
       {isIos ? null : (
         <View
@@ -62,8 +62,8 @@ export function LegacyLayout({ bar }: LayoutProps) {
         <Panel bar={bar} />
       </RnBlurView>
       {/*
-       * Shows the model pill or the recording hint above the composer, in front of the message list. The
-       * list has extra padding at its end, so that the pill covers no message.
+       * Shows the model pill or the recording hint above the composer, in front of the message list.
+       * The list has extra padding at its end, so that the pill covers no message.
        */}
       <View
         pointerEvents="box-none"

@@ -10,7 +10,7 @@ export function PanelContent({ bar }: { bar: ChatBarModel }) {
   const container = useRef<View>(null);
   useDismissRequest(container, () => bar.panels.close());
   return (
-    // Prevents Android from removing this view, which `ref` refers to.
+    // Prevent Android from removing this view from the native layout, because `ref` refers to it.
     <View ref={container} collapsable={false}>
       {bar.panels.visiblePanel === 'sticker' ? (
         <StickerPicker bottomInset={bar.bottomPadding} onSendSticker={bar.sendSticker} />

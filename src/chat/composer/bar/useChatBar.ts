@@ -1,29 +1,18 @@
 import { atom } from 'jotai';
-import { useImperativeHandle, useRef, useState } from 'react';
+import { useImperativeHandle, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { StickerItem } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
-import type { UserVoiceAction } from '@/model';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
-import { checkEasterEgg } from '../../easter-eggs/checkEasterEgg';
 import { useActionTiles } from '../actions/actionTiles';
 import { useComposerText } from '../field/useComposerText';
-import { useSendText } from '../field/useSendText';
 import { useReplyAfterTyping } from '../field/useReplyAfterTyping';
-import { usePanels, type PanelKind } from '../panels/usePanels';
+import { useComposerPanels } from '../panels/useComposerPanels';
 import type { ChatBarProps } from '../types';
 import type { ChatBarModel } from './ChatBarModel';
 import { useComposerBottomPadding } from './useComposerBottomPadding';
 import { useInputMode } from './useInputMode';
 import { useIsKeyboardOpen } from './useIsKeyboardOpen';
-
-/**
- * The minimum time between two stickers, in milliseconds. A faster second press counts as an
- * accidental double press.
- */
-const MIN_STICKER_INTERVAL_MS = 400;
-/** How long the composer takes to shrink after its quote is removed, in milliseconds. */
-const QUOTE_REMOVAL_MS = 320;
+import { useSending } from './useSending';
 
 function getPlaceholderKey({
   chatBlocked,
@@ -37,10 +26,8 @@ function getPlaceholderKey({
  * Returns the state of the composer and the callbacks for its controls. Connects the text field,
  * the panels, and the switch between text and voice.
  */
-export function useChatBar({ ref, ...props }: ChatBarProps): ChatBarModel {
-  const { chatId, trackContext = {}, renderActionMenu } = props;
-  const { handleSendSticker, handleSendImage, handleSendRecognition } = props;
-  const quotedMessage = props.quotedMessage ?? undefined;
+export function useChatBar({ ref, trackContext = {}, ...props }: ChatBarProps): ChatBarModel {
+  const { chatId, renderActionMenu, handleSendSticker, handleSendRecognition } = props;
   const { t } = useTranslation();
   const [ownDraft] = useState(() => atom(''));
   const draft = props.draft ?? ownDraft;
@@ -50,63 +37,25 @@ export function useChatBar({ ref, ...props }: ChatBarProps): ChatBarModel {
   const { isVoice } = inputMode;
   const isKeyboardOpen = useIsKeyboardOpen();
   const bottomPadding = useComposerBottomPadding();
-  const actionTiles = useActionTiles(chatId, handleSendImage !== undefined);
+  const actionTiles = useActionTiles(chatId, props.handleSendImage !== undefined);
 
-  const restartReplyTimer = useReplyAfterTyping(props);
-  const composerText = useComposerText({ ...props, draft, onWrite: restartReplyTimer });
-  /**
-   * Whether the text field is losing its focus because a panel opens. In that case, `onBlur` is not
-   * called.
-   */
-  const isPanelClosingKeyboard = useRef(false);
-  const panels = usePanels(bottomPadding, () => {
-    const field = composerText.field.current;
-    isPanelClosingKeyboard.current = field?.isFocused() ?? false;
-    field?.blur();
+  const restartReplyTimer = useReplyAfterTyping(props.handleGenerate);
+  const composerText = useComposerText({
+    draft,
+    mentions: props.mentions,
+    onWrite: restartReplyTimer,
   });
-
-  /**
-   * Clears the quote. Also scrolls to the end of the chat, now and after the composer has shrunk.
-   */
-  const clearSentQuote = () => {
-    if (quotedMessage) {
-      requestAnimationFrame(() => props.onFocus());
-      setTimeout(() => props.onFocus(), QUOTE_REMOVAL_MS);
-    }
-    props.onClearQuote?.();
-  };
-
-  const send = useSendText({
-    ...props,
-    composerText,
-    async onSent(text, result) {
-      clearSentQuote();
-      const hasPassed = props.hasPassed ? await props.hasPassed(result) : true;
-      if (!hasPassed) return;
-      requestAnimationFrame(() => checkEasterEgg(text, props.onEasterEggTrigger, trackContext));
+  const sending = useSending({ chat: props, composerText, restartReplyTimer, trackContext });
+  const { panels, ...panelControls } = useComposerPanels({
+    field: composerText.field,
+    bottomPadding,
+    trackContext,
+    onOpen() {
+      const notifyScreen = props.onPanelOpen ?? props.onFocus;
+      notifyScreen();
+      inputMode.showTextField({ shouldFocus: false });
     },
   });
-
-  const lastStickerAt = useRef(-Infinity);
-  const sendSticker = (sticker: StickerItem) => {
-    const now = performance.now();
-    if (now - lastStickerAt.current < MIN_STICKER_INTERVAL_MS) return;
-    lastStickerAt.current = now;
-    handleSendSticker?.(sticker, quotedMessage);
-    clearSentQuote();
-    restartReplyTimer();
-  };
-
-  const sendImage = (uri: string) => {
-    handleSendImage?.(uri, quotedMessage);
-    clearSentQuote();
-    panels.close();
-  };
-
-  const sendVoice = async (action: UserVoiceAction) => {
-    const result = await handleSendRecognition?.({ ...action, quotedMessage });
-    if (result !== false) clearSentQuote();
-  };
 
   const switchInputMode = () => {
     if (isVoice) {
@@ -117,34 +66,13 @@ export function useChatBar({ ref, ...props }: ChatBarProps): ChatBarModel {
     }
   };
 
-  const togglePanel = (panel: PanelKind) => {
-    if (panels.openPanel === panel) {
-      panels.close();
-      return;
-    }
-    const notifyScreen = props.onPanelOpen ?? props.onFocus;
-    notifyScreen();
-    inputMode.showTextField({ shouldFocus: false });
-    panels.show(panel);
-  };
-
-  const toggleStickers = () => {
-    togglePanel('sticker');
-    sensorTrack.click('chat_emoji_click', trackContext);
-  };
-
-  const toggleActions = () => {
-    if (panels.openPanel !== 'action') sensorTrack.click('chat_menu_click', trackContext);
-    togglePanel('action');
-  };
-
-  const closePanel = (panel: PanelKind) => {
-    if (panels.visiblePanel === panel) panels.close();
-  };
-
   useImperativeHandle(ref, () => ({
-    closeStickerPicker: () => closePanel('sticker'),
-    closeImageMenu: () => closePanel('action'),
+    closeStickerPicker() {
+      if (panels.visiblePanel === 'sticker') panels.close();
+    },
+    closeImageMenu() {
+      if (panels.visiblePanel === 'action') panels.close();
+    },
     focusInput() {
       panels.closeBehindKeyboard();
       composerText.focusSoon();
@@ -158,31 +86,32 @@ export function useChatBar({ ref, ...props }: ChatBarProps): ChatBarModel {
     },
   }));
 
+  const hasActions = renderActionMenu !== undefined || actionTiles.length > 0;
   // These callbacks never change their identity, so the memoized controls do not re-render when the
   // role or the text changes.
   const controlHandlers = useStableCallbacks({
-    send,
+    send: sending.sendDraft,
     addParentheses() {
       sensorTrack.click('add_emote_click');
       composerText.field.current?.focus();
       composerText.insert('（）', 1);
     },
     switchInputMode: handleSendRecognition ? switchInputMode : undefined,
-    toggleStickers: handleSendSticker ? toggleStickers : undefined,
-    toggleActions: renderActionMenu || actionTiles.length > 0 ? toggleActions : undefined,
+    toggleStickers: handleSendSticker ? panelControls.toggleStickers : undefined,
+    toggleActions: hasActions ? panelControls.toggleActions : undefined,
   });
   const textFieldHandlers = useStableCallbacks({
     onChangeText: composerText.change,
     onMoveCursor: composerText.moveCursor,
-    onSubmit: send,
+    onSubmit: sending.sendDraft,
     onFocus() {
       if (isBlocked) return;
       panels.closeBehindKeyboard();
       props.onFocus();
     },
     onBlur() {
-      if (!isPanelClosingKeyboard.current) props.onBlur?.();
-      isPanelClosingKeyboard.current = false;
+      const isReplacedByPanel = panelControls.handleBlur();
+      if (!isReplacedByPanel) props.onBlur?.();
     },
   });
 
@@ -202,20 +131,23 @@ export function useChatBar({ ref, ...props }: ChatBarProps): ChatBarModel {
 
     isBlocked,
     blockedStatusText: props.blockedStatusText,
-    quotedMessage,
+    quotedMessage: props.quotedMessage ?? undefined,
     onClearQuote: props.onClearQuote,
 
     isVoice,
-    sendVoice,
+    sendVoice: sending.sendVoice,
     voiceHint: inputMode.voiceHint,
     setVoiceHint: inputMode.setVoiceHint,
 
     panels,
-    sendSticker,
+    sendSticker: sending.sendSticker,
     actionTiles,
     renderActionMenu,
     hasActionDot: !renderActionMenu && actionTiles.some(({ showsRedDot }) => showsRedDot),
-    sendImage,
+    sendImage(uri) {
+      sending.sendImage(uri);
+      panels.close();
+    },
 
     bottomPadding,
     hasModelPill: !isKeyboardOpen && !isVoice && !panels.visiblePanel,

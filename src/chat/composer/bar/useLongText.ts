@@ -3,9 +3,10 @@ import type { LayoutChangeEvent } from 'react-native';
 import { countTextFieldLines } from '../field/fieldHeight';
 
 /**
- * Returns whether the text is long, and a callback for its height. Next to a long text, the
- * controls are stacked, which makes the field wider. The same text then has fewer lines, so the
- * text counts as long until it has only one line. Otherwise, the layout could flicker.
+ * Returns whether the text in the composer is long, and the `onLayout` callback that measures its
+ * field. Next to a long text, the controls are stacked, which makes the field wider. In the wider
+ * field, the same text has fewer lines, so it counts as long until it has only one line. Otherwise
+ * the layout could switch back and forth.
  */
 export function useLongText() {
   const [isLong, setIsLong] = useState(false);

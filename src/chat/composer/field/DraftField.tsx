@@ -21,8 +21,8 @@ export function DraftField({ draft, onMentionTrigger, ...field }: DraftFieldProp
 }
 
 /**
- * Calls `onMentionTrigger` when the user has typed an "@" at the end of the text. Does not call it
- * if an "@" is last only because the text after it was deleted.
+ * Calls `onMentionTrigger` when the user has typed an "@" at the end of the text. Ignores
+ * deletions, which can leave an older "@" at the end.
  */
 function useMentionTrigger(text: string, onMentionTrigger?: () => void) {
   const previousText = useRef(text);

@@ -1,5 +1,5 @@
-import { useSetAtom, type PrimitiveAtom } from 'jotai';
-import { useEffect, useRef, useState } from 'react';
+import type { PrimitiveAtom } from 'jotai';
+import { useEffect, useRef, useState, type RefObject } from 'react';
 import type { TextInput } from 'react-native';
 import { store } from '@/core/state';
 import { isWeb } from '@/platform/device';
@@ -14,6 +14,62 @@ import type { TextSelection } from './composerFieldProps';
  */
 const FOCUS_DELAY_MS = 100;
 
+/**
+ * If other code has inserted a text at the start of the draft, returns that text. For example, a
+ * message that moderation has refused is inserted again. A line break separates it from the text
+ * that the user has typed in the meantime. Returns undefined if the draft has changed in another
+ * way.
+ */
+function findReturnedText(previousDraft: string, draft: string): string | undefined {
+  if (draft === previousDraft || !draft.endsWith(previousDraft)) return undefined;
+  return draft.slice(0, draft.length - previousDraft.length).replace(/\n$/, '');
+}
+
+/** Returns the range of the draft that an inserted text replaces. Usually the range is empty. */
+function getInsertRange(draft: string, cursor: number, inserted: string): TextSelection {
+  const end = Math.min(cursor, draft.length);
+  if (!inserted.startsWith('@')) return { start: end, end };
+  // If only an "@" follows the cursor, the user has just typed it, and the browser has not reported
+  // the new cursor position yet. So use the end of the draft.
+  const mentionEnd = draft.slice(end) === '@' ? draft.length : end;
+  // A mention already contains an "@", so replace the "@" that the user has typed.
+  const hasTypedAt = draft[mentionEnd - 1] === '@';
+  return { start: hasTypedAt ? mentionEnd - 1 : mentionEnd, end: mentionEnd };
+}
+
+/**
+ * Returns a function that changes the draft. Also inserts texts into the native field that other
+ * code has restored in the draft, such as a refused message. This is necessary because phones
+ * ignore a new `value` of the field while the user is typing.
+ *
+ * Use the returned function only for changes by the user: typed text, or the result of pressing a
+ * button. All other changes of the draft count as changes by other code.
+ */
+function useReturnedText(
+  draft: PrimitiveAtom<string>,
+  field: RefObject<TextInput | null>,
+): (text: string) => void {
+  /**
+   * The draft before its next change. The returned function updates this value first, so that the
+   * subscription below ignores its changes.
+   */
+  const lastKnownText = useRef('');
+  useEffect(() => {
+    lastKnownText.current = store.get(draft);
+    return store.sub(draft, () => {
+      const text = store.get(draft);
+      const returnedText = findReturnedText(lastKnownText.current, text);
+      lastKnownText.current = text;
+      if (returnedText !== undefined) typing.insertPrefix(field.current, returnedText);
+    });
+  }, [draft, field]);
+
+  return (text) => {
+    lastKnownText.current = text;
+    store.set(draft, text);
+  };
+}
+
 interface ComposerTextOptions {
   draft: PrimitiveAtom<string>;
   /** The names that can be mentioned. */
@@ -24,73 +80,37 @@ interface ComposerTextOptions {
 
 /**
  * Returns functions that change the draft and the cursor. Does not subscribe to the draft, so that
- * the composer does not re-render for each keystroke. Also handles texts that moderation has
- * refused, which return to the draft.
+ * the composer does not re-render for each keystroke.
  */
 export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextOptions) {
   const field = useRef<TextInput>(null);
-  const setDraft = useSetAtom(draft);
+  /** The cursor position that the field must show. Undefined once the user has moved the cursor. */
   const [selection, setSelection] = useState<TextSelection>();
   const cursor = useRef(0);
-  /**
-   * The last draft that this hook has written or seen. If the draft in the atom differs, other code
-   * has changed the draft.
-   */
-  const lastText = useRef('');
-
-  const write = (text: string) => {
-    lastText.current = text;
-    setDraft(text);
-  };
-
-  // A text that moderation refuses is put back at the start of the draft, even while the user is
-  // typing. Phones ignore a change of `value` at that moment, so insert the text into the native
-  // field as well.
-  useEffect(() => {
-    lastText.current = store.get(draft);
-    return store.sub(draft, () => {
-      const previousText = lastText.current;
-      const text = store.get(draft);
-      lastText.current = text;
-      const hasReturnedText = text !== previousText && text.endsWith(previousText);
-      if (!hasReturnedText) return;
-      const returnedLines = text.slice(0, text.length - previousText.length);
-      typing.putBack(field.current, returnedLines.replace(/\n$/, ''));
-    });
-  }, [draft]);
+  const write = useReturnedText(draft, field);
 
   const placeCursor = (position: number) => {
     cursor.current = position;
     setSelection({ start: position, end: position });
   };
 
-  /**
-   * Inserts a text at the cursor, and moves the cursor to `cursorFromEnd` characters before the end
-   * of the inserted text.
-   */
-  const insert = (inserted: string, cursorFromEnd = 0) => {
-    const text = store.get(draft);
-    let end = Math.min(cursor.current, text.length);
-    let start = end;
-    if (inserted.startsWith('@')) {
-      // After the user has typed an "@", browsers may not have reported the new cursor position
-      // yet.
-      if (text.slice(end) === '@') end = text.length;
-      // A mention already contains an "@", so it replaces the one that the user has typed.
-      start = text[end - 1] === '@' ? end - 1 : end;
-    }
-    write(text.slice(0, start) + inserted + text.slice(end));
-    placeCursor(start + inserted.length - cursorFromEnd);
-  };
-
   return {
     field,
     selection,
-    insert,
-    /** Handles a change in the text field. */
+    /**
+     * Inserts a text at the cursor, and moves the cursor to `cursorFromEnd` characters before the
+     * end of the inserted text.
+     */
+    insert(inserted: string, cursorFromEnd = 0) {
+      const text = store.get(draft);
+      const { start, end } = getInsertRange(text, cursor.current, inserted);
+      write(text.slice(0, start) + inserted + text.slice(end));
+      placeCursor(start + inserted.length - cursorFromEnd);
+    },
+    /** Call this when the text of the native field has changed. */
     change(newText: string) {
       const text = store.get(draft);
-      // Phones also call this for changes that the app itself has made.
+      // Ignore changes that the app itself has made, because phones report them, too.
       if (newText === text) return;
       const withoutMention = deleteWholeMention(text, newText, mentions);
       write(withoutMention?.text ?? newText);
@@ -103,19 +123,24 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
     },
     /** Returns the draft after the keyboard has completed or corrected the last word. */
     getFinishedText: () => typing.finishText(field.current, store.get(draft)),
-    /** Removes the sent text from the field, but keeps what the user has typed since. */
+    /**
+     * Clears the draft after its text was sent. Removes only the sent text from the native field.
+     * If the user has typed more in the meantime, the field reports the remaining text through
+     * `change`, which stores it as the new draft.
+     */
     removeSentText(sentText: string) {
-      typing.takeOut(field.current, sentText);
+      typing.removePrefix(field.current, sentText);
       write('');
       setSelection(undefined);
       cursor.current = 0;
     },
     /**
-     * Puts a text that could not be sent back into the draft, before the text that the user has
-     * typed since.
+     * Restores a text that could not be sent: inserts it into the draft, before the text that the
+     * user has typed in the meantime. Does not use `write`, so that `useReturnedText` also inserts
+     * the text into the native field.
      */
     restoreText: (text: string) =>
-      setDraft((newerText) => [text, newerText].filter(Boolean).join('\n')),
+      store.set(draft, (newerText) => [text, newerText].filter(Boolean).join('\n')),
     focusSoon() {
       // Browsers open the keyboard only if the field gets focus during the press itself.
       if (isWeb) field.current?.focus();

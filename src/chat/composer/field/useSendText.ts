@@ -10,7 +10,6 @@ import type { SubmitOptions } from '../../session/types';
 import type { ChatBarProps, SendResult } from '../types';
 import type { ComposerText } from './useComposerText';
 
-/** The maximum number of characters in a message. */
 export const MAX_TEXT_LENGTH = 300;
 
 type Topic = SubmitOptions['topic'];
@@ -22,15 +21,15 @@ interface SendTextOptions extends Pick<ChatBarProps, 'handleSubmit' | 'quotedMes
 }
 
 /**
- * Returns a function that sends the draft. If the text could not be sent, puts it back into the
- * draft. Also sends the topic that the user has chosen on the topic page.
+ * Returns functions that send the draft or a topic. If a text could not be sent, they insert it
+ * into the draft again.
  */
 export function useSendText({
   composerText,
   handleSubmit,
   quotedMessage,
   onSent,
-}: SendTextOptions): () => void {
+}: SendTextOptions) {
   const { t } = useTranslation();
   const { assets, balance } = useAssets();
 
@@ -41,55 +40,70 @@ export function useSendText({
     return handleSubmit(text, assets && balance, MessageType.Text, options);
   };
 
-  const finishSending = async (text: string, pendingResult: SendResult) => {
-    const result = await pendingResult;
+  /**
+   * Waits until the chat has accepted the text. If the chat refuses the text, or rejects with an
+   * error, inserts the text into the draft again. Passes the error on to the caller.
+   */
+  const finishSending = async (text: string, submission: SendResult) => {
+    let result: SendResult;
+    try {
+      result = await submission;
+    } catch (error) {
+      composerText.restoreText(text);
+      throw error;
+    }
     if (result === false) composerText.restoreText(text);
     else await onSent(text, result);
   };
 
-  const sendDraft = async (draftText: string) => {
+  const submitDraft = async (draftText: string) => {
     const text = draftText.trim();
     const result = submit(text);
-    // If the chat has refused the text immediately, the text is still in the field.
+    // If the chat has refused the text immediately, the text is still in the field, so do nothing.
     if (result === false) return;
     composerText.removeSentText(draftText);
     await finishSending(text, result);
   };
 
-  useChosenTopic((topic, text) =>
-    runInBackground(finishSending(text, submit(text, topic)), {
-      module: 'composer',
-      operation: 'sendTopic',
-    }),
-  );
-
-  return () => {
-    // Read the draft instead of the rendered text, which may be outdated if the user presses twice.
-    const draftText = composerText.getFinishedText();
-    const { length } = draftText.trim();
-    if (length === 0) {
-      composerText.removeSentText(draftText);
-    } else if (length > MAX_TEXT_LENGTH) {
-      const message = t('消息最多{{max}}个字，请删减后再发送', { max: MAX_TEXT_LENGTH });
-      toast.error(message, { id: 'composer-text' });
-    } else {
-      runInBackground(sendDraft(draftText), { module: 'composer', operation: 'sendDraft' });
-    }
+  return {
+    sendDraft() {
+      // Read the draft instead of the rendered text, which may be outdated if the user presses
+      // twice.
+      const draftText = composerText.getFinishedText();
+      const { length } = draftText.trim();
+      if (length === 0) {
+        // There is nothing to send. Clear the spaces, so that the placeholder is visible again.
+        composerText.removeSentText(draftText);
+      } else if (length > MAX_TEXT_LENGTH) {
+        const message = t('消息最多{{max}}个字，请删减后再发送', { max: MAX_TEXT_LENGTH });
+        toast.error(message, { id: 'composer-text' });
+      } else {
+        runInBackground(submitDraft(draftText), { module: 'composer', operation: 'sendDraft' });
+      }
+    },
+    sendTopic: (topic: Topic, text: string) =>
+      runInBackground(finishSending(text, submit(text, topic)), {
+        module: 'composer',
+        operation: 'sendTopic',
+      }),
   };
 }
 
-/** When the user returns from the topic page to a chat with a role, sends the chosen topic. */
-function useChosenTopic(send: (topic: Topic, text: string) => void) {
+/**
+ * When the user returns from the topic page to a chat with a role, calls `sendTopic` with the
+ * chosen topic and its text.
+ */
+export function useChosenTopic(sendTopic: (topic: Topic, text: string) => void): void {
   const topic = useAtomValue(selectedTopicAtom);
   const isChatOpen = usePathname() === '/chat';
-  const sendTopic = useEffectEvent(send);
+  const send = useEffectEvent(sendTopic);
   useEffect(() => {
     const text = typeof topic?.content === 'string' ? topic.content.trim() : '';
     if (!topic || !text || !isChatOpen) return undefined;
     // Wait until the topic page has closed.
     const timer = setTimeout(() => {
       store.set(selectedTopicAtom, null);
-      sendTopic(topic, text);
+      send(topic, text);
     });
     return () => clearTimeout(timer);
   }, [topic, isChatOpen]);

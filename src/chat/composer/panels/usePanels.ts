@@ -34,6 +34,62 @@ export interface Panels {
   backdropOpacity: SharedValue<number>;
 }
 
+/** Stores the height of each panel's content. */
+function usePanelHeights(bottomPadding: number) {
+  const heights = useRef({ sticker: 0, action: 0 });
+  return {
+    /** Returns the height of a panel, or 0 until the panel was opened once. */
+    getHeight: (panel: PanelKind): number => heights.current[panel],
+    /** Stores the height of a rendered panel. Returns whether the height has changed. */
+    measure(panel: PanelKind, { nativeEvent: { layout } }: LayoutChangeEvent): boolean {
+      // Measured heights vary by tiny fractions. Subtract a little, so that the rounded height
+      // stays the same.
+      const layoutHeight = Math.ceil(layout.height - 0.01);
+      // Subtract the padding below the composer: the sticker panel also fills this padding, but the
+      // padding has its own animation.
+      const height = layoutHeight - (panel === 'sticker' ? bottomPadding : 0);
+      if (height <= 0 || height === heights.current[panel]) return false;
+      heights.current[panel] = height;
+      return true;
+    },
+  };
+}
+
+/** Holds the animated values of the panels. Does not decide when a panel opens or closes. */
+function usePanelAnimation() {
+  const ownHeight = useSharedValue(0);
+  const height = use(PanelHeightContext) ?? ownHeight;
+  const paddingCoverage = useSharedValue(0);
+  const backdropOpacity = useSharedValue(0);
+  return {
+    values: { height, paddingCoverage, backdropOpacity },
+    /**
+     * Animates the area around the panel: the sticker panel also covers the padding below the
+     * composer, and the action menu has a backdrop.
+     */
+    showSurroundings(panel: PanelKind) {
+      paddingCoverage.set(withTiming(panel === 'sticker' ? 1 : 0, PANEL_ANIMATION));
+      backdropOpacity.set(withTiming(panel === 'action' ? 1 : 0, PANEL_ANIMATION));
+    },
+    hideBackdrop: () => backdropOpacity.set(withTiming(0, PANEL_ANIMATION)),
+    setHeight: (newHeight: number) => height.set(newHeight),
+    growTo: (newHeight: number) => height.set(withTiming(newHeight, PANEL_ANIMATION)),
+    /**
+     * Closes the panel, and calls `onEnd` after the animation. Does not call `onEnd` if the panel
+     * opens again during the animation.
+     */
+    close(onEnd: () => void) {
+      backdropOpacity.set(withTiming(0, PANEL_ANIMATION));
+      paddingCoverage.set(withTiming(0, PANEL_ANIMATION));
+      height.set(
+        withTiming(0, PANEL_ANIMATION, (isFinished) => {
+          if (isFinished) scheduleOnRN(onEnd);
+        }),
+      );
+    },
+  };
+}
+
 /**
  * Opens, closes and animates the panels below the composer. `closeKeyboard` is called as soon as a
  * panel is rendered behind the keyboard.
@@ -42,28 +98,19 @@ export function usePanels(bottomPadding: number, closeKeyboard: () => void): Pan
   const [state, setState] = useState<PanelState>(CLOSED_STATE);
   const openPanel = state.kind === 'open' ? state.panel : null;
   const visiblePanel = state.kind === 'closed' ? null : state.panel;
-
-  /** The measured height of each panel. 0 until the panel was opened once. */
-  const contentHeights = useRef({ sticker: 0, action: 0 });
-  const ownHeight = useSharedValue(0);
-  const height = use(PanelHeightContext) ?? ownHeight;
-  const paddingCoverage = useSharedValue(0);
-  const backdropOpacity = useSharedValue(0);
+  const { getHeight, measure } = usePanelHeights(bottomPadding);
+  const animation = usePanelAnimation();
   const keyboardOverlap = useKeyboardOverlap();
 
-  const animateToContentHeight = (panel: PanelKind) =>
-    height.set(withTiming(contentHeights.current[panel], PANEL_ANIMATION));
-
   const startOpening = useEffectEvent((panel: PanelKind) => {
-    paddingCoverage.set(withTiming(panel === 'sticker' ? 1 : 0, PANEL_ANIMATION));
-    backdropOpacity.set(withTiming(panel === 'action' ? 1 : 0, PANEL_ANIMATION));
-    const contentHeight = contentHeights.current[panel];
+    animation.showSurroundings(panel);
+    const contentHeight = getHeight(panel);
     const keyboardHeight = Keyboard.isVisible() ? Keyboard.metrics()?.height : undefined;
     if (keyboardHeight) {
       // The keyboard covers the panel, so open the panel at its full height without an animation.
-      height.set(contentHeight || Math.max(0, keyboardHeight - keyboardOverlap));
+      animation.setHeight(contentHeight || Math.max(0, keyboardHeight - keyboardOverlap));
     } else if (contentHeight > 0) {
-      animateToContentHeight(panel);
+      animation.growTo(contentHeight);
     }
     closeKeyboard();
   });
@@ -77,12 +124,7 @@ export function usePanels(bottomPadding: number, closeKeyboard: () => void): Pan
     setState((current) => (current.kind === 'closing' ? CLOSED_STATE : current));
   const startClosing = (panel: PanelKind) => {
     setState({ kind: 'closing', panel });
-    paddingCoverage.set(withTiming(0, PANEL_ANIMATION));
-    height.set(
-      withTiming(0, PANEL_ANIMATION, (isFinished) => {
-        if (isFinished) scheduleOnRN(finishClosing);
-      }),
-    );
+    animation.close(finishClosing);
   };
 
   const isWaitingForKeyboard = state.kind === 'waitingForKeyboard';
@@ -91,35 +133,28 @@ export function usePanels(bottomPadding: number, closeKeyboard: () => void): Pan
   });
   useEffect(() => {
     if (!isWaitingForKeyboard) return undefined;
+    // If no keyboard appears, because the user types on a hardware keyboard, the panel closes after
+    // a timeout.
     return whenKeyboardIsOpen(() => closeCoveredPanel());
   }, [isWaitingForKeyboard]);
 
   return {
     openPanel,
     visiblePanel,
-    height,
-    paddingCoverage,
-    backdropOpacity,
+    ...animation.values,
     show: (panel) => setState({ kind: 'open', panel }),
     close() {
-      if (!visiblePanel) return;
-      backdropOpacity.set(withTiming(0, PANEL_ANIMATION));
-      startClosing(visiblePanel);
+      if (visiblePanel) startClosing(visiblePanel);
     },
     closeBehindKeyboard() {
       if (!openPanel) return;
-      backdropOpacity.set(withTiming(0, PANEL_ANIMATION));
+      animation.hideBackdrop();
       setState({ kind: 'waitingForKeyboard', panel: openPanel });
     },
-    onContentLayout({ nativeEvent: { layout } }) {
+    onContentLayout(event) {
       if (!visiblePanel) return;
-      // Measured heights vary by tiny fractions, which must not change the rounded height.
-      const layoutHeight = Math.ceil(layout.height - 0.01);
-      // The sticker panel also fills the padding below the composer, which has its own animation.
-      const contentHeight = layoutHeight - (visiblePanel === 'sticker' ? bottomPadding : 0);
-      if (contentHeight <= 0 || contentHeight === contentHeights.current[visiblePanel]) return;
-      contentHeights.current[visiblePanel] = contentHeight;
-      if (openPanel) animateToContentHeight(openPanel);
+      const hasChanged = measure(visiblePanel, event);
+      if (hasChanged && openPanel) animation.growTo(getHeight(openPanel));
     },
   };
 }

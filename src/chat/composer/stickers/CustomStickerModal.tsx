@@ -1,10 +1,8 @@
 import { Image } from 'expo-image';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, ScrollView, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { checkStickerDescription } from '@/ai/stickers';
-import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
 import { UploadSvg } from '@/ui/icons';
 import {
   BottomSafeAreaView,
@@ -15,79 +13,24 @@ import {
   ThemedText,
   Toaster,
   useKeyboardSpace,
-  useScreenTask,
 } from '@/ui/kit';
+import { useSaveSticker, type StickerDraft } from './useSaveSticker';
 
 const MAX_DESCRIPTION_LENGTH = 12;
 
-export const DESCRIPTION_ERROR_TOAST = {
-  id: 'sticker-description-error',
-  providerKey: MODAL_TOAST_PROVIDER,
-};
-
-interface CustomStickerModalProps {
+interface CustomStickerModalProps extends StickerDraft {
   visible: boolean;
   onClose: () => void;
   onUploadPress: () => void;
-  /**
-   * Called after moderation has approved the description. Resolves to whether the sticker is saved.
-   */
-  onConfirm: () => Promise<boolean>;
-  description: string;
   onDescriptionChange: (description: string) => void;
-  previewUri?: string;
-  /** Whether the image is still being uploaded or checked. */
-  isUploading?: boolean;
 }
 
-/**
- * Returns a function that validates the form, sends the description to moderation, and saves the
- * sticker. Shows errors to the user.
- */
-function useSaveSticker({
-  description,
-  previewUri,
-  isUploading,
-  onConfirm,
-  onClose,
-}: CustomStickerModalProps) {
-  const { t } = useTranslation();
-  const beginSaving = useScreenTask();
-  const [isSaving, setIsSaving] = useState(false);
-  const showError = (text: string) => void toast.error(text, DESCRIPTION_ERROR_TOAST);
+type ImageButtonProps = Pick<
+  CustomStickerModalProps,
+  'previewUri' | 'isUploading' | 'onUploadPress'
+>;
 
-  const checkAndSave = async () => {
-    // If the modal closes during moderation, `isStillCurrent` returns false, and the sticker is not
-    // saved.
-    const { isStillCurrent } = beginSaving();
-    setIsSaving(true);
-    try {
-      const { isApproved } = await checkStickerDescription(description);
-      if (!isStillCurrent()) return;
-      if (!isApproved) {
-        showError(t('表情包描述包含敏感词，请修改后重试'));
-        return;
-      }
-      const isSaved = await onConfirm();
-      if (!isStillCurrent()) return;
-      if (isSaved) onClose();
-      else showError(t('表情包上传失败，请重试'));
-    } catch {
-      if (isStillCurrent()) showError(t('请求失败，请稍后重试'));
-    } finally {
-      setIsSaving(false);
-    }
-  };
-  const save = () => {
-    if (isUploading) showError(t('表情包上传中，请稍后再试'));
-    else if (!previewUri) showError(t('请先选择图片'));
-    else if (!description) showError(t('请添加对表情包的描述'));
-    else void checkAndSave();
-  };
-  return { isSaving, save };
-}
-
-function ImageButton({ previewUri, isUploading, onUploadPress }: CustomStickerModalProps) {
+function ImageButton({ previewUri, isUploading, onUploadPress }: ImageButtonProps) {
   const { t } = useTranslation();
   return (
     <Pressable
@@ -129,10 +72,15 @@ function ImageButton({ previewUri, isUploading, onUploadPress }: CustomStickerMo
   );
 }
 
-function StickerForm(props: CustomStickerModalProps) {
+function StickerForm({
+  onClose,
+  onUploadPress,
+  onDescriptionChange,
+  ...draft
+}: Omit<CustomStickerModalProps, 'visible'>) {
   const { t } = useTranslation();
-  const { description, onDescriptionChange } = props;
-  const { isSaving, save } = useSaveSticker(props);
+  const { description, previewUri, isUploading } = draft;
+  const { isSaving, save } = useSaveSticker(draft, onClose);
   return (
     <ScrollView
       keyboardShouldPersistTaps="handled"
@@ -143,7 +91,11 @@ function StickerForm(props: CustomStickerModalProps) {
       <ThemedText type="subtitle" role="heading" className="mb-5 text-center">
         {t('自定义表情')}
       </ThemedText>
-      <ImageButton {...props} />
+      <ImageButton
+        previewUri={previewUri}
+        isUploading={isUploading}
+        onUploadPress={onUploadPress}
+      />
       <ThemedText type="sm" className="mt-3 text-center text-primary">
         {t('文件大小不超过 2MB')}
       </ThemedText>
@@ -173,9 +125,9 @@ function StickerForm(props: CustomStickerModalProps) {
 }
 
 /** The modal in which the user creates a sticker from an image and a description. */
-export function CustomStickerModal(props: CustomStickerModalProps) {
+export function CustomStickerModal({ visible, ...form }: CustomStickerModalProps) {
   const { t } = useTranslation();
-  const { visible, onClose } = props;
+  const { onClose } = form;
   return (
     <OverlayModal visible={visible} aria-label={t('自定义表情')} onRequestClose={onClose}>
       <Animated.View style={useKeyboardSpace()} className="flex-1 bg-black/40">
@@ -187,7 +139,7 @@ export function CustomStickerModal(props: CustomStickerModalProps) {
           onPress={onClose}
         />
         <View className="w-full max-w-[600px] shrink self-center overflow-hidden rounded-t-[28px] bg-surface">
-          <StickerForm {...props} />
+          <StickerForm {...form} />
         </View>
       </Animated.View>
       <Toaster providerKey={MODAL_TOAST_PROVIDER} />

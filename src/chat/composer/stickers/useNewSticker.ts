@@ -3,8 +3,8 @@ import { uploadSticker, useRemoteStickers } from '@/ai/stickers';
 import { toText } from '@/core/app';
 import { reportError, runInBackground } from '@/core/diagnostics';
 import { toast } from '@/platform/toast';
-import { DESCRIPTION_ERROR_TOAST } from './CustomStickerModal';
 import { toCustomStickerName } from './stickerFile';
+import { DESCRIPTION_ERROR_TOAST } from './useSaveSticker';
 import { IMAGE_ERROR_TOAST, useStickerImage } from './useStickerImage';
 
 /**
@@ -20,6 +20,7 @@ export function useNewSticker() {
   /** Resolves to whether the sticker is saved. Never rejects. */
   const save = async (): Promise<boolean> => {
     if (!file) return false;
+    // The server expects the name in two fields, and an empty text for a missing hash or extension.
     const name = toCustomStickerName(description);
     const { key, hash, ext } = file;
     try {

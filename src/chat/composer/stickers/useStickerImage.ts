@@ -41,12 +41,19 @@ async function prepareUpload(picked: PickedImage): Promise<RedrawnImageUri | und
   const { uri, mimeType } = picked;
   if (isGif(picked)) {
     const isImage = await isReadableImage(uri);
-    // GIFs do not come from cameras, so they contain no location.
+    // The cast is safe: `RedrawnImageUri` means that the image contains no location, and GIFs
+    // contain none, because they do not come from cameras.
     return isImage ? (uri as RedrawnImageUri) : undefined;
   }
   const isTransparent = /png|webp/i.test(mimeType ?? uri);
-  const copy = await sanitizePhoto(uri, { isTransparent }).catch(() => undefined);
-  return copy?.uri;
+  try {
+    const copy = await sanitizePhoto(uri, { isTransparent });
+    return copy.uri;
+  } catch (error) {
+    // The file is probably not an image.
+    logger.warning('Failed to redraw the image of a sticker', error);
+    return undefined;
+  }
 }
 
 /** Uploads an image and sends it to moderation. Never rejects. */
@@ -70,7 +77,8 @@ async function uploadStickerImage(picked: PickedImage): Promise<UploadResult> {
 }
 
 /**
- * Lets the user pick an image for a new sticker, and uploads the image. Shows errors to the user.
+ * Lets the user pick an image for a new sticker, and uploads the image. Shows the user why an image
+ * was refused or could not be uploaded.
  */
 export function useStickerImage() {
   const { t } = useTranslation();
@@ -78,19 +86,19 @@ export function useStickerImage() {
   /** Aborted when the user picks another image or closes the modal. */
   const selection = useRef(new AbortController());
 
-  const startSelection = (): AbortSignal => {
+  const abortSelection = () => {
     selection.current.abort();
     selection.current = new AbortController();
-    return selection.current.signal;
   };
 
   const clear = () => {
-    startSelection();
+    abortSelection();
     setImage(NO_IMAGE);
   };
 
   const upload = async (picked: PickedImage) => {
-    const signal = startSelection();
+    abortSelection();
+    const { signal } = selection.current;
     setImage({ previewUri: picked.uri, isUploading: true });
     const result = await uploadStickerImage(picked);
     if (signal.aborted) return;
@@ -102,6 +110,7 @@ export function useStickerImage() {
     }
   };
 
+  /** Rejects if the album cannot be opened. The caller reports this failure. */
   const choose = async () => {
     const { signal } = selection.current;
     const [picked] = await pickImages();

@@ -1,21 +1,13 @@
 import { logger } from '@/core/diagnostics';
-import {
-  createAudioRecorder,
-  endAudioMode,
-  microphone,
-  setAudioMode,
-  voicePlaybackChannel,
-  type AudioRecorder,
-  type Recording,
-} from '@/platform/audio';
-import { createQueue } from '@/platform/queue';
 import type { UserVoiceAction } from '@/model';
+import { MicrophoneSession } from './MicrophoneSession';
 import { deleteRecording, storeRecording } from './storeRecording';
-import { requestMicrophonePermission } from './microphonePermission';
 
 export interface HoldToTalkState {
   isRecording: boolean;
-  /** Whether the finger has moved up so far that releasing it discards the recording. */
+  /**
+   * Whether the finger has moved up far enough to cancel. Lifting it then discards the recording.
+   */
   isCancelling: boolean;
   /** The duration of the recording in whole seconds, rounded up. */
   seconds: number;
@@ -41,42 +33,30 @@ const MIN_DURATION_MS = 1500;
 const HOLD_DELAY_MS = 300;
 /** How far up the finger must move to cancel, in points. */
 const CANCEL_DISTANCE = 80;
-/** How long phones need to switch from playing to recording, in milliseconds. */
-const AUDIO_MODE_DELAY_MS = 100;
-
-const MICROPHONE_REASON = 'tascal 需要访问你的麦克风，以便正常使用麦克风功能';
-
-const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
  * Records a voice message while the user holds a button, and sends it when the user releases the
  * button. The methods never reject or throw: they report failures to `onFailure`.
  */
 export class HoldToTalkRecorder {
-  private recorder?: AudioRecorder;
+  private readonly microphone = new MicrophoneSession(() => this.updateDuration());
+  /** What the button shows. */
   private state = IDLE_STATE;
-  private isAllowed = false;
+  private isDisposed = false;
   /** Aborted when the user releases the button. Each press gets a new controller. */
   private holdController = new AbortController();
   private holdTimer?: ReturnType<typeof setTimeout>;
-  /**
-   * Runs the starts of recordings and the resets of the audio mode one after another. If they
-   * overlapped, the phone could stay in recording mode.
-   */
-  private readonly enqueue = createQueue();
 
-  constructor(private readonly listener: HoldToTalkListener) {
-    microphone.isAllowed().then(
-      (isAllowed) => (this.isAllowed ||= isAllowed),
-      () => undefined,
-    );
-  }
+  constructor(private readonly listener: HoldToTalkListener) {}
 
   press(): void {
     const { signal } = this.holdController;
     clearTimeout(this.holdTimer);
     this.holdTimer = setTimeout(() => {
-      void this.enqueue(() => this.start(signal));
+      void this.microphone.start(signal, (error) => {
+        logger.error('Failed to start recording', error);
+        if (!this.isDisposed) this.listener.onFailure('录音启动失败，请返回首页再进入');
+      });
     }, HOLD_DELAY_MS);
   }
 
@@ -90,35 +70,22 @@ export class HoldToTalkRecorder {
 
   release(): void {
     this.endHold();
-    const { isRecording, isCancelling } = this.state;
-    if (isRecording) {
-      const duration = this.recorder?.getState().duration ?? 0;
-      if (isCancelling) {
-        void this.discard();
-      } else if (duration < MIN_DURATION_MS) {
-        this.listener.onTooShort();
-        void this.discard();
-      } else {
-        void this.send();
-      }
-    }
+    this.finish();
     this.change({ isCancelling: false });
   }
 
   /** Discards the recording. Called when the system has interrupted the press. */
   terminate(): void {
     this.endHold();
-    if (this.state.isRecording) void this.discard();
+    if (this.microphone.isRecording) void this.discard();
     this.change({ isCancelling: false });
   }
 
-  /** Discards the recording and releases the microphone. Called when the button unmounts. */
+  /** Discards the recording and frees the microphone. Called when the button unmounts. */
   dispose(): void {
     this.endHold();
-    const { isRecording } = this.state;
-    this.recorder?.release();
-    this.recorder = undefined;
-    if (isRecording) void this.enqueue(() => this.restoreAudioMode());
+    this.isDisposed = true;
+    this.microphone.release();
   }
 
   private endHold(): void {
@@ -135,68 +102,33 @@ export class HoldToTalkRecorder {
     this.listener.onChange(next);
   }
 
-  /** Starts recording, unless the user releases the button first. */
-  private async start(hold: AbortSignal): Promise<void> {
-    if (hold.aborted || this.state.isRecording) return;
-    if (!this.isAllowed) this.isAllowed = await requestMicrophonePermission(MICROPHONE_REASON);
-    if (!this.isAllowed || hold.aborted) return;
-    voicePlaybackChannel.stopAll();
-    try {
-      await setAudioMode('recording');
-      await delay(AUDIO_MODE_DELAY_MS);
-      if (hold.aborted) return;
-      this.recorder ??= this.createRecorder();
-      const { recorder } = this;
-      await recorder.prepare();
-      if (hold.aborted) {
-        // Release the microphone, which the prepared recorder still occupies.
-        await recorder.stop();
-        return;
-      }
-      recorder.start();
-    } catch (error) {
-      logger.error('Failed to start recording', error);
-      this.listener.onFailure('录音启动失败，请返回首页再进入');
-    } finally {
-      await this.restoreAudioMode();
-    }
+  private updateDuration(): void {
+    const { isRecording, duration } = this.microphone;
+    const seconds = isRecording ? Math.ceil(duration / 1000) : 0;
+    this.change({ isRecording, seconds });
+    if (seconds >= MAX_RECORDING_SECONDS) this.finish();
   }
 
   /**
-   * Leaves the recording mode, unless a recording is in progress. In recording mode, iPhones play
-   * no notification sounds, and headphones sound like a phone call.
+   * Ends the recording and sends it, unless it is too short or the user is cancelling. Does nothing
+   * if no recording is in progress, for example because the time limit has already ended it.
    */
-  private async restoreAudioMode(): Promise<void> {
-    // Some devices refuse to change the audio mode. Recording works nevertheless.
-    if (!this.state.isRecording) await endAudioMode('recording').catch(() => undefined);
-  }
-
-  private async stop(): Promise<Recording | undefined> {
-    try {
-      return await this.recorder?.stop();
-    } finally {
-      void this.enqueue(() => this.restoreAudioMode());
+  private finish(): void {
+    const { isRecording, duration } = this.microphone;
+    if (!isRecording) return;
+    if (this.state.isCancelling) {
+      void this.discard();
+    } else if (duration < MIN_DURATION_MS) {
+      this.listener.onTooShort();
+      void this.discard();
+    } else {
+      void this.send();
     }
-  }
-
-  private createRecorder(): AudioRecorder {
-    const recorder = createAudioRecorder();
-    recorder.subscribe(() => {
-      const { isRecording, duration } = recorder.getState();
-      const seconds = isRecording ? Math.ceil(duration / 1000) : 0;
-      this.change({ isRecording, seconds });
-      if (seconds < MAX_RECORDING_SECONDS) return;
-      // Stopping the recorder also resets `isRecording`, so that the recording is not sent a second
-      // time when the user releases the button.
-      if (this.state.isCancelling) void this.discard();
-      else void this.send();
-    });
-    return recorder;
   }
 
   private async discard(): Promise<void> {
     try {
-      const recording = await this.stop();
+      const recording = await this.microphone.stop();
       if (recording) await deleteRecording(recording);
     } catch (error) {
       logger.error('Failed to stop recording', error);
@@ -205,7 +137,7 @@ export class HoldToTalkRecorder {
 
   private async send(): Promise<void> {
     try {
-      const recording = await this.stop();
+      const recording = await this.microphone.stop();
       if (!recording) throw new Error('Nothing was recorded');
       const action = await storeRecording(recording);
       this.listener.onSend(action);

@@ -35,7 +35,7 @@ function getRecordingHint(
 
 interface VoiceInputProps {
   /** Called with the hint to show above the composer. Null hides the hint. */
-  setWarningInfo: (info: VoiceWarningInfo | null) => void;
+  setWarningInfo: (hint: VoiceWarningInfo | null) => void;
   handleSendVoice: (action: UserVoiceAction) => unknown;
 }
 
@@ -47,11 +47,12 @@ export function VoiceInput({ setWarningInfo, handleSendVoice }: VoiceInputProps)
   const { t } = useTranslation();
   const { colors } = useTheme();
   const { state, gestures, notice, setNotice } = useHoldToTalk(handleSendVoice);
-  const hint = getRecordingHint(state, t);
-  const msg = hint?.msg;
-  const mode = hint?.mode;
+  const { msg, mode } = getRecordingHint(state, t) ?? {};
+  // Depend on the content of the hint, so that the composer does not re-render with each second of
+  // the recording.
   useEffect(() => {
     setWarningInfo(msg && mode ? { msg, mode } : null);
+    return () => setWarningInfo(null);
   }, [msg, mode, setWarningInfo]);
 
   const { isRecording, isCancelling } = state;
@@ -79,8 +80,8 @@ export function VoiceInput({ setWarningInfo, handleSendVoice }: VoiceInputProps)
       {...gestures}
     >
       {/*
-       * Keep touches on the button itself. If a child received the touch and then unmounted, the touch
-       * would end.
+       * Let only the button receive touches. If a child received a touch and then unmounted, the
+       * touch would end.
        */}
       <View pointerEvents="none">
         {isRecording ? (

@@ -4,20 +4,26 @@ import { WarningIcon } from '@/ui/icons';
 import { OverlayModal, ThemedText } from '@/ui/kit';
 
 interface VoiceWarningModalProps {
+  /** Null hides the modal. */
   message: string | null;
-  setMessage: (message: string | null) => void;
+  /** Called with null after the timeout. */
+  setMessage: (message: null) => void;
   /** How long the message is shown, in milliseconds. */
   timeout?: number;
 }
 
+/**
+ * Android's back button does nothing while the message is shown, because the message closes by
+ * itself.
+ */
 const ignoreClose = () => undefined;
 
 /** A short message in the middle of the screen. Closes automatically after `timeout`. */
 export function VoiceWarningModal({ message, setMessage, timeout = 1000 }: VoiceWarningModalProps) {
-  const closeNotice = useEffectEvent(() => setMessage(null));
+  const clearMessage = useEffectEvent(() => setMessage(null));
   useEffect(() => {
     if (!message) return undefined;
-    const timer = setTimeout(() => closeNotice(), timeout);
+    const timer = setTimeout(() => clearMessage(), timeout);
     return () => clearTimeout(timer);
   }, [message, timeout]);
 

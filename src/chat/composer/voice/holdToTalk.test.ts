@@ -139,6 +139,24 @@ it('records nothing without permission', async () => {
   expect(recorder.start).not.toHaveBeenCalled();
 });
 
+it('reports a failed start, unless the button has disappeared meanwhile', async () => {
+  const fail = async () => {
+    await wait(100);
+    throw new Error('The microphone is busy');
+  };
+  recorder.prepare.mockImplementationOnce(fail);
+  await talkFor(0);
+  await wait(100);
+  expect(listener.onFailure).toHaveBeenCalledTimes(1);
+  talk.release();
+
+  recorder.prepare.mockImplementationOnce(fail);
+  await talkFor(0);
+  talk.dispose();
+  await wait(100);
+  expect(listener.onFailure).toHaveBeenCalledTimes(1);
+});
+
 it('uses the recording mode of the phone only during recordings', async () => {
   const getMode = () => jest.mocked(setAudioMode).mock.lastCall?.[0];
   await talkFor(4200);

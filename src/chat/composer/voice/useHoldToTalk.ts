@@ -5,10 +5,24 @@ import type { UserVoiceAction } from '@/model';
 import { toast } from '@/platform/toast';
 import { HoldToTalkRecorder, IDLE_STATE } from './HoldToTalkRecorder';
 
-interface WebKeyEvent {
+interface WebEvent {
+  preventDefault: () => void;
+}
+
+interface WebKeyEvent extends WebEvent {
   key: string;
   repeat?: boolean;
-  preventDefault: () => void;
+}
+
+/**
+ * Event props for the keyboard and the mouse. React Native's views support them only in browsers.
+ */
+interface WebHoldProps {
+  tabIndex: 0;
+  onContextMenu: (event: WebEvent) => void;
+  onKeyDown: (event: WebKeyEvent) => void;
+  onKeyUp: (event: WebKeyEvent) => void;
+  onBlur: () => void;
 }
 
 const isHoldKey = ({ key }: WebKeyEvent) => key === ' ' || key === 'Enter';
@@ -36,17 +50,16 @@ export function useHoldToTalk(handleSendVoice: (action: UserVoiceAction) => unkn
     return () => newRecorder.dispose();
   }, []);
 
-  /** React Native's views do not declare these props, so the type is a plain object. */
-  const webProps: object = {
+  const webProps: WebHoldProps = {
     tabIndex: 0,
-    onContextMenu: (event: WebKeyEvent) => event.preventDefault(),
-    onKeyDown(event: WebKeyEvent) {
+    onContextMenu: (event) => event.preventDefault(),
+    onKeyDown(event) {
       if (event.key === 'Escape') recorder.current?.terminate();
       if (!isHoldKey(event)) return;
       event.preventDefault();
       if (!event.repeat) recorder.current?.press();
     },
-    onKeyUp(event: WebKeyEvent) {
+    onKeyUp(event) {
       if (isHoldKey(event)) recorder.current?.release();
     },
     onBlur: () => recorder.current?.terminate(),

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useState, type ComponentProps } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import type { FavoriteContentKind } from '@/store/favorites';
@@ -6,19 +6,28 @@ import { rgbToHex, useThemeContext, FIGMA_COLOR_TOKENS } from '@/ui/theme';
 import { CLOUDS_PATH, CLOUD_SCALE, buildDotsPath, buildGridPath, STRIPES_PATH } from './patterns';
 
 interface PatternProps {
+  /** The opacity in the dark theme. */
   darkPatternOpacity?: number;
 }
 
 const DARK_OPACITY = 0.04;
 
-/** Draws a pattern over the whole card, as soon as the size of the card is known. */
-function MeasuredPattern({
-  draw,
-  ...path
-}: { draw: (width: number, height: number) => string } & Pick<
-  React.ComponentProps<typeof Path>,
+/** Returns the opacity of a pattern in the current theme. */
+function usePatternOpacity(lightOpacity: number, darkOpacity = DARK_OPACITY): number {
+  const { colorScheme } = useThemeContext();
+  return colorScheme === 'dark' ? darkOpacity : lightOpacity;
+}
+
+interface MeasuredPatternProps extends Pick<
+  ComponentProps<typeof Path>,
   'fill' | 'stroke' | 'strokeWidth' | 'opacity'
->) {
+> {
+  /** Returns the path of the pattern for a card of the given size. */
+  draw: (width: number, height: number) => string;
+}
+
+/** Draws a pattern over the whole card, as soon as the size of the card is known. */
+function MeasuredPattern({ draw, ...path }: MeasuredPatternProps) {
   const [size, setSize] = useState({ width: 0, height: 0 });
   return (
     <View
@@ -36,46 +45,36 @@ function MeasuredPattern({
   );
 }
 
-export function TextFavoriteBackground({ darkPatternOpacity = DARK_OPACITY }: PatternProps) {
+export function TextFavoriteBackground({ darkPatternOpacity }: PatternProps) {
   const { colorScheme, colors } = useThemeContext();
+  const opacity = usePatternOpacity(1, darkPatternOpacity);
   const isDark = colorScheme === 'dark';
   return (
     <MeasuredPattern
       draw={buildGridPath}
       stroke={isDark ? FIGMA_COLOR_TOKENS.dark.primeContrastDark : rgbToHex(colors.surfaceMuted)}
       strokeWidth={0.5}
-      opacity={isDark ? darkPatternOpacity : 1}
+      opacity={opacity}
     />
   );
 }
 
-export function VoiceFavoriteBackground({ darkPatternOpacity = DARK_OPACITY }: PatternProps) {
-  const isDark = useThemeContext().colorScheme === 'dark';
-  return (
-    <MeasuredPattern
-      draw={buildDotsPath}
-      fill="#F1B1C1"
-      opacity={isDark ? darkPatternOpacity : 0.8 * 0.4}
-    />
-  );
+export function VoiceFavoriteBackground({ darkPatternOpacity }: PatternProps) {
+  const opacity = usePatternOpacity(0.32, darkPatternOpacity);
+  return <MeasuredPattern draw={buildDotsPath} fill="#F1B1C1" opacity={opacity} />;
 }
 
-export function FavoriteImageCardBackground({ darkPatternOpacity = DARK_OPACITY }: PatternProps) {
-  const isDark = useThemeContext().colorScheme === 'dark';
+export function FavoriteImageCardBackground({ darkPatternOpacity }: PatternProps) {
+  const opacity = usePatternOpacity(0.2, darkPatternOpacity);
   return (
     <Svg width="100%" height="100%" viewBox="0 0 435 690" preserveAspectRatio="none">
-      <Path
-        d={STRIPES_PATH}
-        stroke="#E6E1CF"
-        strokeWidth={3}
-        opacity={isDark ? darkPatternOpacity : 0.2}
-      />
+      <Path d={STRIPES_PATH} stroke="#E6E1CF" strokeWidth={3} opacity={opacity} />
     </Svg>
   );
 }
 
-export function TransferFavoriteBackground({ darkPatternOpacity = DARK_OPACITY }: PatternProps) {
-  const isDark = useThemeContext().colorScheme === 'dark';
+export function TransferFavoriteBackground({ darkPatternOpacity }: PatternProps) {
+  const opacity = usePatternOpacity(1, darkPatternOpacity);
   return (
     <Svg width="100%" height="100%" viewBox="0 0 1400 700">
       <Path
@@ -84,12 +83,13 @@ export function TransferFavoriteBackground({ darkPatternOpacity = DARK_OPACITY }
         fill="none"
         stroke="#EEE3E1"
         strokeWidth={3.4}
-        opacity={isDark ? darkPatternOpacity : 1}
+        opacity={opacity}
       />
     </Svg>
   );
 }
 
+/** The pattern on a favourite's card, by the type of its message. */
 export const CARD_PATTERNS = {
   text: TextFavoriteBackground,
   voice: VoiceFavoriteBackground,

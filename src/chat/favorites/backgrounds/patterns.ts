@@ -10,7 +10,7 @@ const buildDotPath = (x: number, y: number, radius: number): string =>
 
 /**
  * Returns the centres of the dots in a row or column of the given length. The dots are 44 units
- * apart, and one of them is in the middle.
+ * apart. One dot is in the middle.
  */
 function getDotPositions(length: number): number[] {
   const countPerSide = Math.floor((length / 2 - 3) / 44);
@@ -42,7 +42,7 @@ export const CLOUDS_PATH = CLOUD_ROWS.flatMap(({ x, y, count }) =>
   }),
 ).join('');
 
-/** Returns the path for rows of dots. Every second row has one dot less. */
+/** Returns the SVG path for rows of dots. Every second row has one dot less. */
 export function buildDotsPath(width: number, height: number): string {
   const maxCount = Math.max(1, Math.floor((width - 4) / 44) + 1);
   const rows = createRange(Math.max(0, Math.ceil((height - 16) / 44)));

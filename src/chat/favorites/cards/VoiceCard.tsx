@@ -18,34 +18,23 @@ interface VoiceCardProps {
 
 const TRANSCRIPT_CLASSES = 'rounded-xl border border-[#EADDD9] px-3 py-[7px] dark:border-white/10';
 
-/**
- * Stops right clicks from reaching the surrounding card, which would otherwise open its own menu,
- * too.
- */
-const STOP_CONTEXT_MENU: object = {
-  onContextMenu: (event: SyntheticEvent) => event.stopPropagation(),
-};
-
-/** A voice message in the favourites. Its menu shows or hides the transcript. */
+/** A voice message in the favourites. If the message has a transcript, a menu shows or hides it. */
 export function VoiceCard({ item, variant = 'list', textNumberOfLines }: VoiceCardProps) {
-  const { t } = useTranslation();
-  const { colors } = useThemeContext();
   const { hasText, isShown, toggle } = useTranscript(item);
-  const [menuPosition, setMenuPosition] = useState<PressPoint>();
-  const { onLongPress, ...webProps } = getMenuGestureProps(setMenuPosition);
   const isDetail = variant === 'detail';
 
   return (
     <View className={cn('gap-2', isDetail ? 'items-center' : 'items-start self-stretch pr-5')}>
-      <View {...(hasText ? STOP_CONTEXT_MENU : undefined)}>
-        <View {...(hasText ? webProps : undefined)}>
-          <VoicePill
-            item={item}
-            isTall={isDetail}
-            onLongPress={hasText ? onLongPress : undefined}
-          />
-        </View>
-      </View>
+      {hasText ? (
+        <VoicePillWithMenu
+          item={item}
+          isTall={isDetail}
+          isTranscriptShown={isShown}
+          onToggleTranscript={toggle}
+        />
+      ) : (
+        <VoicePill item={item} isTall={isDetail} />
+      )}
       {hasText && isShown ? (
         <View className={cn(TRANSCRIPT_CLASSES, CARD_BACKGROUNDS[variant])}>
           <Text
@@ -59,20 +48,57 @@ export function VoiceCard({ item, variant = 'list', textNumberOfLines }: VoiceCa
           </Text>
         </View>
       ) : null}
+    </View>
+  );
+}
+
+/**
+ * Stops right clicks from reaching the surrounding card, which would otherwise open its own menu,
+ * too.
+ */
+const STOP_CONTEXT_MENU: object = {
+  onContextMenu: (event: SyntheticEvent) => event.stopPropagation(),
+};
+
+interface VoicePillWithMenuProps {
+  item: FavoriteItem;
+  isTall: boolean;
+  isTranscriptShown: boolean;
+  onToggleTranscript: () => void;
+}
+
+/** The play button of a voice message. A long press or a right click opens the menu. */
+function VoicePillWithMenu({
+  item,
+  isTall,
+  isTranscriptShown,
+  onToggleTranscript,
+}: VoicePillWithMenuProps) {
+  const { t } = useTranslation();
+  const { colors } = useThemeContext();
+  const [menuPosition, setMenuPosition] = useState<PressPoint>();
+  const { onLongPress, ...webProps } = getMenuGestureProps(setMenuPosition);
+  return (
+    <>
+      <View {...STOP_CONTEXT_MENU}>
+        <View {...webProps}>
+          <VoicePill item={item} isTall={isTall} onLongPress={onLongPress} />
+        </View>
+      </View>
       {menuPosition ? (
         <PressMenu
           label={t('语音')}
           at={menuPosition}
           items={[
             {
-              text: t(isShown ? '取消转文字' : '转文字'),
+              text: t(isTranscriptShown ? '取消转文字' : '转文字'),
               icon: <TranscriptMenuIcon color={rgbToHex(colors.text)} />,
-              onPress: toggle,
+              onPress: onToggleTranscript,
             },
           ]}
           onClose={() => setMenuPosition(undefined)}
         />
       ) : null}
-    </View>
+    </>
   );
 }

@@ -40,8 +40,8 @@ export function readTransfer(
     status: normalizeTransferStatus(status),
     note: toText(note),
     hasSenderPaid:
-      // The payer's id can differ from the sender's id although both are the user: the user may
-      // have paid with the linked account in the sibling app.
+      // The user may have a second account id, from the sibling app. So the ids of the payer and
+      // the sender can differ although both belong to the user.
       payerId && senderId && !(isFromUser && hasUserPaid)
         ? payerId === senderId
         : hasUserPaid === isFromUser,

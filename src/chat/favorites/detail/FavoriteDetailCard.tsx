@@ -18,6 +18,7 @@ const DecorativeLine = () => <View className="h-px w-3.5 bg-[#CBCBCB] dark:bg-[#
 export function FavoriteDetailCard({ item }: { item: FavoriteItem }) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useThemeContext();
+  const startOfToday = useStartOfToday();
   const kind = getContentKind(item);
   const isVoice = kind === 'voice';
   return (
@@ -45,7 +46,7 @@ export function FavoriteDetailCard({ item }: { item: FavoriteItem }) {
         >
           <DecorativeLine />
           <ThemedText type="sm" className="text-text/70">
-            {formatListTimestamp(item.createdAt, t, useStartOfToday())}
+            {formatListTimestamp(item.createdAt, t, startOfToday)}
           </ThemedText>
           <DecorativeLine />
         </View>

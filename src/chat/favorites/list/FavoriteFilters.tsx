@@ -14,7 +14,6 @@ const FILTER_CLASSES = 'min-h-8 justify-center rounded-full border px-[15px]';
 const ACTIVE_CLASSES = 'border-primary/40 bg-[#FFFAFC] dark:bg-[#292627]';
 const INACTIVE_CLASSES = 'border-transparent bg-[#F3F3F3] dark:bg-[#171717]';
 
-/** Buttons that filter the favourites by type. */
 export function FavoriteFilters({ active, onChange }: FavoriteFiltersProps) {
   const { t } = useTranslation();
   return (

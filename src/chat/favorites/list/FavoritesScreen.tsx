@@ -42,9 +42,9 @@ export function FavoritesScreen() {
   const [filter, setFilter] = useState<FavoriteFilterKey>('all');
   const [isScrolled, setIsScrolled] = useState(false);
   const [rows] = useState(createSwipeableManager);
-  const tab = FILTER_TABS.find(({ key }) => key === filter);
-  const favorites = useFavorites(tab && 'type' in tab ? tab.type : undefined);
-  const { asked, ask, cancel, confirm } = useUnfavorite();
+  const messageType = FILTER_TABS.find(({ key }) => key === filter)?.type;
+  const favorites = useFavorites(messageType);
+  const { isAsking, ask, cancel, confirm } = useUnfavorite();
   const open = useOpenFavoriteOnce(rows);
 
   return (
@@ -74,7 +74,7 @@ export function FavoritesScreen() {
         />
       </View>
       <ConfirmDialog
-        show={asked !== undefined}
+        show={isAsking}
         title={t('是否取消收藏？')}
         message={t('取消收藏后内容将从收藏列表中移除')}
         confirmText={t('取消收藏')}

@@ -30,6 +30,9 @@ export function createSwipeableManager() {
     markClosed(id: string) {
       if (openId === id) openId = undefined;
     },
+    close(id: string) {
+      rows.get(id)?.close();
+    },
     closeAll,
   };
 }

@@ -45,22 +45,37 @@ export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<
   }
   const signal = getSessionSignal();
   try {
-    await unfavoriteMessage(cid, messageId);
+    await unfavoriteIfExists(cid, messageId);
   } catch (error) {
     if (signal.aborted) return;
-    // Status 404 means that the message was deleted on another device. The favourite no longer
-    // exists then, so continue as if the request had succeeded.
-    if (getServerError(error).status !== 404) {
-      logger.error('Failed to unfavorite:', error);
-      showErrorToast(error, i18n.t('取消收藏失败'));
-      return;
-    }
+    logger.error('Failed to unfavorite:', error);
+    showErrorToast(error, i18n.t('取消收藏失败'));
+    return;
   }
   if (signal.aborted) return;
-  // Record the change, so that a response that is still in flight does not overwrite it with the
-  // old state.
-  recordMessageChanges([messageId]);
-  removeFavoriteByMessageId(messageId);
-  removeFromCachedPages(messageId);
+  removeFromDevice(messageId);
+  // With this id, the toast replaces the error toast of an earlier attempt.
   toast.success(i18n.t('已取消收藏'), API_ERROR_TOAST);
+}
+
+function removeFromDevice(messageId: string): void {
+  // Record the change of the message, so that a response that is still in flight does not overwrite
+  // it with the old state.
+  recordMessageChanges([messageId]);
+  // Update the menus of the messages in the chats.
+  removeFavoriteByMessageId(messageId);
+  // Update the list of favourites.
+  removeFromCachedPages(messageId);
+}
+
+/**
+ * Removes a favourite on the server. Status 404 counts as a success: the message was deleted on
+ * another device, so its favourite no longer exists.
+ */
+async function unfavoriteIfExists(cid: string, messageId: string): Promise<void> {
+  try {
+    await unfavoriteMessage(cid, messageId);
+  } catch (error) {
+    if (getServerError(error).status !== 404) throw error;
+  }
 }

@@ -28,6 +28,8 @@ export function useFavorites(type: FavoritesRequest['type']) {
       // the same pages in an endless loop.
       hasMore && loadMoreKey && !requestedKeys.includes(loadMoreKey) ? loadMoreKey : undefined,
     retry: false,
+    // Keep no pages for the next visit. Favourites may have been added in a chat or on another
+    // device.
     staleTime: 0,
     gcTime: 0,
     refetchOnMount: 'always',
@@ -35,6 +37,8 @@ export function useFavorites(type: FavoritesRequest['type']) {
   });
   const { data, refetch } = query;
 
+  // The screen stays mounted while another screen covers it, so fetch the pages again when it
+  // reappears.
   const hasHadFocus = useRef(false);
   useFocusEffect(
     useCallback(() => {

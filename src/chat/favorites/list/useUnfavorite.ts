@@ -3,28 +3,33 @@ import { sensorTrack } from '@/core/analytics';
 import type { FavoriteItem } from '@/model';
 import { removeFavorite } from './removeFavorite';
 
-const MIN_INTERVAL_MS = 1000;
+/** The min time between two presses. Presses that follow more quickly are ignored. */
+const MIN_PRESS_INTERVAL_MS = 1000;
 
 /**
- * Creates a function that returns whether an action may run. Returns true at most once per second.
+ * Returns a function that limits how often a button reacts. Call the function for each press: it
+ * returns whether to handle the press.
  */
-function createThrottle(): () => boolean {
-  let allowedAt = -Infinity;
-  return () => {
+function usePressLimit(): () => boolean {
+  const lastPressAt = useRef(-Infinity);
+  return useCallback(() => {
     const now = performance.now();
-    if (now - allowedAt < MIN_INTERVAL_MS) return false;
-    allowedAt = now;
+    if (now - lastPressAt.current < MIN_PRESS_INTERVAL_MS) return false;
+    lastPressAt.current = now;
     return true;
-  };
+  }, []);
 }
 
 /** Asks the user for confirmation, and then removes a favourite. */
 export function useUnfavorite() {
   /** The favourite that the open dialog asks about. Undefined while the dialog is closed. */
   const [favoriteToRemove, setFavoriteToRemove] = useState<FavoriteItem>();
-  const [canAsk] = useState(createThrottle);
-  const [canConfirm] = useState(createThrottle);
-  /** The message ids of favourites that are being removed on the server. */
+  const canAsk = usePressLimit();
+  const canConfirm = usePressLimit();
+  /**
+   * The message ids of favourites that are being removed on the server. The dialog stays open until
+   * the server has responded, so the user may press its button again.
+   */
   const idsInProgress = useRef(new Set<string>());
 
   const ask = useCallback(
@@ -33,6 +38,7 @@ export function useUnfavorite() {
     },
     [canAsk],
   );
+
   const remove = async (item: FavoriteItem) => {
     const { messageId } = item;
     if (!canConfirm() || idsInProgress.current.has(messageId)) return;
@@ -48,7 +54,7 @@ export function useUnfavorite() {
   };
 
   return {
-    asked: favoriteToRemove,
+    isAsking: favoriteToRemove !== undefined,
     ask,
     cancel: () => setFavoriteToRemove(undefined),
     confirm: () => {

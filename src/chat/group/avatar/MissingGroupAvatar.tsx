@@ -13,12 +13,12 @@ const CREATION_DELAY_MS = 5000;
  * create it took too long. Renders nothing visible.
  */
 export function MissingGroupAvatar({ group }: { group: ChatGroup }) {
-  const { makeGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarRefresh();
-  // If another device has created the group, its members may not be loaded yet. An avatar without
-  // them would show only the user.
+  const { createGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarRefresh();
+  // If another device has created the group, its members may not be loaded yet. Wait for them,
+  // since the avatar would otherwise show only the user.
   const areMembersKnown = group.members.length > 0 && !group.deleted;
   const isMissing = areMembersKnown && !group.avatar && !group.avatarAuditRejected;
-  const createAvatar = useEffectEvent(() => void makeGroupAvatar(group.id));
+  const createAvatar = useEffectEvent(() => void createGroupAvatar(group.id));
   useEffect(() => {
     if (!isMissing) return undefined;
     const timer = setTimeout(() => createAvatar(), CREATION_DELAY_MS);

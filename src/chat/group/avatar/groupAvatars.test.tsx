@@ -1,7 +1,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Image } from 'expo-image';
-import { Image as CapturedImage } from 'react-native';
+import { AppState, Image as CapturedImage } from 'react-native';
 import { queryClient, queryKeys } from '@/core/query';
 import { checkImage, type ImageCheckResult } from '@/core/uploads';
 import { getGroupById, getGroups, groupsAtom, store } from '@/core/state';
@@ -82,14 +82,11 @@ describe("a role's new avatar", () => {
   const role = { id: 'a', name: 'Ada', avatar: 'http://new' };
   const ada = { roleId: 'a', name: 'Ada', avatar: 'http://new' };
 
-  /**
-   * Changes the role's avatar, and fires the load events of the images that are rendered
-   * off-screen.
-   */
-  async function changeAvatar(): Promise<void> {
+  /** Runs `work`, and fires the load events of the images that `work` renders off-screen. */
+  async function loadImagesDuring(work: () => Promise<unknown>): Promise<void> {
     let isOver = false;
     await act(async () => {
-      void refresh.refreshGroupAvatarsForContact(role).then(() => (isOver = true));
+      void work().then(() => (isOver = true));
     });
     while (!isOver) {
       const images = screen.UNSAFE_queryAllByType(CapturedImage);
@@ -97,9 +94,12 @@ describe("a role's new avatar", () => {
     }
   }
 
+  const changeAvatar = () => loadImagesDuring(() => refresh.refreshGroupAvatarsForContact(role));
+
   beforeEach(() => {
     jest.resetAllMocks();
     jest.spyOn(console, 'warn').mockImplementation();
+    jest.spyOn(AppState, 'addEventListener').mockReturnValue({ remove: () => undefined } as never);
     jest.mocked(captureView).mockResolvedValue('file://new.jpg' as RedrawnImageUri);
     jest.mocked(getCachedImageUri).mockImplementation(async (address) => address);
     render(<Editor />);
@@ -122,6 +122,9 @@ describe("a role's new avatar", () => {
     // The cached file of the first avatar is gone. The avatar must then be loaded from its URL.
     fireEvent(draw()[0]!, 'error');
     expect(read()).toEqual(['http://a', 'file://me']);
+    // The URL fails, too. The app's icon then replaces the avatar. It has no URL.
+    fireEvent(draw()[0]!, 'error');
+    expect(read()).toEqual([undefined, 'file://me']);
     await act(async () => draw().forEach((image) => fireEvent(image, 'load')));
     await waitFor(() => expect(getGroupById('g')?.avatar).toBe('http://made'));
   });
@@ -147,6 +150,13 @@ describe("a role's new avatar", () => {
       ['c-g', 'http://made'],
       ['c-h', 'http://made'],
     ]);
+  });
+
+  test('two avatars that are created at the same time do not disturb each other', async () => {
+    jest.mocked(checkImage).mockResolvedValue({ success: true, imageUrl: 'http://made' } as never);
+    store.set(groupsAtom, [group('g', 'a'), group('h', 'b')]);
+    await loadImagesDuring(() => Promise.all(['g', 'h'].map(refresh.createGroupAvatar)));
+    expect(getGroups().map(({ avatar }) => avatar)).toEqual(['http://made', 'http://made']);
   });
 
   test.each([

@@ -48,7 +48,7 @@ const LAYOUTS_BY_IMAGE_COUNT: ImageLayout[][] = [
   [TOP_LEFT_QUARTER, TOP_RIGHT_QUARTER, BOTTOM_LEFT_QUARTER, BOTTOM_RIGHT_QUARTER],
 ];
 
-/** Arranges the first images in a square. */
+/** Arranges up to `MAX_AVATAR_IMAGES` images in a square. */
 export function layOutImages(sources: readonly ImageSource[]): ViewImage[] {
   const shown = sources.slice(0, MAX_AVATAR_IMAGES);
   return LAYOUTS_BY_IMAGE_COUNT[shown.length]!.map((layout, index) => ({

@@ -18,10 +18,9 @@ const RETRY_DELAY_MS = 250;
 
 interface GridDrawing {
   /**
-   * The number of this drawing, used as the React key. Each drawing mounts a new view, which counts
-   * its loaded images from 0.
+   * The React key. Each drawing mounts a new view, which counts its loaded images from 0.
    */
-  number: number;
+  drawingId: number;
   items: readonly AvatarItem[];
   /** Called when all images have loaded. */
   onReady: (view: View) => void;
@@ -47,17 +46,39 @@ interface CapturableImageProps {
 }
 
 /**
+ * Returns the cached file of an image, which needs no network. If that file is gone, `showOriginal`
+ * shows the original source instead. `currentSource` is undefined while the cache is being
+ * searched.
+ */
+function useCachedSource(source: ImageSource) {
+  // Stored together with the source, so that the file of an earlier source is ignored. The source
+  // changes if the app's icon replaces a broken avatar.
+  const [found, setFound] = useState<{ source: ImageSource; currentSource: ImageSource }>();
+  useEffect(() => {
+    if (typeof source !== 'string') return undefined;
+    let isStale = false;
+    void getCachedImageUri(source).then((uri) => {
+      if (!isStale) setFound({ source, currentSource: uri });
+    });
+    return () => {
+      isStale = true;
+    };
+  }, [source]);
+
+  const foundSource = found?.source === source ? found.currentSource : undefined;
+  return {
+    // Images that are part of the app need no cache.
+    currentSource: typeof source === 'string' ? foundSource : source,
+    showOriginal: () => setFound({ source, currentSource: source }),
+  };
+}
+
+/**
  * An image that can be captured into a file. On Android, the app's usual images are hardware
- * bitmaps, whose pixels cannot be read. This component first tries the cached file of the image,
- * which needs no network.
+ * bitmaps, whose pixels cannot be read.
  */
 function CapturableImage({ source, onLoad, onError }: CapturableImageProps) {
-  const [currentSource, setCurrentSource] = useState<ImageSource | undefined>(
-    typeof source === 'string' ? undefined : source,
-  );
-  useEffect(() => {
-    if (typeof source === 'string') void getCachedImageUri(source).then(setCurrentSource);
-  }, [source]);
+  const { currentSource, showOriginal } = useCachedSource(source);
   if (currentSource === undefined) return null;
   return (
     <Image
@@ -69,12 +90,12 @@ function CapturableImage({ source, onLoad, onError }: CapturableImageProps) {
       fadeDuration={0}
       accessibilityLabel=""
       onLoad={onLoad}
-      onError={() => (currentSource === source ? onError() : setCurrentSource(source))}
+      onError={currentSource === source ? onError : showOriginal}
     />
   );
 }
 
-function OffscreenDrawing({ items, onReady }: Omit<GridDrawing, 'number'>) {
+function OffscreenDrawing({ items, onReady }: Omit<GridDrawing, 'drawingId'>) {
   const view = useRef<View>(null);
   const loadedCount = useRef(0);
   const countLoadedImage = () => {
@@ -98,41 +119,6 @@ function OffscreenDrawing({ items, onReady }: Omit<GridDrawing, 'number'>) {
   );
 }
 
-/**
- * Creates a component that renders group avatars off-screen, and a function that captures them as
- * files. Only one avatar can be captured at a time.
- */
-export function createOffscreenGrid() {
-  const drawingAtom = atom<GridDrawing | undefined>(undefined);
-  let drawingCount = 0;
-
-  function OffscreenGrid() {
-    const drawing = useAtomValue(drawingAtom);
-    if (!drawing) return null;
-    const { number, ...view } = drawing;
-    return <OffscreenDrawing key={number} {...view} />;
-  }
-
-  /**
-   * Renders an avatar and resolves to the captured file. `OffscreenGrid` must be mounted. Rejects
-   * if an image does not load in time or the capture fails.
-   */
-  async function renderToFile(items: readonly AvatarItem[]): Promise<RedrawnImageUri> {
-    const rendering = new Promise<View>((onReady) => {
-      drawingCount += 1;
-      store.set(drawingAtom, { number: drawingCount, items, onReady });
-    });
-    try {
-      const view = await withTimeout(rendering, 'group avatar image load timeout');
-      return await captureWithRetry(view, items);
-    } finally {
-      store.set(drawingAtom, undefined);
-    }
-  }
-
-  return { OffscreenGrid, draw: renderToFile };
-}
-
 /** Captures the view. Tries again once after a failure, since the view may not be drawn yet. */
 async function captureWithRetry(
   view: View,
@@ -152,4 +138,47 @@ async function captureWithRetry(
     await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
     return withTimeout(captureView(options), 'group avatar capture failed');
   }
+}
+
+/**
+ * Creates a component that renders group avatars off-screen, and a function that captures them as
+ * files. Avatars are captured one after another.
+ */
+export function createOffscreenGrid() {
+  const drawingAtom = atom<GridDrawing | undefined>(undefined);
+  let drawingCount = 0;
+  /** Resolves when no avatar is being captured. */
+  let lastCapture: Promise<unknown> = Promise.resolve();
+
+  function OffscreenGrid() {
+    const drawing = useAtomValue(drawingAtom);
+    if (!drawing) return null;
+    const { drawingId, ...view } = drawing;
+    return <OffscreenDrawing key={drawingId} {...view} />;
+  }
+
+  async function drawAndCapture(items: readonly AvatarItem[]): Promise<RedrawnImageUri> {
+    const rendering = new Promise<View>((onReady) => {
+      drawingCount += 1;
+      store.set(drawingAtom, { drawingId: drawingCount, items, onReady });
+    });
+    try {
+      const view = await withTimeout(rendering, 'group avatar image load timeout');
+      return await captureWithRetry(view, items);
+    } finally {
+      store.set(drawingAtom, undefined);
+    }
+  }
+
+  /**
+   * Renders an avatar and resolves to the captured file. `OffscreenGrid` must be mounted. Rejects
+   * if an image does not load in time or the capture fails.
+   */
+  function renderToFile(items: readonly AvatarItem[]): Promise<RedrawnImageUri> {
+    const capture = lastCapture.then(() => drawAndCapture(items));
+    lastCapture = capture.catch(() => undefined);
+    return capture;
+  }
+
+  return { OffscreenGrid, renderToFile };
 }

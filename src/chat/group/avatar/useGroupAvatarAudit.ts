@@ -7,14 +7,15 @@ import { MAX_AVATAR_IMAGES } from './layOutImages';
 import { createOffscreenGrid } from './offscreenGrid';
 
 /** The result of creating a group's avatar. Empty if the group has no members. */
-export interface GroupAvatarResult {
+interface GroupAvatarResult {
+  /** The URL of the new avatar. */
   avatar?: string;
   /**
-   * Set if no avatar was created, because moderation has refused the avatar or an error has
-   * occurred.
+   * Set if no avatar was created: moderation has refused the avatar, an image did not load, or the
+   * server could not be reached.
    */
   avatarAuditRejected?: true;
-  /** Set if moderation has refused the avatar. */
+  /** Set if moderation has refused the avatar, so that another attempt is useless. */
   isRefused?: true;
 }
 
@@ -24,13 +25,13 @@ export interface GroupAvatarResult {
  * is invisible.
  */
 export function useGroupAvatarAudit() {
-  const [{ OffscreenGrid, draw }] = useState(createOffscreenGrid);
+  const [{ OffscreenGrid, renderToFile }] = useState(createOffscreenGrid);
 
   const auditGroupAvatar = useCallback(
     async (items: readonly AvatarItem[]): Promise<GroupAvatarResult> => {
       if (items.length === 0) return {};
       try {
-        const file = await draw(items.slice(0, MAX_AVATAR_IMAGES));
+        const file = await renderToFile(items.slice(0, MAX_AVATAR_IMAGES));
         const { success, imageUrl } = await checkImage(file).finally(() => releaseImage(file));
         return success ? { avatar: imageUrl } : { avatarAuditRejected: true, isRefused: true };
       } catch (error) {
@@ -38,7 +39,7 @@ export function useGroupAvatarAudit() {
         return { avatarAuditRejected: true };
       }
     },
-    [draw],
+    [renderToFile],
   );
 
   return { auditGroupAvatar, GroupAvatarAuditComponent: OffscreenGrid };

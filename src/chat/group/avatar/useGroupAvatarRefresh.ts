@@ -4,11 +4,10 @@ import { getSessionSignal } from '@/core/events';
 import { useProfile } from '@/core/profile';
 import { getGroupById, getGroups } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
-import { changeGroup } from '../records/changeGroup';
+import { changeGroup, getStorableAvatar } from '../records/changeGroup';
 import { updateGroupAvatar } from '../records/groupApi';
-import { getStorableAvatar } from '../records/fetchGroupMembers';
 import { toAvatarItems } from './avatarItems';
-import { useGroupAvatarAudit, type GroupAvatarResult } from './useGroupAvatarAudit';
+import { useGroupAvatarAudit } from './useGroupAvatarAudit';
 
 type ChangedRole = Pick<Contact, 'id' | 'name' | 'avatar'>;
 
@@ -29,15 +28,20 @@ function updateMember(groupId: string, { id, name, avatar }: ChangedRole): void 
 }
 
 /**
- * Returns the changes to a group's record. Returns undefined if the avatar could not be created, so
- * that the group keeps its old avatar.
+ * Sends a group's new avatar to the server. Never rejects: after a failure, this device shows the
+ * new avatar until the next refresh of the groups restores the server's old avatar.
  */
-function getAvatarChanges({
-  avatar,
-  isRefused,
-}: GroupAvatarResult): Partial<ChatGroup> | undefined {
-  if (avatar) return { avatar, avatarAuditRejected: false };
-  return isRefused && { avatar: undefined, avatarAuditRejected: true };
+async function sendAvatar(cid: string, avatar: string): Promise<void> {
+  try {
+    await updateGroupAvatar(cid, avatar);
+  } catch (error) {
+    logger.warning('[group] update group avatar failed', error);
+  }
+}
+
+/** Updates a role's name and avatar in all groups that the role belongs to. */
+function refreshGroupMembersForContact(contact: ChangedRole): void {
+  for (const { id } of findGroupsWithRole(contact)) updateMember(id, contact);
 }
 
 /**
@@ -49,25 +53,22 @@ export function useGroupAvatarRefresh() {
   const { profile } = useProfile();
   const { auditGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarAudit();
 
-  const refreshGroupMembersForContact = useCallback((contact: ChangedRole): void => {
-    for (const { id } of findGroupsWithRole(contact)) updateMember(id, contact);
-  }, []);
-
   const createGroupAvatar = useCallback(
     async (id: string): Promise<void> => {
       const signal = getSessionSignal();
       const group = getGroupById(id);
       // Skip dismissed groups, which the server has deleted.
       if (!group || group.deleted) return;
-      const audit = await auditGroupAvatar(toAvatarItems(group.members, profile.avatar));
-      const changes = getAvatarChanges(audit);
-      if (signal.aborted || !changes) return;
-      changeGroup(id, { ...changes, updatedAt: Date.now() });
-      if (!audit.avatar || !group.cid) return;
-      try {
-        await updateGroupAvatar(group.cid, audit.avatar);
-      } catch (error) {
-        logger.warning('[group] update group avatar failed', error);
+      const { avatar, isRefused } = await auditGroupAvatar(
+        toAvatarItems(group.members, profile.avatar),
+      );
+      if (signal.aborted) return;
+      // If there is no new avatar for another reason than a refusal, keep the group's old avatar.
+      if (isRefused) {
+        changeGroup(id, { avatar: undefined, avatarAuditRejected: true, updatedAt: Date.now() });
+      } else if (avatar) {
+        changeGroup(id, { avatar, avatarAuditRejected: false, updatedAt: Date.now() });
+        if (group.cid) await sendAvatar(group.cid, avatar);
       }
     },
     [auditGroupAvatar, profile.avatar],
@@ -82,11 +83,11 @@ export function useGroupAvatarRefresh() {
         if (signal.aborted) return;
       }
     },
-    [createGroupAvatar, refreshGroupMembersForContact],
+    [createGroupAvatar],
   );
 
   return {
-    makeGroupAvatar: createGroupAvatar,
+    createGroupAvatar,
     refreshGroupAvatarsForContact,
     refreshGroupMembersForContact,
     GroupAvatarAuditComponent,

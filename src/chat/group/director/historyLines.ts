@@ -92,7 +92,8 @@ export function toGroupDirectorContextMessage(
   if (role === 'user') {
     return { role, content: `使用者：${formatMentions(action, names)}${body}` };
   }
-  // Some old messages are plain text instead of JSON, and do not name their sender.
+  // Some old messages are plain text instead of JSON. They do not name their sender, so add no name
+  // to the text.
   const isPlainText = action.type === 'text' && action.content === content;
   const sender = toTrimmedText(action.groupSenderName) || '角色';
   return { role, content: isPlainText ? body : `${sender}：${body}` };

@@ -48,8 +48,8 @@ function parseLooseDirectorTurns(text: string) {
 }
 
 /**
- * Parses the reply of a model, which may be XML, as the prompt asks, or JSON. Throws if there are
- * no turns.
+ * Parses the reply of a model, which may be XML, as the prompt asks, or JSON. Throws if the text is
+ * neither.
  */
 export function parseDirectorResponse(text: string): unknown {
   const read = parseDirectorXmlResponse(text) ?? parseJson(text) ?? parseLooseDirectorTurns(text);

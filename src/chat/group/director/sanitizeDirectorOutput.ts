@@ -9,7 +9,7 @@ import type { GroupDirectorOutput, GroupTurn, RoundMember } from './types';
 
 const toArray = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
-/** Returns the sentences of a turn. Models use different names for this field. */
+/** Returns the sentences of a turn. Models use different names for the field that contains them. */
 function readSentences(turn: unknown): string[] {
   if (typeof turn === 'string') return [toOneLine(turn)].filter(Boolean);
   if (Array.isArray(turn)) return turn.flatMap(readSentences);
@@ -18,7 +18,9 @@ function readSentences(turn: unknown): string[] {
   return words ? readSentences(words) : [];
 }
 
-/** Returns the speaker of a turn or a memory. Models use different names for this field. */
+/**
+ * Returns the speaker of a turn or a memory. Models use different names for the speaker's field.
+ */
 const getSpeaker = ({ speakerId, speaker_id, speaker, name }: Record<string, unknown>): unknown =>
   speakerId ?? speaker_id ?? speaker ?? name;
 

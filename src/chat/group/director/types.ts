@@ -5,7 +5,10 @@ import type { GroupMemory } from '../memories';
 /** A message in the request to the model: a list of memories, or one message of the chat. */
 export type GroupContextMessage = AiMessage;
 
-/** A member in a round. The position in the list of members determines the short id. */
+/**
+ * A member in a round. The model gets a short id instead of `roleId`, such as "r1" for the first
+ * member in the list.
+ */
 export type RoundMember = Pick<GroupMember, 'roleId' | 'name'>;
 
 /** Consecutive sentences of one member. */

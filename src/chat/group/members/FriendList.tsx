@@ -21,6 +21,7 @@ interface FriendListProps {
   embedded: boolean;
   /**
    * The background colour of the section headers, which stick to the top while the list scrolls.
+   * Must have the form "#rrggbb", because two digits for the opacity are added to it.
    */
   background: string;
   onToggle: (friend: PickedRole) => void;
@@ -50,7 +51,7 @@ function getItemLayouts(sections: readonly FriendSection[], { header, row }: Lis
       offset += length;
       return itemLayout;
     });
-  return { places: itemLayouts, height: offset };
+  return { itemLayouts, height: offset };
 }
 
 /** Lists the roles that the user can select, in sections by their first letters. */
@@ -76,6 +77,8 @@ export function FriendList({
   const hasLargeLetters = headerHeight >= MIN_LARGE_HEADER_HEIGHT;
   const maxHeight = embedded ? Math.round(windowHeight / 2) : Infinity;
   const isScrollable = layout.height > maxHeight;
+  const pagePadding = embedded ? 0 : 20;
+  const bottomPadding = isScrollable ? FADE_HEIGHT : pagePadding;
 
   return (
     <View
@@ -87,10 +90,10 @@ export function FriendList({
         sections={sections}
         extraData={selection}
         keyExtractor={({ id }) => id}
-        getItemLayout={(_, index) => layout.places[index] ?? { length: 0, offset: 0, index }}
+        getItemLayout={(_, index) => layout.itemLayouts[index] ?? { length: 0, offset: 0, index }}
         stickySectionHeadersEnabled
         showsVerticalScrollIndicator={false}
-        contentContainerStyle={{ paddingBottom: isScrollable ? FADE_HEIGHT : embedded ? 0 : 20 }}
+        contentContainerStyle={{ paddingBottom: bottomPadding }}
         ListEmptyComponent={<EmptyState hideDescription title={t('暂无联系人')} />}
         renderSectionHeader={({ section: { title } }) => (
           <View

@@ -25,15 +25,12 @@ const SECTION_HEADER_HEIGHT = 58;
 const isSelectable = ({ id, deleted }: Contact): boolean =>
   !deleted && id !== OFFICIAL_ASSISTANT_ID;
 
-interface FriendSelectorProps {
-  title?: string;
-  /** The name of the page in upper snake case, from which the default `testIdPrefix` is derived. */
-  pageName?: string;
-  testIdPrefix?: string;
-  maxFriends: number;
-  /** The height of a row, in points. */
-  friendItemHeight: number;
-  /** Filters the user's roles. Must be the same function in each render. */
+/** Which roles the user can select. */
+interface Candidates {
+  /**
+   * Filters the user's roles. Must be the same function in each render. By default, the user can
+   * select all roles except the official assistant.
+   */
   contactFilter?: (contact: Contact) => boolean;
   /**
    * The roles to choose from, instead of the user's own roles. `contactFilter` does not apply to
@@ -42,20 +39,39 @@ interface FriendSelectorProps {
   candidateContacts?: readonly PickedRole[];
   /** Whether to offer an entry that selects everyone. */
   showEveryone?: boolean;
-  /** Receives the selection when the user confirms it, so that another screen can read it. */
-  selectionAtom: PrimitiveAtom<PickedRole[]>;
+  maxFriends: number;
   /** The toast that is shown when the user selects more than `maxFriends` roles. */
   overLimitToast?: string;
+}
+
+/** The layout of the page. Heights are in points. */
+interface SelectorLayout {
+  title?: string;
   /** Whether the selector is part of a bottom sheet, which has its own title. */
   embedded?: boolean;
-  /** The height of a section header, in points. */
+  friendItemHeight: number;
   sectionHeaderHeight?: number;
   navbarBackgroundColor?: string;
+}
+
+/** Names of the page in tests and analytics. */
+interface PageNames {
+  /** The name of the page in upper snake case, from which the default `testIdPrefix` is derived. */
+  pageName?: string;
+  testIdPrefix?: string;
   /** The name of the page in analytics. */
   trackPageName?: string;
-  /** Describes the group to analytics. */
+  /** Describes the group in analytics events. */
   groupInfo?: AnalyticsProperties['content_info'];
-  /** Called when the user confirms a selection. Without this callback, the screen closes. */
+}
+
+interface FriendSelectorProps extends Candidates, SelectorLayout, PageNames {
+  /** The atom that stores the selection when the user confirms it. */
+  selectionAtom: PrimitiveAtom<PickedRole[]>;
+  /**
+   * Called after the selection is stored in `selectionAtom`. Without this callback, the screen
+   * closes.
+   */
   onConfirm?: (selection: PickedRole[], from: { currentPageName?: string }) => Promise<void> | void;
 }
 
@@ -92,19 +108,16 @@ export function FriendSelectorPage({
   const isEveryoneSelected = selection[0]?.id === EVERYONE_ID;
   // If the user selects "everyone", the selection has a single entry. The footer shows and counts
   // each role instead.
-  const selectedRoles = isEveryoneSelected && candidateContacts ? candidateContacts : selection;
+  const everyone = isEveryoneSelected ? candidateContacts : undefined;
+  const selectedRoles = everyone ?? selection;
 
   const confirm = () => {
     if (selection.length === 0) return;
-    sensorTrack.click('select_role_click', {
-      content_info: {
-        content: joinIds(isEveryoneSelected ? (candidateContacts ?? contacts) : selection),
-      },
-      group_info:
-        isEveryoneSelected && candidateContacts?.length
-          ? { ...groupInfo, ...describeRoles(candidateContacts) }
-          : groupInfo,
-      event_info: { current_page_name: trackPageName },
+    trackConfirmation({
+      trackPageName,
+      groupInfo,
+      selectedRoles: isEveryoneSelected ? (candidateContacts ?? contacts) : selection,
+      everyone,
     });
     store.set(selectionAtom, selection);
     if (!onConfirm) {
@@ -167,13 +180,30 @@ export function FriendSelectorPage({
 
 const toPickedRole = ({ id, name, avatar }: Contact): PickedRole => ({ id, name, avatar });
 
-const joinIds = (entries: readonly { id: string }[]): string =>
-  entries.map(({ id }) => id).join(',');
+interface ConfirmedSelection extends Pick<PageNames, 'trackPageName' | 'groupInfo'> {
+  /** The selected roles. "Everyone" is replaced by all roles. */
+  selectedRoles: readonly { id: string }[];
+  /** All `candidateContacts` if the user has selected "everyone". */
+  everyone?: readonly PickedRole[];
+}
 
-/**
- * Returns the analytics properties of all roles in the group. Used when the user selects everyone.
- */
-const describeRoles = (roles: readonly PickedRole[]): object => ({
-  id: joinIds(roles),
-  title: roles.map(({ name }) => name).join('、'),
-});
+/** Sends the selected roles to analytics. */
+function trackConfirmation({
+  trackPageName,
+  groupInfo,
+  selectedRoles,
+  everyone,
+}: ConfirmedSelection): void {
+  let groupProperties = groupInfo;
+  if (everyone?.length) {
+    const names = everyone.map(({ name }) => name);
+    groupProperties = { ...groupInfo, id: joinIds(everyone), title: names.join('、') };
+  }
+  sensorTrack.click('select_role_click', {
+    content_info: { content: joinIds(selectedRoles) },
+    group_info: groupProperties,
+    event_info: { current_page_name: trackPageName },
+  });
+}
+
+const joinIds = (roles: readonly { id: string }[]): string => roles.map(({ id }) => id).join(',');

@@ -2,7 +2,7 @@ import { sensorTrack } from '@/core/analytics';
 import { mayHaveSucceeded } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
-import { getSessionSignal } from '@/core/events';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { checkText } from '@/core/moderation/textChecks';
 import { getGroups, groupsAtom, store, tempGroupMembersAtom } from '@/core/state';
 import type { ChatGroup, PickedRole } from '@/model';
@@ -12,18 +12,8 @@ import { removeUndefinedFields } from '../records/changeGroup';
 import { createGroup, getGroupConversations, type NewGroup } from '../records/groupApi';
 import { GROUP_LIMIT } from '../records/groupConstants';
 import { buildDefaultGroupName } from './buildDefaultGroupName';
-import { resolveSelectedRoles } from './resolveSelectedRoles';
+import { resolveSelectedRoles, type GroupActionRefusal } from './resolveSelectedRoles';
 import { addJoinMessage } from './addJoinMessage';
-
-/** The reason why a group was not created, or why roles were not added to a group. */
-export interface GroupActionRefusal<Reason extends string> {
-  ok: false;
-  error: Reason;
-  /**
-   * The error of the failed request. Pass it to `showErrorToast`, which shows each error only once.
-   */
-  failure?: unknown;
-}
 
 type GroupCreationCheck =
   { ok: true; activeCount: number } | GroupActionRefusal<'NO_MEMBERS' | 'LIMIT'>;
@@ -77,6 +67,15 @@ async function createGroupOnServer(group: NewGroup): Promise<string> {
 }
 
 /**
+ * Adds a new group at the top of the list of groups. If a refresh has already added the server's
+ * record of this group, replaces that record, which lacks the fields that are stored only on this
+ * device.
+ */
+function storeNewGroup(group: ChatGroup): void {
+  store.set(groupsAtom, (groups) => [group, ...groups.filter(({ cid }) => cid !== group.cid)]);
+}
+
+/**
  * Creates a group of the selected roles and the user, on the server and then on this device. Never
  * rejects: the result says why there is no group. Shows nothing to the user.
  */
@@ -88,33 +87,39 @@ export async function createGroupWithRoles({
 }: NewGroupInput): Promise<GroupCreationResult> {
   const check = canCreateGroup(selectedMembers);
   if (!check.ok) return check;
-  const signal = getSessionSignal();
-  const fail = (reason: string, details: unknown): GroupCreationResult => {
-    if (signal.aborted) return { ok: false, error: 'ENDED' };
-    logger.error(`[group] ${reason}`, details);
-    return { ok: false, error: 'API', failure: details };
-  };
-
   const { members, serverMembers, roles } = resolveSelectedRoles(selectedMembers);
   const ids = { selectedMemberIds: selectedMembers.map(({ id }) => id) };
-  if (roles.some(isSourceDeleted)) return fail('createGroup source-deleted member', ids);
-  if (!serverMembers) return fail('createGroup missing member serverId', ids);
+  // The server refuses groups with deleted or unknown roles, so send no request.
+  if (roles.some(isSourceDeleted)) {
+    logger.error('[group] createGroup source-deleted member', ids);
+    return { ok: false, error: 'API' };
+  }
+  if (!serverMembers) {
+    logger.error('[group] createGroup missing member serverId', ids);
+    return { ok: false, error: 'API' };
+  }
+
+  const signal = getSessionSignal();
+  const fail = (message: string, failure: unknown): GroupCreationResult => {
+    if (signal.aborted) return { ok: false, error: 'ENDED' };
+    logger.error(message, failure);
+    return { ok: false, error: 'API', failure };
+  };
 
   const name = buildDefaultGroupName(members, userName);
   try {
-    const { isApproved } = await checkText(name, 'NICKNAME_INPUT');
+    const { isApproved } = await rejectIfAborted(signal, checkText(name, 'NICKNAME_INPUT'));
     if (!isApproved) return { ok: false, error: 'NAME_AUDIT' };
   } catch (error) {
-    return fail('name audit failed', error);
+    return fail('[group] name audit failed', error);
   }
-  if (signal.aborted) return { ok: false, error: 'ENDED' };
   let cid: string;
   try {
-    cid = await createGroupOnServer({ name, avatar: avatar || undefined, members: serverMembers });
+    const newGroup = { name, avatar: avatar || undefined, members: serverMembers };
+    cid = await rejectIfAborted(signal, createGroupOnServer(newGroup));
   } catch (error) {
-    return fail('createGroup api failed', error);
+    return fail('[group] createGroup api failed', error);
   }
-  if (signal.aborted) return { ok: false, error: 'ENDED' };
 
   const now = getServerTime();
   const group = removeUndefinedFields({
@@ -129,9 +134,7 @@ export async function createGroupWithRoles({
     memorySyncEnabled: true,
     kickoffPending: true,
   });
-  // A refresh may have added the server's record of this group already. Replace it, since it lacks
-  // the fields that are stored only on this device.
-  store.set(groupsAtom, (groups) => [group, ...groups.filter((other) => other.cid !== cid)]);
+  storeNewGroup(group);
   store.set(tempGroupMembersAtom, []);
   sensorTrack.click('group_create_success', {
     event_info: {
@@ -140,6 +143,7 @@ export async function createGroupWithRoles({
       total_group_count: check.activeCount + 1,
     },
   });
+  // `addJoinMessage` never rejects, so the group counts as created in any case.
   await addJoinMessage(group, members, now);
   return { ok: true, group };
 }

@@ -8,8 +8,7 @@ import { changeGroup } from '../records/changeGroup';
 import { addGroupMembers, type NewGroupMember } from '../records/groupApi';
 import { GROUP_MEMBER_LIMIT } from '../records/groupConstants';
 import { fetchGroupMembers } from '../records/fetchGroupMembers';
-import type { GroupActionRefusal } from './createGroupWithRoles';
-import { resolveSelectedRoles } from './resolveSelectedRoles';
+import { resolveSelectedRoles, type GroupActionRefusal } from './resolveSelectedRoles';
 import { addJoinMessage } from './addJoinMessage';
 
 /** "LIMIT": the group would have too many members. "ENDED": the user has signed out meanwhile. */
@@ -79,6 +78,7 @@ export async function inviteMembers({
     return { members: [...current.members, ...added], updatedAt: now };
   });
   store.set(tempGroupMembersAtom, []);
+  // `addJoinMessage` never rejects, so the members count as added in any case.
   await addJoinMessage(group, members, now);
   return { ok: true };
 }

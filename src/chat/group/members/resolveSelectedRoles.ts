@@ -1,7 +1,18 @@
 import { getContacts } from '@/core/state';
 import type { Contact, GroupMember, PickedRole } from '@/model';
+import { getStorableAvatar } from '../records/changeGroup';
 import type { NewGroupMember } from '../records/groupApi';
-import { getStorableAvatar } from '../records/fetchGroupMembers';
+
+/** The reason why a group was not created, or why roles were not added to a group. */
+export interface GroupActionRefusal<Reason extends string> {
+  ok: false;
+  error: Reason;
+  /**
+   * The error of the failed request, if there was one. Pass it to `showErrorToast`, which shows
+   * each error only once.
+   */
+  failure?: unknown;
+}
 
 interface ResolvedMembers {
   /** The selected roles as this device stores them in a group. */

@@ -17,7 +17,7 @@ import { inviteMembers } from './inviteMembers';
 /** Options for toasts whose text takes longer to read. */
 const LONG_TOAST = { duration: 3000 };
 
-interface ConfirmedMembersOptions {
+interface AddSelectedRolesOptions {
   /** The existing group to which the roles are added. Undefined to create a new group. */
   groupId?: string;
   /** The toast that is shown when the group would have too many members. */
@@ -33,11 +33,11 @@ export function useAddSelectedRoles({
   groupId,
   overLimitToast,
   auditGroupAvatar,
-}: ConfirmedMembersOptions) {
+}: AddSelectedRolesOptions) {
   const { t } = useTranslation();
   const { profile } = useProfile();
   const { isBusy, run } = useSingleTask();
-  const begin = useScreenTask();
+  const startScreenTask = useScreenTask();
 
   const showGroupLimit = () =>
     toast(
@@ -47,9 +47,9 @@ export function useAddSelectedRoles({
 
   const create = async (selectedMembers: PickedRole[]) => {
     const signal = getSessionSignal();
-    const { isStillCurrent } = begin();
+    const { isStillCurrent } = startScreenTask();
     const { avatar, isRefused } = await auditGroupAvatar([
-      ...selectedMembers.map(({ id, avatar }) => ({ id, avatar })),
+      ...selectedMembers.map((role) => ({ id: role.id, avatar: role.avatar })),
       { id: GROUP_SELF_MEMBER_ID, avatar: profile.avatar },
     ]);
     if (signal.aborted) return;
@@ -57,29 +57,54 @@ export function useAddSelectedRoles({
       userName: profile.name || t('我'),
       selectedMembers,
       avatar,
-      // Set this only if moderation has refused the avatar, because the app then does not create
-      // the avatar when the group opens. After any other failure, it does.
+      // A refused avatar is not tried again. After any other failure, the app creates the avatar
+      // when the group opens.
       avatarAuditRejected: isRefused,
     });
     if (result.ok) {
-      if (isStillCurrent())
+      if (isStillCurrent()) {
         await openChat(result.group.id, { isGroup: true, replacesScreen: true });
+      }
       return;
     }
-    if (result.error === 'LIMIT') showGroupLimit();
-    if (result.error === 'NAME_AUDIT') toast.error(t('群名称需要调整'));
-    if (result.error === 'API') showErrorToast(result.failure, t('创建失败，请稍后重试'));
+    switch (result.error) {
+      case 'LIMIT':
+        showGroupLimit();
+        break;
+      case 'NAME_AUDIT':
+        toast.error(t('群名称需要调整'));
+        break;
+      case 'API':
+        showErrorToast(result.failure, t('创建失败，请稍后重试'));
+        break;
+      case 'NO_MEMBERS':
+      case 'ENDED':
+        // Show nothing: without a selection, the button is disabled, and after a sign-out, the
+        // screen is closed.
+        break;
+    }
   };
 
   const invite = async (id: string, selectedMembers: PickedRole[]) => {
-    const { isStillCurrent } = begin();
+    const { isStillCurrent } = startScreenTask();
     const result = await inviteMembers({ groupId: id, selectedMembers });
     if (result.ok) {
       if (isStillCurrent()) goBackOrToTabs();
       return;
     }
-    if (result.error === 'LIMIT') toast(overLimitToast, LONG_TOAST);
-    if (result.error === 'API') showErrorToast(result.failure, t('邀请失败，请稍后重试'));
+    switch (result.error) {
+      case 'LIMIT':
+        toast(overLimitToast, LONG_TOAST);
+        break;
+      case 'API':
+        showErrorToast(result.failure, t('邀请失败，请稍后重试'));
+        break;
+      case 'NO_MEMBERS':
+      case 'ENDED':
+        // Show nothing: without a selection, the button is disabled, and after a sign-out, the
+        // screen is closed.
+        break;
+    }
   };
 
   const confirm = async (
@@ -96,6 +121,8 @@ export function useAddSelectedRoles({
       else toast.error(t('邀请失败，请稍后重试'));
       return;
     }
+    // Check this before `create`, which begins by creating an avatar. `createGroupWithRoles` checks
+    // again later.
     const check = canCreateGroup(selection);
     if (check.ok) await run(() => create(selection));
     else if (check.error === 'LIMIT') showGroupLimit();

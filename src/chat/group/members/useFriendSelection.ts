@@ -10,8 +10,8 @@ import { toggleFriend } from './toggleFriend';
  */
 export function useFriendSelection(maxFriends: number, overLimitToast: string) {
   const [selection, setSelection] = useState<PickedRole[]>([]);
-  // The newest selection. The state changes only with the next render, which is too late for a
-  // quick second press.
+  // A ref changes immediately, but `selection` only with the next render. Use the ref so that a
+  // quick second press does not start from an old selection.
   const newestSelection = useRef(selection);
 
   const { toggle } = useStableCallbacks({

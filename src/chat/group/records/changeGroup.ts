@@ -40,5 +40,18 @@ export function changeGroup(
   );
 }
 
+/** Returns the group, or undefined if it was dismissed. */
+export function getOpenGroup(groupId: string): ChatGroup | undefined {
+  const group = getGroupById(groupId);
+  return group?.deleted ? undefined : group;
+}
+
+/**
+ * Returns the avatar if it may be stored in a group's record or in a message. Bundled images are
+ * numbers that change with each build, so they must not be stored.
+ */
+export const getStorableAvatar = (avatar: unknown): string | undefined =>
+  typeof avatar === 'string' && avatar ? avatar : undefined;
+
 /** Returns the id under which the group's messages are stored. */
 export const getGroupChatId = (groupId: string): string => getGroupById(groupId)?.cid || groupId;

@@ -10,8 +10,9 @@ import { changeGroup, getGroupChatId } from './changeGroup';
 import { dismissGroup } from './groupApi';
 
 /**
- * Dismisses a group on the server, and then deletes its messages on this device. Shows failures to
- * the user. Resolves to false if the group was not dismissed or the user has signed out meanwhile.
+ * Dismisses a group for all devices: first on the server, then by deleting its messages on this
+ * device. Shows failures to the user. Resolves to false if the group was not dismissed or the user
+ * has signed out meanwhile. Never rejects.
  */
 export async function dismissLocalGroup(groupId: string): Promise<boolean> {
   const group = getGroupById(groupId);
@@ -32,6 +33,8 @@ export async function dismissLocalGroup(groupId: string): Promise<boolean> {
 
   const chatId = getGroupChatId(groupId);
   cancelGroupRound(groupId);
+  // `deleteAllChatMessages` never rejects. If it could not delete some messages, they are no longer
+  // shown, since the group is gone.
   await deleteAllChatMessages(chatId);
   if (signal.aborted) return false;
   clearUnread(groupId);
@@ -41,23 +44,23 @@ export async function dismissLocalGroup(groupId: string): Promise<boolean> {
 
 async function dismissOnServer(cid: string, signal: AbortSignal): Promise<void> {
   try {
-    await dismissGroup(cid);
+    await dismissUnlessGone(cid);
   } catch (error) {
-    if (isDismissedElsewhere(error)) return;
     if (!mayHaveSucceeded(error) || signal.aborted) throw error;
     // The response was lost. Repeating the request is harmless, and shows whether the first one has
     // succeeded.
-    await repeatDismissal(cid);
+    await dismissUnlessGone(cid);
   }
 }
 
-async function repeatDismissal(cid: string): Promise<void> {
+/** Dismisses a group. Also resolves if the server does not have the group any more. */
+async function dismissUnlessGone(cid: string): Promise<void> {
   try {
     await dismissGroup(cid);
   } catch (error) {
-    if (!isDismissedElsewhere(error)) throw error;
+    if (!isGone(error)) throw error;
   }
 }
 
-const isDismissedElsewhere = (error: unknown): boolean =>
+const isGone = (error: unknown): boolean =>
   isRejectedByServer(error, [410]) || getServerError(error).message === 'ConversationNotFound';

@@ -3,14 +3,8 @@ import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getContacts } from '@/core/state';
 import type { ChatGroup, GroupMember } from '@/model';
+import { getStorableAvatar } from './changeGroup';
 import { getGroupMembers, type GroupMemberRecord } from './groupApi';
-
-/**
- * Returns the avatar if it may be stored. Bundled images are numbers that change with each build,
- * so they must not be stored.
- */
-export const getStorableAvatar = (avatar: unknown): string | undefined =>
-  typeof avatar === 'string' && avatar ? avatar : undefined;
 
 function toMember({ memberId, nickname }: GroupMemberRecord): GroupMember {
   const role = getContacts().find(({ id, serverId }) => [serverId, id].includes(memberId));
@@ -45,9 +39,10 @@ export async function fetchGroupMembers({
   }
 }
 
-const toComparableText = ({ roleId, cid, name, avatar }: GroupMember) =>
-  JSON.stringify([roleId, cid, name, avatar]);
+const isSameMember = (a: GroupMember, b: GroupMember | undefined): boolean =>
+  a.roleId === b?.roleId && a.cid === b.cid && a.name === b.name && a.avatar === b.avatar;
 
+/** Whether both lists have the same members in the same order. */
 export const areGroupMembersSame = (some: GroupMember[], others: GroupMember[]): boolean =>
   some.length === others.length &&
-  some.every((member, index) => toComparableText(member) === toComparableText(others[index]!));
+  some.every((member, index) => isSameMember(member, others[index]));

@@ -69,6 +69,9 @@ export const renameGroup = (cid: string, name: string) => updateGroupInfo({ cid,
 
 export const updateGroupAvatar = (cid: string, avatar: string) => updateGroupInfo({ cid, avatar });
 
-/** Does nothing, since the backend cannot receive reports about groups yet. */
+/**
+ * Does nothing, since the backend cannot receive reports about groups yet. The report's dialog
+ * thanks the user in any case.
+ */
 export const reportGroup = (_cid: string, _report: unknown): Promise<{ success: true }> =>
   Promise.resolve({ success: true });

@@ -58,8 +58,8 @@ export function convertConversationToGroup(
 }
 
 /**
- * Returns the groups of the server's list, in the same order. Groups that are missing there were
- * dismissed on another device.
+ * Returns the groups of the server's list, in the same order. Drops all other groups, since they
+ * were dismissed on another device.
  */
 export function mergeGroupConversations(
   groups: ChatGroup[],

@@ -5,11 +5,11 @@ import { changeGroup } from './changeGroup';
 import { areGroupMembersSame, fetchGroupMembers } from './fetchGroupMembers';
 
 /**
- * Refreshes the members of a group when a screen opens. Returns whether the members were fetched.
- * Until then, an empty list does not mean that the group has no members.
+ * Refreshes the members of a group when a screen opens. Returns whether this group's members were
+ * fetched. Until then, an empty list does not mean that the group has no members.
  */
 export function useMemberRefresh(groupId: string, cid: string): boolean {
-  const [areKnown, setAreKnown] = useState(false);
+  const [fetchedGroupId, setFetchedGroupId] = useState<string>();
 
   useEffect(() => {
     const group = getGroupById(groupId);
@@ -18,7 +18,7 @@ export function useMemberRefresh(groupId: string, cid: string): boolean {
     const refresh = async () => {
       const members = await fetchGroupMembers(group);
       if (isClosed || !members) return;
-      setAreKnown(true);
+      setFetchedGroupId(groupId);
       storeMembers(groupId, members, group.members);
     };
     void refresh();
@@ -27,7 +27,7 @@ export function useMemberRefresh(groupId: string, cid: string): boolean {
     };
   }, [groupId, cid]);
 
-  return areKnown;
+  return fetchedGroupId === groupId;
 }
 
 /**

@@ -14,9 +14,18 @@ interface QueuedRound {
   end: () => void;
 }
 
+/** Returns a promise that resolves when the function `complete` is called. */
+function createCompletion(): { completed: Promise<void>; complete: () => void } {
+  let complete = (): void => undefined;
+  const completed = new Promise<void>((resolve) => {
+    complete = resolve;
+  });
+  return { completed, complete };
+}
+
 /**
- * The queue that contains the current rounds of a group, by the group's id. Each queue belongs to
- * one screen.
+ * For each group with current rounds, the queue of the screen that has started these rounds. The
+ * keys are the groups' ids.
  */
 const activeQueues = new Map<string, RoundQueue>();
 
@@ -41,17 +50,14 @@ export class RoundQueue {
     this.onBusyChange(true);
 
     const earlierEnded = this.allEnded;
-    let markEnded = (): void => undefined;
-    const thisEnded = new Promise<void>((resolve) => {
-      markEnded = resolve;
-    });
-    this.allEnded = earlierEnded.then(() => thisEnded);
+    const thisRound = createCompletion();
+    this.allEnded = earlierEnded.then(() => thisRound.completed);
 
     return {
       signal: round.signal,
       waitForEarlierRounds: () => waitUnlessAborted(round.signal, earlierEnded),
       end: () => {
-        markEnded();
+        thisRound.complete();
         // Abort the controller, which removes its listener from the chat's signal. Otherwise ended
         // rounds would stay in memory.
         round.abort();

@@ -13,8 +13,8 @@ import type { GroupRoundInput } from './types';
 import { waitUnlessAborted } from './abortableWaits';
 
 /**
- * Requests the next messages of several members from the AI. Rejects if the request fails, if the
- * reply cannot be parsed, or as soon as the signal is aborted.
+ * Requests the next messages of several members from the AI, but does not show them. Rejects if the
+ * request fails, if the reply cannot be parsed, or as soon as the signal is aborted.
  */
 export async function runGroupRound(
   input: GroupRoundInput & { signal: AbortSignal },
@@ -31,15 +31,17 @@ export async function runGroupRound(
     enableMemories,
     extractMemories,
   });
-  let { jobId } = input;
+  // The job that writes the round. Its id is unknown until the server has accepted the request,
+  // unless an earlier attempt has started the job.
+  let latestJobId = input.jobId;
   const response = getAiJson(request, store.get(configAtom), undefined, {
     cid,
     billTitle: BILL_TITLE_GROUP_SEND_MESSAGE,
-    jobId,
+    jobId: input.jobId,
     idempotencyKey: input.idempotencyKey,
-    onJob(state, id) {
-      jobId = id;
-      input.onJob?.(state, id);
+    onJob(state, jobId) {
+      latestJobId = jobId;
+      input.onJob?.(state, jobId);
     },
   });
   let reply: string;
@@ -49,7 +51,7 @@ export async function runGroupRound(
     if (!signal.aborted && !isAuditRejectError(error)) logFailure(error);
     throw error;
   }
-  return { ...readDirectorReply(reply, members, extractMemories), jobId };
+  return { ...readDirectorReply(reply, members, extractMemories), jobId: latestJobId };
 }
 
 /** Logs only the name of the error, since its message may quote the user's texts. */

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useState } from 'react';
 import type { GroupMember } from '@/model';
 import type { GroupDirectorOutput } from '../director';
 import { RoundQueue } from './RoundQueue';
@@ -18,24 +18,28 @@ interface GroupAIScheduler {
 
 /**
  * Returns functions that start and cancel rounds of replies in a group. Rounds continue when the
- * screen closes. `onBusyChange` must be the same function in each render.
+ * screen closes. Later changes of `onBusyChange` have no effect.
  */
-export const useGroupAIScheduler = (onBusyChange?: (isBusy: boolean) => void): GroupAIScheduler =>
-  useMemo(() => {
+export function useGroupAIScheduler(onBusyChange?: (isBusy: boolean) => void): GroupAIScheduler {
+  // Use a state, not a memo: React may discard memos, and the queue with the running rounds would
+  // be lost.
+  const [scheduler] = useState((): GroupAIScheduler => {
     const queue = new RoundQueue((isBusy) => onBusyChange?.(isBusy));
     return {
       runRound: (request) => runRound(queue, request),
       cancelCurrent: () => queue.cancel(),
     };
-  }, [onBusyChange]);
+  });
+  return scheduler;
+}
 
 async function runRound(queue: RoundQueue, request: GroupRoundRequest): Promise<GroupRoundResult> {
-  const { schedulerKey, members, onRoundReady, onSenderMessage } = request;
-  const { signal, waitForEarlierRounds, end } = queue.begin(schedulerKey);
+  const { schedulerKey: groupId, members, onRoundReady, onSenderMessage } = request;
+  const { signal, waitForEarlierRounds, end } = queue.begin(groupId);
   try {
     const output = await runGroupRound({ ...request, signal });
     await waitForEarlierRounds();
-    const turns = toMessages(output, members);
+    const turns = toMessagesByTurn(output, members);
     await onRoundReady?.({ ...output, messages: turns.flat() }, signal);
     await speak(turns, signal, onSenderMessage);
     return { status: 'completed' };
@@ -48,7 +52,7 @@ async function runRound(queue: RoundQueue, request: GroupRoundRequest): Promise<
 }
 
 /** Converts each turn to a list of messages. Skips turns of unknown members. */
-function toMessages(
+function toMessagesByTurn(
   { turns }: GroupDirectorOutput,
   members: readonly GroupMember[],
 ): GroupRoundMessage[][] {

@@ -1,17 +1,10 @@
-import { useNavigation } from 'expo-router';
-import { useEffect, useMemo, useState, type RefObject } from 'react';
+import { useMemo, useState } from 'react';
 import { Keyboard, View } from 'react-native';
 import { buildGroupTrackInfo } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
-import {
-  pendingGroupMentionTextAtom,
-  store,
-  tempGroupMentionMembersAtom,
-  useAtom,
-} from '@/core/state';
+import { store, tempGroupMentionMembersAtom } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { useSendLatePhoto } from '../../composer/actions/latePhoto';
-import type { ChatBarHandle } from '../../composer/types';
 import { MessageEditor } from '../../message/edit/MessageEditor';
 import { ChatBackground } from '../../message/frames/ChatBackground';
 import { useMenuOverlay } from '../../message/menu/useMenuOverlay';
@@ -25,12 +18,12 @@ import { ReplyAnnouncement } from '../../screen/list/ReplyAnnouncement';
 import { useUnreadDivider } from '../../screen/unread/useUnreadDivider';
 import { useChatStyle } from '../../style/useChatStyle';
 import { MissingGroupAvatar } from '../avatar/MissingGroupAvatar';
-import { EVERYONE_ENTRY } from '../members/toggleFriend';
 import { useGroupChat } from '../session/useGroupChat';
 import { GroupComposer } from './GroupComposer';
 import { GroupHeader } from './GroupHeader';
 import { GroupMentionSheet } from './GroupMentionSheet';
 import { GroupScreen } from './GroupScreen';
+import { getMentionableNames, usePendingMention } from './pendingMention';
 import { useGroupPageView } from './useGroupPageView';
 import { useGroupRowProps } from './useGroupRowProps';
 
@@ -51,22 +44,6 @@ export function GroupChatPage() {
   );
 }
 
-/**
- * Inserts a mention at the cursor when another component has requested a mention. If several chats
- * are open, only the chat with focus inserts the mention.
- */
-function usePendingMention(composer: RefObject<ChatBarHandle | null>): void {
-  const [text, setText] = useAtom(pendingGroupMentionTextAtom);
-  const navigation = useNavigation();
-  useEffect(() => {
-    if (!text || !navigation.isFocused() || !composer.current) return;
-    composer.current.insertText(text);
-    setText(null);
-  }, [text, navigation, composer, setText]);
-
-  useEffect(() => () => store.set(pendingGroupMentionTextAtom, null), []);
-}
-
 function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string }) {
   const chat = useGroupChat({ groupId: group.id, initialMessageId: messageId });
   const unreadDividerId = useUnreadDivider(group.id, chat.messages);
@@ -81,17 +58,14 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
     layout,
   });
   const { overlay, ...menu } = useMenuOverlay();
-  const getGroupRowProps = useGroupRowProps(group, { ...chat, ...menu });
-  // Leave out `handleSendTap`, which sends a nudge, since `getGroupRowProps` gives each row its own
-  // handler for nudges.
-  const { handleSendTap: _, ...list } = chat;
+  // `getGroupRowProps` gives each row its own handler for nudges, which needs the member to nudge.
+  // So the list itself gets no `handleSendTap`.
+  const { handleSendTap, ...list } = chat;
+  const getGroupRowProps = useGroupRowProps(group, { handleSendTap, ...menu });
 
   const [isMentioning, setIsMentioning] = useState(false);
   usePendingMention(layout.composer);
-  const mentions = useMemo(
-    () => [...group.members.map(({ name }) => name), EVERYONE_ENTRY.name],
-    [group.members],
-  );
+  const mentions = useMemo(() => getMentionableNames(group.members), [group.members]);
   const openMentionSheet = () => {
     Keyboard.dismiss();
     store.set(tempGroupMentionMembersAtom, []);

@@ -13,7 +13,6 @@ import { MoreIcon, SettingsButton } from '../../screen/header/SettingsButton';
 interface GroupHeaderProps {
   group: ChatGroup;
   isGlass: boolean;
-  /** Whether a member is typing. */
   isTyping: boolean;
 }
 

@@ -2,13 +2,13 @@ import { useEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
-import { pendingGroupMentionTextAtom, store, tempGroupMentionMembersAtom } from '@/core/state';
+import { tempGroupMentionMembersAtom } from '@/core/state';
 import type { ChatGroup, PickedRole } from '@/model';
 import { TopicModalCloseIcon } from '@/ui/icons';
 import { BottomSheetWrapper, Button } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { FriendSelectorPage } from '../members/FriendSelectorPage';
-import { EVERYONE_ENTRY } from '../members/toggleFriend';
+import { requestMention } from './pendingMention';
 
 const PAGE_NAME = 'CHAT_GROUP_MENTION_LIST';
 
@@ -35,12 +35,6 @@ export function GroupMentionSheet({ visible, group, onClose }: GroupMentionSheet
   );
 }
 
-/** Returns the text that mentions the selected roles. */
-const toMentionText = (selectedRoles: readonly PickedRole[]): string =>
-  selectedRoles.some(({ id }) => id === EVERYONE_ENTRY.id)
-    ? `@${EVERYONE_ENTRY.name} `
-    : selectedRoles.map(({ name }) => `@${name} `).join('');
-
 /** A separate component, so that the selection is empty each time the sheet opens. */
 function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>) {
   const { t } = useTranslation();
@@ -53,7 +47,7 @@ function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>
 
   useEffect(() => {
     sensorTrack.pageView({
-      group_info: buildGroupTrackInfo(group),
+      group_info: groupInfo,
       event_info: { current_page_name: PAGE_NAME },
     });
     // eslint-disable-next-line react-hooks/exhaustive-deps -- once for each opening of the sheet
@@ -62,7 +56,7 @@ function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>
   const mention = (selectedRoles: PickedRole[]) => {
     if (selectedRoles.length === 0) return;
     onClose();
-    store.set(pendingGroupMentionTextAtom, toMentionText(selectedRoles));
+    requestMention(selectedRoles);
   };
 
   return (

@@ -1,5 +1,6 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { render, screen } from '@testing-library/react-native';
+import { act, render, screen } from '@testing-library/react-native';
+import { router } from 'expo-router';
 import { Text } from 'react-native';
 import { queryClient } from '@/core/query';
 import { groupsAtom, store } from '@/core/state';
@@ -10,6 +11,7 @@ import { GroupScreen } from './GroupScreen';
 jest.mock('expo-router', () => ({
   useFocusEffect: jest.requireActual('react').useEffect,
   useNavigation: () => ({ isFocused: () => true }),
+  router: { dismissTo: jest.fn() },
 }));
 
 const LIST = 'GET /v1/chat/conversations/query/list';
@@ -17,6 +19,13 @@ const made = { cid: 'made', type: 'GROUP', name: 'Made elsewhere' };
 queryClient.setDefaultOptions({ queries: { retry: false } });
 
 beforeEach(() => queryClient.clear());
+
+const openGroup = (id: string) =>
+  render(
+    <QueryClientProvider client={queryClient}>
+      <GroupScreen id={id}>{({ name }) => <Text>{name}</Text>}</GroupScreen>
+    </QueryClientProvider>,
+  );
 
 test.each([
   ['was created on another device', 'made', { body: { conversations: [made] } }, 'Made elsewhere'],
@@ -36,10 +45,15 @@ test.each([
 ])('a screen of a group that %s', async (_, id, answer, words) => {
   store.set(groupsAtom, [{ ...testGroup, deleted: true }]);
   mockApi({ [LIST]: answer });
-  render(
-    <QueryClientProvider client={queryClient}>
-      <GroupScreen id={id}>{({ name }) => <Text>{name}</Text>}</GroupScreen>
-    </QueryClientProvider>,
-  );
+  openGroup(id);
   expect(await screen.findByText(words, {}, { timeout: 10_000 })).toBeTruthy();
+});
+
+test('a group that was loaded late closes when another device dismisses it', async () => {
+  store.set(groupsAtom, []);
+  mockApi({ [LIST]: { body: { conversations: [made] } } });
+  openGroup('made');
+  await screen.findByText('Made elsewhere');
+  act(() => store.set(groupsAtom, []));
+  expect(router.dismissTo).toHaveBeenCalledWith('/(tabs)');
 });

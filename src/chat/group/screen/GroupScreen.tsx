@@ -15,17 +15,36 @@ interface GroupScreenProps {
   children: (group: ChatGroup) => ReactNode;
 }
 
+/**
+ * Whether this screen can show the group:
+ * - "open": the group exists.
+ * - "missing": the device does not know the group, or it was dismissed before this screen opened.
+ * - "dismissedHere": this device has dismissed the group while the screen was open.
+ * - "dismissedElsewhere": another device has dismissed the group, so its record was removed.
+ */
+type GroupStatus = 'open' | 'missing' | 'dismissedHere' | 'dismissedElsewhere';
+
+function useGroupStatus(group: ChatGroup | undefined): GroupStatus {
+  const isOpen = group !== undefined && !group.deleted;
+  const [wasOpen, setWasOpen] = useState(isOpen);
+  if (isOpen && !wasOpen) setWasOpen(true);
+
+  if (isOpen) return 'open';
+  if (!wasOpen) return 'missing';
+  return group ? 'dismissedHere' : 'dismissedElsewhere';
+}
+
 /** Closes the screen of a group that another device has dismissed, and tells the user why. */
-function useLeaveDismissedGroup(isGone: boolean): void {
+function useLeaveDismissedGroup(status: GroupStatus): void {
   const [session] = useState(getSessionSignal);
   useFocusEffect(
     useCallback(() => {
       // At sign-out, all groups are removed from the device, and the app opens another screen
       // anyway, so do nothing.
-      if (!isGone || session.aborted) return;
+      if (status !== 'dismissedElsewhere' || session.aborted) return;
       toast(i18n.t('该群聊已解散'));
       router.dismissTo('/(tabs)');
-    }, [isGone, session]),
+    }, [status, session]),
   );
 }
 
@@ -35,13 +54,11 @@ function useLeaveDismissedGroup(isGone: boolean): void {
  */
 export function GroupScreen({ id, children }: GroupScreenProps) {
   const group = useAtomValue(groupsAtom).find((known) => known.id === id);
-  const isAvailable = group !== undefined && !group.deleted;
-  const [wasAvailable] = useState(isAvailable);
-  useLeaveDismissedGroup(wasAvailable && !group);
+  const status = useGroupStatus(group);
+  useLeaveDismissedGroup(status);
 
-  if (isAvailable) return children(group);
-  if (!wasAvailable) return <MissingGroup />;
-  // If the group was dismissed while this screen is open, keep the screen as it is until it closes.
+  if (status === 'missing') return <MissingGroup />;
+  // If this device has dismissed the group, keep showing its content until the screen closes.
   return group ? children(group) : null;
 }
 

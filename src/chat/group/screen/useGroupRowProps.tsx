@@ -1,6 +1,6 @@
 import { useCallback, useMemo } from 'react';
 import { buildGroupTrackInfo } from '@/core/analytics';
-import { contactsAtom, pendingGroupMentionTextAtom, store, useAtomValue } from '@/core/state';
+import { contactsAtom, useAtomValue } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { MessageItemHandlers } from '../../message/MessageItem';
@@ -8,15 +8,16 @@ import type { GroupRowPropsGetter } from '../../screen/list/GroupMessageRow';
 import type { UseGroupChatResult } from '../session/types';
 import { GroupHintMessage } from './GroupHintMessage';
 import { getRowContact } from './groupSpeakers';
+import { requestMention } from './pendingMention';
 
 const alwaysFalse = () => false;
 const groupHint = <GroupHintMessage />;
 
-function mentionContact({ name }: Contact): void {
-  if (name) store.set(pendingGroupMentionTextAtom, `@${name} `);
+function mentionContact({ id, name }: Contact): void {
+  if (name) requestMention([{ id, name }]);
 }
 
-/** Returns a function that computes the props that a message's row needs only in groups. */
+/** Returns a function that computes the additional props of a message's row in a group. */
 export function useGroupRowProps(
   { id, cid, name }: ChatGroup,
   {
@@ -28,6 +29,7 @@ export function useGroupRowProps(
 ): GroupRowPropsGetter {
   const roles = useAtomValue(contactsAtom);
   const groupInfo = useMemo(() => buildGroupTrackInfo({ id, cid, name }), [id, cid, name]);
+  // All rows re-render if the returned function changes, so it uses callbacks that stay the same.
   const chat = useStableCallbacks({ handleSendTap, openMenu, closeMenu });
   return useCallback(
     (message) => {
@@ -39,6 +41,7 @@ export function useGroupRowProps(
         groupInfo,
         hideReadStatus: true,
         systemContent: groupHint,
+        // New handlers for each call are fine, since `GroupMessageRow` does not re-render for them.
         handlers: {
           canFavoriteMessage: alwaysFalse,
           openMenu: chat.openMenu,

@@ -1,30 +1,15 @@
-import { getFailureMessage, isAuditRejectError, type AuditRejectError } from '@/ai';
-import { EMPTY_REPLY_ERROR, UNREADABLE_REPLY_ERROR } from '@/ai/pipeline/run/replyFailure';
-import { isRejectedByServer } from '@/core/api';
-import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
-import { logger } from '@/core/diagnostics';
-import { i18n } from '@/core/i18n';
 import type { LocalMessage } from '@/model';
-import { toast } from '@/platform/toast';
 import { ownsChats } from '@/store';
 import type { OpenChat } from '../../session/OpenChat';
 import { claimUnansweredReplies, oweReply, readDueReplies } from '../../session/replies/dueReplies';
-import { deleteFromChat } from '../../session/sending/editMessages';
-import { GroupReplyError } from '../director';
-import { changeGroup } from '../records/changeGroup';
-import { refreshGroups } from '../records/refreshGroups';
+import { changeGroup, getOpenGroup } from '../records/changeGroup';
 import type { GroupRoundRequest, GroupRoundResult } from '../rounds/types';
 import { GREETING_PLACEHOLDER } from './greetingPrompt';
 import { GroupRun } from './GroupRun';
-import { trackRoundFailure } from './groupTracking';
 import { OwedGroupReply } from './OwedGroupReply';
-import { playRound, type RoundPurpose } from './playRound';
-import { refreshGroupPreview } from './groupPreview';
-import { EmptyGroupError, getOpenGroup } from './roundQuestion';
+import { playRound, type RoundOutcome, type RoundPurpose } from './playRound';
+import { reportRoundFailure } from './reportRoundFailure';
 import { RoundDelivery } from './RoundDelivery';
-
-/** The warning code of moderation for messages that suggest self-harm. */
-const SELF_HARM_WARNING = 'self_harm_or_suicidal_ideation';
 
 interface GroupRepliesInput {
   /** The group's id on this device. */
@@ -42,11 +27,24 @@ interface GroupRepliesInput {
   refetchBalance: () => unknown;
 }
 
-/** Requests the replies of a group's members for one screen. Its methods never reject. */
+type FailedRound = Extract<RoundOutcome, { kind: 'failed' }>;
+
+/**
+ * Requests the replies of a group's members for one screen. A reply goes through these steps:
+ * 1. `owe` records that a message needs a reply. The record survives a restart of the app.
+ * 2. `answer` runs a round, in which the AI writes the reply. After a restart, `resume` does this.
+ * 3. If the reply is stored or no longer wanted, its record is removed. Otherwise, the reply is
+ *    requested again later.
+ *
+ * The methods never reject, since all functions that they await handle their own errors.
+ */
 export class GroupReplies {
   /** Ids of the user's messages to which the members have replied. */
   private readonly answeredIds = new Set<string>();
-  /** Replies that were claimed but not requested yet, by the id of the user's message. */
+  /**
+   * Replies that `owe` has recorded and `answer` has not requested yet, by the id of the user's
+   * message.
+   */
   private readonly claimedReplies = new Map<string, OwedGroupReply>();
 
   constructor(private readonly input: GroupRepliesInput) {}
@@ -69,8 +67,11 @@ export class GroupReplies {
     for (const dueReply of dueReplies) {
       showError(null);
       const owedReply = new OwedGroupReply(chat.chatId, dueReply);
-      if (dueReply.messageId === GREETING_PLACEHOLDER.id) void this.play('greeting', owedReply);
-      else void this.reply(owedReply);
+      if (dueReply.messageId === GREETING_PLACEHOLDER.id) {
+        void this.runAndReport('greeting', owedReply);
+      } else {
+        void this.requestReply(owedReply);
+      }
     }
   }
 
@@ -85,25 +86,29 @@ export class GroupReplies {
     if (owedReply) this.claimedReplies.set(id, owedReply);
   }
 
-  /** Requests the members' reply to a message. Defaults to the user's last message. */
+  /**
+   * Requests the members' reply to a message. Defaults to the user's last message. If another round
+   * is already fetching that reply, the new round gets no `owedReply`, so it is not repeated after
+   * a restart.
+   */
   async answer(question = findLastQuestion(this.input.chat)): Promise<void> {
     if (!question) {
-      await this.reply();
+      await this.requestReply();
       return;
     }
     this.owe(question);
     const owedReply = this.claimedReplies.get(question.id);
     this.claimedReplies.delete(question.id);
-    await this.reply(owedReply);
+    await this.requestReply(owedReply);
   }
 
-  private async reply(owedReply?: OwedGroupReply): Promise<void> {
-    await this.play('reply', owedReply);
+  private async requestReply(owedReply?: OwedGroupReply): Promise<void> {
+    await this.runAndReport('reply', owedReply);
     if (!this.input.chat.session.aborted) this.input.refetchBalance();
   }
 
   /** Runs one round, updates the record of the owed reply, and shows failures. */
-  private async play(purpose: RoundPurpose, owedReply?: OwedGroupReply): Promise<void> {
+  private async runAndReport(purpose: RoundPurpose, owedReply?: OwedGroupReply): Promise<void> {
     const { groupId, chat, runRound } = this.input;
     const run = new GroupRun(groupId, chat);
     const delivery = new RoundDelivery(run);
@@ -118,7 +123,7 @@ export class GroupReplies {
       });
       if (outcome.kind === 'failed') {
         await owedReply?.releaseAfterFailure();
-        if (!run.isOver) await this.handleFailure(outcome.error, outcome.askedIds);
+        if (!run.isOver) await this.report(outcome);
       } else {
         owedReply?.release(run.isHandedOver ? 'retryByApp' : 'settled');
       }
@@ -128,58 +133,12 @@ export class GroupReplies {
     }
   }
 
-  /** Shows the user why there is no reply, unless the group's screen is closing. */
-  private async handleFailure(error: unknown, askedIds: string[]): Promise<void> {
-    const { groupId, showError } = this.input;
-    if (isAuditRejectError(error)) {
-      this.handleRefusal(error as AuditRejectError, askedIds);
-      return;
-    }
-    if (isInsufficientBalanceError(error)) {
-      showInsufficientBalance();
-      return;
-    }
-    if (error instanceof EmptyGroupError) {
-      toast.error(i18n.t('群里没有角色了，请在群聊设置中邀请'));
-      return;
-    }
-    const isDismissed = await this.isDismissedElsewhere(error);
-    if (isDismissed) return;
-    trackRoundFailure(groupId, error);
-    logger.warning('[group] A round has failed', error instanceof Error ? error.name : undefined);
-    showError(getErrorText(error));
-  }
-
-  /** Deletes the user's messages that moderation has refused. */
-  private handleRefusal({ rejectWarning }: AuditRejectError, askedIds: string[]): void {
-    const { groupId, chat, onCrisis } = this.input;
-    const refusedIds = askedIds.filter((id) => !this.answeredIds.has(id));
-    if (refusedIds.length > 0) {
-      deleteFromChat(chat.latest, refusedIds);
-      void refreshGroupPreview(groupId, chat);
-    }
-    if (rejectWarning === SELF_HARM_WARNING) onCrisis();
-  }
-
-  /**
-   * Whether another device has dismissed the group. In that case the group's screen tells the user
-   * and closes.
-   */
-  private async isDismissedElsewhere(error: unknown): Promise<boolean> {
-    if (!isRejectedByServer(error, [404, 410])) return false;
-    // If the groups cannot be fetched, the caller shows the failure of the round instead.
-    await refreshGroups().catch(() => undefined);
-    return !getOpenGroup(this.input.groupId);
+  private async report({ error, askedIds }: FailedRound): Promise<void> {
+    const { groupId, chat, showError, onCrisis } = this.input;
+    const unansweredIds = askedIds.filter((id) => !this.answeredIds.has(id));
+    await reportRoundFailure({ groupId, chat, error, unansweredIds, showError, onCrisis });
   }
 }
 
 const findLastQuestion = (chat: OpenChat): LocalMessage | undefined =>
   chat.latest.getView().messages.findLast(({ role }) => role === 'user');
-
-function getErrorText(error: unknown): string {
-  // Do not show the error's own message, which contains the whole reply of the model.
-  if (error instanceof GroupReplyError && error.kind === 'unparsable') {
-    return i18n.t(UNREADABLE_REPLY_ERROR);
-  }
-  return getFailureMessage(error, EMPTY_REPLY_ERROR);
-}

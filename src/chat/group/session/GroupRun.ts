@@ -1,10 +1,11 @@
 import { AbortedError, getChatSignal } from '@/core/events';
 import { ownsChats } from '@/store';
 import type { OpenChat } from '../../session/OpenChat';
-import { getOpenGroup } from './roundQuestion';
+import { getOpenGroup } from '../records/changeGroup';
 
 /**
- * One attempt to get a round of replies from a group. Contains the conditions that end the attempt.
+ * One attempt to get a round of replies from a group, with the conditions under which the attempt
+ * must stop.
  */
 export class GroupRun {
   /** Aborted when the chat is cleared, the group is dismissed, or the session ends. */
@@ -27,9 +28,9 @@ export class GroupRun {
   }
 
   /**
-   * Whether the round is no longer wanted. Check this after each `await`. This is not an
-   * `AbortSignal`, which cannot be reset, because a tab may get the chats back. Also, some
-   * dismissals change only the group's record and abort no signal.
+   * Whether the round is no longer wanted. Check this after each `await`. An `AbortSignal` would
+   * not be enough, for two reasons: this value becomes false again if the tab gets the chats back,
+   * and some dismissals change only the group's record and abort no signal.
    */
   get isOver(): boolean {
     return this.chatSignal.aborted || this.isHandedOver || !getOpenGroup(this.groupId);

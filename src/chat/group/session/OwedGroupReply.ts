@@ -16,7 +16,7 @@ import {
  * reply arrives.
  */
 export class OwedGroupReply {
-  /** The state of the AI job in this attempt. Undefined until the job is ordered. */
+  /** The state of the AI job that writes the reply. Undefined until the job is ordered. */
   private jobState?: JobState;
 
   constructor(
@@ -59,15 +59,18 @@ export class OwedGroupReply {
     settleReply(this.chatId, this.reply.id);
   }
 
-  /** Ends an attempt that got no reply. `decision` says whether the reply is requested again. */
+  /**
+   * Ends the current attempt to get the reply. `decision` says whether the reply is requested
+   * again. Has no effect after `settle`, which has removed the record.
+   */
   release(decision: RetryDecision): void {
     releaseReply(this.chatId, this.reply.id, decision);
   }
 
   /**
-   * Ends a failed attempt. Ignores whether the chat is open, unlike 1:1 chats: groups never retry
-   * while the error is shown, but only when the chat opens, the network returns or the user presses
-   * "Try again".
+   * Ends a failed attempt to get the reply. Does not pass `isChatOpen`, which prevents automatic
+   * retries while a 1:1 chat shows "Try again". Groups need no such protection: they retry only
+   * when the chat opens, the network returns, or the user writes a message or presses "Try again".
    */
   async releaseAfterFailure(): Promise<void> {
     const isOnline = await isConnected();

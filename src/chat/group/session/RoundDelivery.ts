@@ -1,13 +1,13 @@
-import { createMessage, createReplyMessageId, undisplayedMessageIds } from '@/ai';
+import { createMessage, createReplyMessageId } from '@/ai';
 import { getServerTime } from '@/core/api/serverTime';
 import { getGroupById } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { addUnreadCount } from '@/roles/unread';
 import { deleteFromChat } from '../../session/sending/editMessages';
-import { reveal, stage } from '../../session/sending/stagedMessages';
+import { reveal, stage, unstage } from '../../session/sending/stagedMessages';
 import { removeLocalMessages } from '../../session/sending/storeMessages';
 import { autoTranslate } from '../../translation/useAutoTranslate';
-import { getStorableAvatar } from '../records/fetchGroupMembers';
+import { getStorableAvatar } from '../records/changeGroup';
 import type { GroupRoundMessage } from '../rounds/types';
 import { isGroupScreenActive } from './activeGroupScreens';
 import type { GroupRun } from './GroupRun';
@@ -17,8 +17,8 @@ import { showAsGroupPreview } from './groupPreview';
 const getMessageIds = (messages: LocalMessage[]): string[] => messages.map(({ id }) => id);
 
 /**
- * Creates the message for a sentence of a member. All sentences of a round have the same start time
- * and the same job.
+ * Creates the message for a sentence of a member. `startTime` and `jobId` are the same for all
+ * sentences of a round.
  */
 function createGroupMessage(
   { sequence, sentence, senderId, senderName, senderAvatar }: GroupRoundMessage,
@@ -47,10 +47,13 @@ function createGroupMessage(
  * all messages are shown together and count as unread.
  */
 export class RoundDelivery {
+  /** All messages of the round. The index is the message's `sequence`. */
   private messages: LocalMessage[] = [];
   /** Messages that are stored but not shown yet. */
   private hidden: LocalMessage[] = [];
+  /** Whether `start` was called, so that some messages may already be visible. */
   private isStarted = false;
+  /** When the chat was last cleared before this round. */
   private readonly clearTimeBefore: number | undefined;
 
   constructor(private readonly run: GroupRun) {
@@ -79,7 +82,8 @@ export class RoundDelivery {
   }
 
   /**
-   * Shows a message, unless it was already shown because the user has closed the group's screen.
+   * Shows a message, unless `start` has already shown all messages because no screen showed the
+   * group.
    */
   readonly showNext = ({ sequence }: GroupRoundMessage): void => {
     this.run.throwIfOver();
@@ -90,23 +94,24 @@ export class RoundDelivery {
   };
 
   /**
-   * Shows or deletes the messages that are still hidden. Call this when the round has ended, for
-   * whatever reason.
+   * Ensures that no message stays hidden. Call this when the round has ended, for whatever reason.
    */
   finish(): void {
     if (this.run.isHandedOver) {
-      this.messages.forEach(({ id }) => undisplayedMessageIds.delete(id));
-      return;
+      // After a sign-out, or if another tab has taken over the chats, keep the messages. The next
+      // load of the chat shows them.
+      unstage(this.messages);
+    } else if (this.run.isOver) {
+      this.deleteAfterClear();
+    } else if (this.isStarted) {
+      // If the round was cancelled while its messages were appearing, show the rest, so that the
+      // conversation is complete.
+      if (this.hidden.length > 0) this.show(this.hidden);
+    } else if (this.hidden.length > 0) {
+      // The round was cancelled before any message appeared, so delete its messages.
+      unstage(this.hidden);
+      deleteFromChat(this.run.chat.latest, getMessageIds(this.hidden));
     }
-    if (this.run.isOver) {
-      this.removeAll();
-      return;
-    }
-    if (this.hidden.length === 0) return;
-    // The round was cancelled. If some of its messages are already visible, show the rest, so that
-    // the conversation is complete.
-    if (this.isStarted) this.show(this.hidden);
-    else this.removeHidden();
   }
 
   /**
@@ -129,18 +134,14 @@ export class RoundDelivery {
     if (last) showAsGroupPreview(groupId, last);
   }
 
-  private removeHidden(): void {
-    this.hidden.forEach(({ id }) => undisplayedMessageIds.delete(id));
-    deleteFromChat(this.run.chat.latest, getMessageIds(this.hidden));
-  }
-
-  /** Removes all messages of this round, because the group was cleared or dismissed meanwhile. */
-  private removeAll(): void {
+  /** Deletes all messages of this round, because the group was cleared or dismissed meanwhile. */
+  private deleteAfterClear(): void {
     const { groupId, chat } = this.run;
-    this.messages.forEach(({ id }) => undisplayedMessageIds.delete(id));
+    unstage(this.messages);
+    // Delete the messages on this device. If the group was dismissed, the server has deleted all
+    // its messages. If the chat was cleared, the server has deleted only the messages from before,
+    // so also delete the later messages of this round there.
     removeLocalMessages(chat.latest, getMessageIds(this.messages));
-    // A dismissal deletes all messages on the server. Clearing the chat deletes only earlier
-    // messages, so delete the later messages of this round on the server, too.
     const clearTime = getGroupById(groupId)?.clearMessagesTs;
     if (clearTime === undefined || clearTime === this.clearTimeBefore) return;
     const laterMessages = this.messages.filter(({ createdAt }) => createdAt > clearTime);

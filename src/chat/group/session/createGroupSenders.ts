@@ -7,13 +7,13 @@ import {
 } from '../../session/media/sendMedia';
 import type { MediaType, RecognitionHandlers } from '../../session/media/types';
 import type { OpenChat } from '../../session/OpenChat';
-import { getStorableAvatar } from '../records/fetchGroupMembers';
+import { getStorableAvatar } from '../records/changeGroup';
 import type { GroupReplies } from './GroupReplies';
 import { getGroupEventInfo } from './groupTracking';
 import { refreshGroupPreview } from './groupPreview';
 import { sendToGroup } from './sendToGroup';
 import { getReadableText } from './getReadableText';
-import type { UseGroupChatResult } from './types';
+import type { GroupSenders, GroupSubmitOptions } from './types';
 
 interface GroupSendersInput {
   /** The group's id on this device. */
@@ -25,14 +25,13 @@ interface GroupSendersInput {
   balance?: number;
 }
 
-type GroupSenders = Pick<
-  UseGroupChatResult,
-  | 'handleSubmit'
-  | 'handleSendTap'
-  | 'handleSendSticker'
-  | 'handleSendImage'
-  | 'handleSendRecognition'
->;
+interface MessageToSend {
+  content: string;
+  type: MessageType;
+  /** Defaults to the user's current balance. */
+  balance?: number;
+  options?: GroupSubmitOptions;
+}
 
 /** Requests the group's reply to an image or a recording, if the file was converted to text. */
 export async function requestReplyToMedia(
@@ -53,17 +52,14 @@ export function createGroupSenders({
   recognition,
   balance: currentBalance,
 }: GroupSendersInput): GroupSenders {
-  const handleSubmit: GroupSenders['handleSubmit'] = (
-    content,
-    balance = currentBalance,
-    type = MessageType.Text,
-    options,
-  ) => {
-    const sent = sendToGroup(chat, { groupId, content, type, balance, options });
+  const send = ({ balance = currentBalance, ...newMessage }: MessageToSend) => {
+    const sent = sendToGroup(chat, { ...newMessage, groupId, balance });
     if (!sent) return undefined;
     const { message, stored } = sent;
     if (getReadableText(message.content)) {
       replies.owe(message);
+      // Wait until the message is stored, since the request reads the stored messages. If the
+      // message could not be stored, the request uses the copy on the screen.
       void stored.then(() => replies.answer(message));
     }
     return message.id;
@@ -74,7 +70,8 @@ export function createGroupSenders({
     return sendToGroup(chat, { groupId, content, type, balance: currentBalance });
   };
 
-  const getMediaSender = (): MediaSender => ({
+  // Created for each message, because the group's properties for analytics can change.
+  const createMediaSender = (): MediaSender => ({
     chat,
     recognition,
     requestReplies: (message) => requestReplyToMedia(replies, message),
@@ -84,7 +81,8 @@ export function createGroupSenders({
   });
 
   return {
-    handleSubmit,
+    handleSubmit: (content, balance, type = MessageType.Text, options) =>
+      send({ content, type, balance, options }),
     handleSendTap(tap, { id, name, avatar }) {
       if (!id) return;
       const target = {
@@ -93,14 +91,18 @@ export function createGroupSenders({
         groupTargetAvatar: getStorableAvatar(avatar),
       };
       const pageInfo = { id, title: name, type: 'ROLE' };
-      handleSubmit(JSON.stringify({ ...tap, ...target }), undefined, MessageType.Tap, { pageInfo });
+      send({
+        content: JSON.stringify({ ...tap, ...target }),
+        type: MessageType.Tap,
+        options: { pageInfo },
+      });
     },
     handleSendSticker({ id, categoryId, name, image }, quotedMessage) {
       const sticker = { type: 'sticker', id, categoryId, name, image, quotedMessage };
-      handleSubmit(JSON.stringify(sticker), undefined, MessageType.Sticker);
+      send({ content: JSON.stringify(sticker), type: MessageType.Sticker });
     },
-    handleSendImage: (uri, quotedMessage) => sendImage(getMediaSender(), uri, quotedMessage),
+    handleSendImage: (uri, quotedMessage) => sendImage(createMediaSender(), uri, quotedMessage),
     handleSendRecognition: (action, uploaded) =>
-      sendMediaWithoutModeration(getMediaSender(), action, uploaded),
+      sendMediaWithoutModeration(createMediaSender(), action, uploaded),
   };
 }

@@ -9,8 +9,13 @@ import { getReadableText } from './getReadableText';
 /** The maximum length of a preview, in characters. */
 const MAX_PREVIEW_LENGTH = 30;
 
+/**
+ * A preview has either a text or a translation key. When one of them is set, `changeGroup` removes
+ * the old value of the other.
+ */
 type GroupPreview = Pick<ChatGroup, 'lastMessage'> | Pick<ChatGroup, 'lastMessageI18n'>;
 
+/** Translation keys for messages whose content is not shown in the preview, by type. */
 const TRANSLATION_KEYS: Partial<Record<string, string>> = {
   sticker: '[表情]',
   user_image: '[图片]',
@@ -55,9 +60,10 @@ export async function refreshGroupPreview(
 ): Promise<void> {
   const { messages, hasNewer } = chat.getView();
   if (hasNewer) return;
-  // A closed chat does not get updates, so read the current messages from the device.
+  // The list of a closed chat is not updated, so read the current messages from the device.
   const current = chat.isOnScreen() ? messages : await readLocalPage(chat.chatId);
   if (chat.session.aborted) return;
   const last = current.findLast(({ id, role }) => role !== 'system' && !chat.deletedIds.has(id));
-  changeGroup(groupId, last ? getPreviewFields(last) : { lastMessage: '' });
+  const emptyPreview: GroupPreview = { lastMessage: '' };
+  changeGroup(groupId, last ? getPreviewFields(last) : emptyPreview);
 }

@@ -1,17 +1,12 @@
 import { logger } from '@/core/diagnostics';
 import { throwIfAborted } from '@/core/events';
 import { appendGroupMemories, syncGroupMemoriesToContacts, type GroupMemory } from '../memories';
-import { changeGroup } from '../records/changeGroup';
+import { changeGroup, getOpenGroup } from '../records/changeGroup';
 import type { GroupRoundRequest, GroupRoundResult, ReadyRound } from '../rounds/types';
 import type { GroupRun } from './GroupRun';
 import type { OwedGroupReply } from './OwedGroupReply';
-import {
-  getOpenGroup,
-  readGreetingQuestion,
-  readReplyQuestion,
-  type RoundQuestion,
-} from './roundQuestion';
 import type { RoundDelivery } from './RoundDelivery';
+import { readGreetingInput, readReplyInput, type RoundRequestInput } from './roundInput';
 
 /** "reply": the members reply to the user. "greeting": the members of a new group speak first. */
 export type RoundPurpose = 'reply' | 'greeting';
@@ -35,7 +30,8 @@ export type RoundOutcome =
   /** All messages of the members were shown. */
   | { kind: 'completed' }
   /**
-   * The round is no longer wanted, because another screen has started one or the chat was cleared.
+   * The round is no longer wanted, because another screen has started a round or the chat was
+   * cleared.
    */
   | { kind: 'cancelled' }
   /** `askedIds` are the ids of the user's messages to which the members should have replied. */
@@ -54,18 +50,18 @@ export async function playRound(input: RoundInput): Promise<RoundOutcome> {
   const group = getOpenGroup(run.groupId);
   if (!group) return { kind: 'cancelled' };
 
-  let question: RoundQuestion;
+  let requestInput: RoundRequestInput;
   try {
-    question =
+    requestInput =
       purpose === 'greeting'
-        ? await readGreetingQuestion(group)
-        : await readReplyQuestion(run.chat, group);
+        ? await readGreetingInput(group)
+        : await readReplyInput(run.chat, group);
   } catch (error) {
     return run.isOver ? { kind: 'cancelled' } : { kind: 'failed', error, askedIds: [] };
   }
   if (run.isOver) return { kind: 'cancelled' };
 
-  const { askedIds, ...roundInput } = question;
+  const { askedIds, ...roundInput } = requestInput;
   try {
     const { status } = await runRound({
       ...roundInput,
@@ -83,8 +79,14 @@ export async function playRound(input: RoundInput): Promise<RoundOutcome> {
 }
 
 /**
- * Stores the messages and memories of a round before the first message is shown. Rejects if the
- * round is no longer wanted.
+ * Stores the messages and memories of a round before the first message is shown. If the app closes
+ * before step 2, the next start waits for the same AI job, which is paid for. If the app closes
+ * later, the messages are stored already. The next start finds them by their ids, and does not
+ * request them again.
+ *
+ * Rejects if the round is no longer wanted. `signal` is aborted if only this round was cancelled,
+ * for example by a round on another screen. `run.throwIfOver` covers everything that ends the whole
+ * chat, such as a sign-out.
  */
 async function storeRound(
   { run, delivery, purpose, owedReply, onReplied }: RoundInput,
@@ -92,16 +94,19 @@ async function storeRound(
   { messages, memories, jobId }: ReadyRound,
   signal: AbortSignal,
 ): Promise<void> {
+  // 1. The AI has replied, so moderation has accepted the user's messages. If a later message is
+  //    refused, these messages must not be deleted with it.
   onReplied(askedIds);
   run.throwIfOver();
+  // 2. Store the messages. They survive a crash as soon as `store` has returned its promise.
   const storing = delivery.store(messages, jobId);
-  // The messages survive a restart from now on. Record their memories before the next `await`, in
-  // case the app is closed. Do this even if the messages cannot be stored, since they are then
-  // still shown.
+  // 3. Record the memories before the next `await`, in case the app closes. Record them even if the
+  //    messages cannot be stored, since the screen still shows the messages.
   if (purpose === 'reply') recordRound(run.groupId, memories);
   await storing;
   throwIfAborted(signal);
   run.throwIfOver();
+  // 4. Start to show the messages. The reply is stored, so remove the record of the owed reply.
   delivery.start();
   owedReply?.settle();
 }

@@ -1,14 +1,18 @@
 import { MessageType } from '@/ai';
 import type { LocalMessage } from '@/model';
 import type { OpenChat } from '../../session/OpenChat';
-import { toTextContent, validateSendMessage } from '../../session/sending/sendMessage';
+import {
+  toTextContent,
+  validateSendMessage,
+  type AddedMessage,
+} from '../../session/sending/sendMessage';
 import { addOwnMessage } from '../../session/sending/addOwnMessages';
 import { storeMessages } from '../../session/sending/storeMessages';
 import { uploadMessage } from '../../session/sending/uploads';
+import { getOpenGroup } from '../records/changeGroup';
 import { GROUP_MSG_COST } from '../records/groupConstants';
 import { trackSentGroupMessage } from './groupTracking';
 import { showAsGroupPreview } from './groupPreview';
-import { getOpenGroup } from './roundQuestion';
 import { getReadableText } from './getReadableText';
 import type { GroupSubmitOptions } from './types';
 
@@ -27,15 +31,17 @@ const TYPES_WITH_FILE = [MessageType.Image, MessageType.Voice];
 
 /**
  * Shows a message of the user, and starts to store and upload it. Returns undefined if the message
- * may not be sent. Before requesting a reply, wait for `stored`, because the request reads the
+ * may not be sent. Wait for `stored` before you request a reply, because the request reads the
  * stored messages.
  */
 export function sendToGroup(
   chat: OpenChat,
   { groupId, content: inputText, type, balance, options = {} }: OutgoingMessage,
-): { message: LocalMessage; stored: Promise<boolean> } | undefined {
+): AddedMessage | undefined {
   const group = getOpenGroup(groupId);
   if (!inputText.trim() || !group || chat.session.aborted) return undefined;
+  // `validateSendMessage` requires a balance above the given minimum. A balance of exactly
+  // `GROUP_MSG_COST` is sufficient, so subtract 1.
   if (!validateSendMessage(balance, GROUP_MSG_COST - 1)) return undefined;
   const content =
     type === MessageType.Text ? toTextContent(inputText, options.quotedMessage) : inputText;

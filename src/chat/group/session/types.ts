@@ -1,7 +1,14 @@
 import type { MessageType } from '@/ai';
 import type { PatUserAction, PickedRole, QuotedMessage } from '@/model';
 import type { MediaAction, UploadedFile } from '../../session/media/types';
-import type { ChosenSticker, SubmitOptions, UseChatResult } from '../../session/types';
+import type {
+  ChatOperations,
+  ChatSenders,
+  ChatView,
+  ChosenSticker,
+  SubmitOptions,
+  UseChatResult,
+} from '../../session/types';
 
 export interface GroupSessionInput {
   /** The group's id on this device. */
@@ -11,44 +18,22 @@ export interface GroupSessionInput {
 }
 
 export interface GroupSubmitOptions extends SubmitOptions {
-  /** The `page_info` of the analytics event. By default, this describes the group's members. */
+  /** The `page_info` of the analytics event. If absent, the event contains the group's members. */
   pageInfo?: object;
 }
 
-/** The fields that group chats and 1:1 chats have in common. */
-type SharedChatFields = Pick<
-  UseChatResult,
-  | 'messages'
-  | 'unreadMessageIds'
-  | 'stalledIds'
-  | 'status'
-  | 'isOnline'
-  | 'isInitialLoading'
-  | 'hasMore'
-  | 'loadMore'
-  | 'loadMoreLoading'
-  | 'loadMoreFailed'
-  | 'hasNewer'
-  | 'loadNewer'
-  | 'loadNewerLoading'
-  | 'draft'
-  | 'quote'
-  | 'handleSendImage'
-  | 'resendMessage'
-  | 'deleteMessage'
-  | 'editMessage'
-  | 'convertToAudio'
-  | 'retryRecognition'
->;
+/** Actions on messages that are in the chat already. They work as in 1:1 chats. */
+export type GroupOperations = Pick<
+  ChatOperations,
+  'loadMore' | 'loadNewer' | 'deleteMessage' | 'editMessage' | 'convertToAudio'
+> &
+  Pick<ChatSenders, 'resendMessage'>;
 
-/** The state of an open group chat, and all its actions. */
-export interface UseGroupChatResult extends SharedChatFields {
-  /** The id under which the group's messages are stored. Not the same as the group's own id. */
-  chatId: string;
-
+/** Actions that send something to the group. The members reply to each message with text. */
+export interface GroupSenders extends Pick<ChatSenders, 'handleSendImage'> {
   /**
-   * Shows, stores and uploads a message of the user, and requests the members' replies. Returns the
-   * message's id, or undefined if the message may not be sent.
+   * Shows, stores and uploads a message of the user. Returns the message's id, or undefined if the
+   * message may not be sent.
    */
   handleSubmit: (
     content: string,
@@ -56,11 +41,15 @@ export interface UseGroupChatResult extends SharedChatFields {
     type?: MessageType,
     options?: GroupSubmitOptions,
   ) => string | undefined;
+  /** Nudges one member. */
   handleSendTap: (tap: PatUserAction, target: PickedRole) => void;
   handleSendSticker: (sticker: ChosenSticker, quotedMessage?: QuotedMessage) => void;
   /** Sends an image or a recording. Resolves to false if no message was added. */
   handleSendRecognition: (action: MediaAction, uploaded?: UploadedFile) => Promise<boolean>;
+}
 
+/** The state of the members' replies, and actions that request and cancel replies. */
+export interface GroupReplyState {
   /**
    * Requests a reply to the user's last message again. Called when the user presses "Try again".
    */
@@ -73,9 +62,21 @@ export interface UseGroupChatResult extends SharedChatFields {
   /** The error message of the last reply, already translated. Null if the reply has not failed. */
   errorMsg: string | null;
   clearErrorMsg: () => void;
+  /** Whether a message has suggested that the user may harm themselves. */
   crisisModalVisible: boolean;
   closeCrisisModal: () => void;
+}
 
+/** The state of an open group chat, and all its actions. */
+export interface UseGroupChatResult
+  extends
+    ChatView,
+    GroupOperations,
+    GroupSenders,
+    GroupReplyState,
+    Pick<UseChatResult, 'isOnline' | 'draft' | 'quote' | 'retryRecognition'> {
+  /** The id under which the group's messages are stored. Not the same as the group's own id. */
+  chatId: string;
   /** The price of one round of replies, in Pirra (the app's currency). */
   groupMsgCost: number;
 }

@@ -188,7 +188,8 @@ it('shows the replies of the members one by one, and uploads all of them', async
   await job.reply(turn('r2', 'hi') + turn('r1', 'well'));
   await waitFor(() => expect(shown(chat)).toEqual(['hello @Leo', 'hi']));
   expect(await getStoredTexts()).toEqual(['hello @Leo', 'hi', 'well']);
-  // The messages are stored now, so the round counts even if the app is closed here.
+  // The messages are stored now, so `interactionCount` includes this round even if the app closes
+  // here.
   expect(getGroupById(GROUP)).toMatchObject({
     lastMessage: 'hi',
     lastMessageRole: 'assistant',

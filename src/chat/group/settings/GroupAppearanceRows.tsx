@@ -31,7 +31,7 @@ export function GroupAppearanceRows({
       <GroupRow
         groupInfo={groupInfo}
         icon="background"
-        title="聊天背景"
+        titleKey="聊天背景"
         content="chat_background_image"
         right={
           <PreviewWithArrow>
@@ -48,7 +48,7 @@ export function GroupAppearanceRows({
       <GroupRow
         groupInfo={groupInfo}
         icon="bubble"
-        title="聊天气泡"
+        titleKey="聊天气泡"
         content="chat_group_bubble_settings"
         right={
           <PreviewWithArrow>
@@ -61,7 +61,7 @@ export function GroupAppearanceRows({
         <GroupRow
           groupInfo={groupInfo}
           icon="search"
-          title="查找聊天内容"
+          titleKey="查找聊天内容"
           event="edit_character_click"
           content="chat_search"
           onPress={open(SEARCH_PATH, { id: getGroupChatId(id), groupId: id })}

@@ -25,7 +25,7 @@ export function GroupIdentityRow({
     <GroupRow
       groupInfo={groupInfo}
       icon="role"
-      title="群名称与头像"
+      titleKey="群名称与头像"
       content="group_name_settings"
       sourcePage=""
       right={

@@ -26,8 +26,12 @@ interface GroupNameModalProps {
  */
 export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModalProps) {
   const { t } = useTranslation();
+  /**
+   * The name that was refused. After `onReopen`, the modal contains this name, so that the user can
+   * correct it. Cleared when the user closes the modal.
+   */
   const [refusedName, setRefusedName] = useState<string>();
-  const begin = useScreenTask();
+  const startScreenTask = useScreenTask();
   const close = () => {
     setRefusedName(undefined);
     onClose();
@@ -35,7 +39,7 @@ export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModa
   const save = async (name: string) => {
     // The user may press the button and then the return key, so skip a name that is saved already.
     if (getGroupById(group.id)?.name === name) return;
-    const { isStillCurrent } = begin();
+    const { isStillCurrent } = startScreenTask();
     close();
     const isAccepted = await saveGroupName(group.id, name);
     if (!isAccepted && isStillCurrent()) {
@@ -50,6 +54,7 @@ export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModa
       enableContentPanningGesture={false}
       onClose={close}
     >
+      {/* This key resets the field when the group's name changes, for example on another device. */}
       <NameForm
         key={group.name}
         initialName={refusedName ?? group.name}

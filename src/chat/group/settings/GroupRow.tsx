@@ -9,8 +9,8 @@ import { SettingRow } from '@/ui/kit';
 interface GroupRowProps {
   groupInfo: GroupTrackInfo;
   icon: ChatSettingIconName;
-  /** A translation key. */
-  title: string;
+  /** The translation key of the title. */
+  titleKey: string;
   right?: ReactNode;
   isDestructive?: boolean;
   /** The name of the row in analytics. If absent, presses send no event. */
@@ -35,7 +35,7 @@ export const RowIcon = ({ name }: { name: ChatSettingIconName }) => (
 export function GroupRow({
   groupInfo,
   icon,
-  title,
+  titleKey,
   right,
   isDestructive,
   content,
@@ -46,7 +46,7 @@ export function GroupRow({
   const { t } = useTranslation();
   return (
     <SettingRow
-      title={t(title)}
+      title={t(titleKey)}
       icon={<RowIcon name={icon} />}
       right={right}
       isDestructive={isDestructive}

@@ -37,7 +37,8 @@ export async function clearGroupHistory(groupId: string): Promise<boolean> {
  * all devices.
  */
 async function clearOnServer(cid: string): Promise<number> {
-  // A group without a server id exists only on this device.
+  // A group without a server id exists only on this device, so there is nothing to delete on the
+  // server.
   if (!cid) return getServerTime();
   const { clearMessagesTs } = await clearServerChatMessages(cid);
   return clearMessagesTs ?? getServerTime();

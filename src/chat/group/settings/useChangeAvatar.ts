@@ -29,13 +29,15 @@ export function useChangeAvatar(groupId: string): () => Promise<void> {
 
   const change = async () => {
     const signal = getSessionSignal();
-    if (isAuditAndroid) {
-      const hasConsent = await confirmAvatarUploadForAudit();
-      if (!hasConsent || signal.aborted) return;
-    }
     try {
+      if (isAuditAndroid) {
+        const hasConsent = await confirmAvatarUploadForAudit();
+        if (!hasConsent || signal.aborted) return;
+      }
+      // `pickImg` also uploads the image, and shows a loading toast, which `saveAvatar` replaces.
       const avatar = await pickImg({ aspect: [1, 1] });
       if (!avatar || signal.aborted) return;
+      // Do not wait: the group shows its new avatar already, so the user may leave the screen.
       void saveAvatar(groupId, avatar);
     } catch (error) {
       logger.warning('[group] pick group avatar failed', error);

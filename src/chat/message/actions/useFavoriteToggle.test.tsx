@@ -29,7 +29,9 @@ test('a pending message is sent to the server before it becomes a favorite', asy
       {children}
     </MessageContext>
   );
-  const { result } = renderHook(() => useFavoriteToggle('text', 'hi'), { wrapper });
+  const { result } = renderHook(() => useFavoriteToggle({ type: 'text', content: 'hi' }), {
+    wrapper,
+  });
   result.current();
   await waitFor(() => expect(isFavorited('m1')).toBe(true));
 });

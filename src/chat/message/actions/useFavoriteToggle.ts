@@ -49,22 +49,26 @@ function toFavorite(
 }
 
 /**
- * Adds a message to the favourites or removes it from them, and shows the result in a toast. Never
- * rejects.
+ * Adds a message to the favourites or removes it from them. Shows a loading toast, which the result
+ * then replaces. Never rejects.
  */
 async function toggleFavorite(
-  favorite: Favorite,
   message: LocalMessage,
-  chatId?: string,
+  contact: Contact | undefined,
+  favoriteContent: FavoriteContent,
 ): Promise<void> {
+  const favorite = toFavorite(message, contact, favoriteContent);
   toast.loading(i18n.t('加载中...'), FAVORITE_TOAST);
   try {
     // Send the message to the server first, because the server refuses favourites of unknown
     // messages.
-    if (chatId && message.syncStatus === 'pending') await SyncService.syncMessage(chatId, message);
-    const { success, isFavorited, reason } = await toggleFavoriteAsync(favorite);
-    if (reason === 'too_long') toast.error(i18n.t('消息内容过长，暂不支持收藏'), FAVORITE_TOAST);
-    else if (success) toast.success(i18n.t(isFavorited ? '已收藏' : '已取消收藏'), FAVORITE_TOAST);
+    if (contact?.id && message.syncStatus === 'pending') {
+      await SyncService.syncMessage(contact.id, message);
+    }
+    const { success, isFavorited } = await toggleFavoriteAsync(favorite);
+    if (success) toast.success(i18n.t(isFavorited ? '已收藏' : '已取消收藏'), FAVORITE_TOAST);
+    // `success` is only false if the text is too long. Failed requests reject.
+    else toast.error(i18n.t('消息内容过长，暂不支持收藏'), FAVORITE_TOAST);
   } catch (error) {
     toast.dismiss(FAVORITE_TOAST.id);
     showErrorToast(error, i18n.t('收藏失败'));
@@ -75,11 +79,7 @@ async function toggleFavorite(
  * Returns a function that adds the row's message to the favourites, or removes the message from
  * them.
  */
-export function useFavoriteToggle(
-  type: string,
-  content: string,
-  voice?: Omit<FavoriteContent, 'type' | 'content'>,
-): () => void {
+export function useFavoriteToggle(favoriteContent: FavoriteContent): () => void {
   const { message, contact } = useMessageContext();
   const [throttledToggle] = useState(() =>
     throttle(
@@ -88,8 +88,5 @@ export function useFavoriteToggle(
     ),
   );
   useEffect(() => () => throttledToggle.cancel(), [throttledToggle]);
-  return () => {
-    const favorite = toFavorite(message, contact, { type, content, ...voice });
-    throttledToggle.call(favorite, message, contact?.id);
-  };
+  return () => throttledToggle.call(message, contact, favoriteContent);
 }

@@ -8,7 +8,8 @@ import { LONG_PRESS_DELAY_MS, useBubbleLongPress } from '../menu/bubbleLongPress
 import { useMessageContext } from '../MessageContext';
 
 interface PictureProps {
-  image: Pick<UserImageAction, 'qiniuUrl' | 'imageUri'>;
+  /** The URL from `useImageLoadState`. */
+  url?: string;
   onFail: () => void;
   /**
    * An element on top of the image. It must not receive touches, because the image handles them.
@@ -18,34 +19,36 @@ interface PictureProps {
 
 const IMAGE_STYLE = { width: 200, height: 200, borderRadius: 12 };
 
-const getImageUrl = ({ qiniuUrl, imageUri }: PictureProps['image']): string | undefined =>
+type SentImage = Pick<UserImageAction, 'qiniuUrl' | 'imageUri'>;
+
+const getImageUrl = ({ qiniuUrl, imageUri }: SentImage): string | undefined =>
   qiniuUrl ? getStoredFileUrl(qiniuUrl) : imageUri && files.toLoadableUri(imageUri);
 
 /**
- * Returns whether the image has failed to load, and a function that records a failure. The state
- * resets when the image changes.
+ * Returns the URL of an image, whether the image has failed to load, and a function that records a
+ * failure. The state resets when the image changes.
  */
-export function useImageLoadState(image: PictureProps['image']) {
+export function useImageLoadState(image: SentImage) {
   const [failedUrl, setFailedUrl] = useState<string>();
-  const address = getImageUrl(image);
+  const url = getImageUrl(image);
   return {
-    hasFailed: !address || failedUrl === address,
-    markAsFailed: () => setFailedUrl(address),
+    url,
+    hasFailed: !url || failedUrl === url,
+    markAsFailed: () => setFailedUrl(url),
   };
 }
 
 /** An image that the user has sent. A press opens the image in full screen. */
-export function Picture({ image, onFail, children }: PictureProps) {
-  // `ImageWithPreview` declares `onLongPress` without parameters, but passes the event, which
-  // `openMenu` needs. The handler therefore needs a cast.
-  const openMenu = useBubbleLongPress() as (() => void) | undefined;
+export function Picture({ url, onFail, children }: PictureProps) {
+  const { message } = useMessageContext();
+  const openMenu = useBubbleLongPress();
   return (
     <View className="overflow-hidden rounded-xl bg-surface-muted">
       <ImageWithPreview
-        source={getImageUrl(image)}
+        source={url}
         // The list reuses rows. With this key, a reused row does not show the previous message's
         // image while the new image is loading.
-        recyclingKey={useMessageContext().message.id}
+        recyclingKey={message.id}
         style={IMAGE_STYLE}
         contentFit="cover"
         cachePolicy="memory-disk"

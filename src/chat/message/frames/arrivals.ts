@@ -1,44 +1,64 @@
-import { useEffect, useState } from 'react';
+import { createContext, use, useEffect, useState } from 'react';
 import { getServerTime } from '@/core/api/serverTime';
 import type { LocalMessage } from '@/model';
 
-/** The time when the open chat became visible. Only messages after this time are animated. */
-let visibleSince = Infinity;
-/**
- * Ids of messages whose animation has started. These messages are not animated again when the user
- * scrolls back to them.
- */
-const animatedMessageIds = new Set<string>();
-
-/** Turns on the animation of new messages while the chat is visible. */
-export function useArrivalAnimations(isVisible: boolean): void {
-  useEffect(() => {
-    if (!isVisible) return undefined;
-    visibleSince = getServerTime();
-    return () => {
+/** Decides which messages of a chat are animated: those that arrive while the chat is visible. */
+function createArrivals() {
+  /** Only messages after this time are animated. */
+  let visibleSince = Infinity;
+  /** Messages in this set are not animated again when the user scrolls back to them. */
+  const animatedMessageIds = new Set<string>();
+  return {
+    start(): void {
+      visibleSince = getServerTime();
+    },
+    stop(): void {
       visibleSince = Infinity;
-    };
-  }, [isVisible]);
+      animatedMessageIds.clear();
+    },
+    shouldAnimate: ({ id, createdAt }: LocalMessage): boolean =>
+      createdAt > visibleSince && !animatedMessageIds.has(id),
+    markAsAnimated: (messageId: string) => void animatedMessageIds.add(messageId),
+  };
 }
 
-const hasJustArrived = ({ id, createdAt }: LocalMessage): boolean =>
-  createdAt > visibleSince && !animatedMessageIds.has(id);
+type Arrivals = ReturnType<typeof createArrivals>;
+
+/** Message lists provide this context to their rows. Rows without this context are not animated. */
+export const ArrivalsContext = createContext<Arrivals | null>(null);
+
+/**
+ * Turns on the animation of new messages while the chat is visible. Returns the value that the list
+ * provides to its rows in `ArrivalsContext`.
+ */
+export function useArrivalAnimations(isVisible: boolean): Arrivals {
+  const [arrivals] = useState(createArrivals);
+  useEffect(() => {
+    if (!isVisible) return undefined;
+    arrivals.start();
+    return () => arrivals.stop();
+  }, [arrivals, isVisible]);
+  return arrivals;
+}
 
 /**
  * Returns whether to animate the row's message. True for messages that have arrived while the chat
- * was visible.
+ * was visible. The value stays the same while the row shows this message.
  */
 export function useIsArriving(message: LocalMessage): boolean {
+  const arrivals = use(ArrivalsContext);
   const { id } = message;
-  const [row, setRow] = useState(() => ({ id, isArriving: hasJustArrived(message) }));
+  const getRow = () => ({ id, isArriving: arrivals?.shouldAnimate(message) ?? false });
+  const [savedRow, setSavedRow] = useState(getRow);
+  // If the list has reused this row for another message, calculate the value again. Setting the
+  // state during rendering makes React render the row again immediately.
+  const isReused = savedRow.id !== id;
+  const row = isReused ? getRow() : savedRow;
+  if (isReused) setSavedRow(row);
+
   const { isArriving } = row;
   useEffect(() => {
-    if (isArriving) animatedMessageIds.add(id);
-  }, [id, isArriving]);
-
-  if (row.id === id) return isArriving;
-  // The list has reused this row for another message, so calculate the value again.
-  const nextRow = { id, isArriving: hasJustArrived(message) };
-  setRow(nextRow);
-  return nextRow.isArriving;
+    if (isArriving) arrivals?.markAsAnimated(id);
+  }, [arrivals, id, isArriving]);
+  return isArriving;
 }

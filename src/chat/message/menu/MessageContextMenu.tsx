@@ -3,16 +3,10 @@ import { Keyboard, Pressable, type StyleProp, type ViewStyle } from 'react-nativ
 import { isWeb } from '@/platform/device';
 import { getMenuGestureProps, type PressPoint } from '@/ui/kit';
 import { BubbleLongPressContext, LONG_PRESS_DELAY_MS } from './bubbleLongPress';
-import type { MessageMenuHandlers } from './menuEntries';
+import type { MessageMenuInput } from './menuEntries';
 import { MessageMenu } from './MessageMenu';
 
-export interface MessageContextMenuProps extends MessageMenuHandlers {
-  messageId: string;
-  /**
-   * The message type. If undefined, the menu has no button to add the message to the favourites.
-   */
-  messageType?: string;
-  isTranslated?: boolean;
+export interface MessageContextMenuProps extends MessageMenuInput {
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
@@ -31,8 +25,8 @@ export function MessageContextMenu({ style, children, ...menuProps }: MessageCon
   return (
     <BubbleLongPressContext.Provider value={gestures.onLongPress}>
       <Pressable
-        // Do not combine the content into one element for screen readers, which must reach the
-        // texts and buttons inside.
+        // Do not combine the content into one accessible element, because screen readers must reach
+        // the texts and buttons inside.
         accessible={false}
         // On phones, a press on a bubble hides the keyboard, like a press next to a bubble.
         onPress={isWeb ? undefined : Keyboard.dismiss}

@@ -9,22 +9,17 @@ import {
   View,
   type LayoutChangeEvent,
 } from 'react-native';
-import { getRecallEligibility } from '@/ai';
-import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { useProfile } from '@/core/profile';
-import { favoritesAtom, useAtomValue } from '@/core/state';
 import { DANGER_TEXT_CLASS, OverlayModal, RnBlurView, useMenuChoice } from '@/ui/kit';
 import { useMenuFocus } from '@/ui/kit/menu/useMenuFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { useMessageContext } from '../MessageContext';
-import { getMenuEntries, type MessageMenuEntry, type MessageMenuState } from './menuEntries';
+import type { MessageMenuEntry, MessageMenuInput } from './menuEntries';
 import { MenuIcon } from './MenuIcon';
 import { getMenuPosition, MENU_ENTRY_HEIGHT, MENU_PADDING, MENU_WIDTH } from './getMenuPosition';
+import { useMenuEntries, useTrackMenuChoice } from './useMessageMenu';
 
-interface MessageMenuProps extends Omit<MessageMenuState, 'isFavorite' | 'canEdit' | 'canRecall'> {
-  messageId: string;
+interface MessageMenuProps extends MessageMenuInput {
   /** The centre of the bubble, in window coordinates. */
   anchor: { x: number; y: number };
   onClose: () => void;
@@ -41,62 +36,60 @@ const BACKGROUND_COLORS =
     ? { light: '#FAFAFA', dark: '#2E2E2E' }
     : { light: 'rgba(250, 250, 250, 0.82)', dark: 'rgba(46, 46, 46, 0.8)' };
 
-/**
- * Returns the menu's buttons. Messages can be recalled only for a limited time. This time is
- * checked only when the menu opens, so the button stays visible if the time expires while the menu
- * is open.
- */
-function useMenuEntries(
-  menuProps: Omit<MessageMenuProps, 'anchor' | 'onClose'>,
-): MessageMenuEntry[] {
-  const { message, canFavorite } = useMessageContext();
-  const { permissionDetails } = useProfile().profile;
-  const favorites = useAtomValue(favoritesAtom);
-  const [canRecall] = useState(() => getRecallEligibility(message).canRecall);
-  return getMenuEntries({
-    ...menuProps,
-    canRecall,
-    canFavorite,
-    canEdit: permissionDetails?.allowDangerousEdit === true,
-    isFavorite: favorites.some(({ messageId }) => messageId === menuProps.messageId),
-    syncStatus: message.syncStatus,
-  });
+interface MenuButtonProps {
+  entry: MessageMenuEntry;
+  /** Props that let the arrow keys move the focus to the button. */
+  focusProps: ReturnType<ReturnType<typeof useMenuFocus>>;
+  onPress: () => void;
 }
 
-/**
- * Returns a function that sends an analytics event about the menu button that the user has pressed.
- */
-function useTrackMenuChoice(messageId: string) {
-  const { contact } = useMessageContext();
-  return (content: string) => {
-    const properties: AnalyticsProperties = {
-      content_info: { id: messageId, type: 'MESSAGE', content },
-    };
-    if (contact?.id) {
-      properties.page_info = { id: contact.id, title: contact.name, type: 'ROLE' };
-    }
-    sensorTrack.click('message_action_click', properties);
-  };
-}
-
-export function MessageMenu({ anchor, onClose, ...menuProps }: MessageMenuProps) {
+function MenuButton({ entry, focusProps, onPress }: MenuButtonProps) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
-  const window = useWindowDimensions();
-  const textColor = rgbToHex(colors.text);
   const dangerColor = DANGER_COLORS[colorScheme] ?? rgbToHex(colors.danger);
-  const [overlaySize, setOverlaySize] = useState(window);
-  const entries = useMenuEntries(menuProps);
-  const reportChoice = useTrackMenuChoice(menuProps.messageId);
+  return (
+    <Pressable
+      role="menuitem"
+      className="flex-row items-center gap-3 px-5 hover:bg-text/5 active:bg-text/10"
+      style={{ height: MENU_ENTRY_HEIGHT }}
+      onPress={onPress}
+      {...focusProps}
+    >
+      <View className="h-6 w-7 items-center justify-center">
+        <MenuIcon
+          name={entry.key}
+          color={entry.destructive ? dangerColor : rgbToHex(colors.text)}
+        />
+      </View>
+      <Text
+        numberOfLines={1}
+        maxFontSizeMultiplier={1.9}
+        className={cn('shrink text-[17px]', entry.destructive ? DANGER_TEXT_CLASS : 'text-text')}
+      >
+        {t(entry.title)}
+      </Text>
+    </Pressable>
+  );
+}
+
+/** The menu of a message: a list of buttons next to its bubble. */
+export function MessageMenu({ anchor, onClose, ...menuInput }: MessageMenuProps) {
+  const { t } = useTranslation();
+  const { colorScheme } = useTheme();
+  const windowSize = useWindowDimensions();
+  /** The size of the window until the overlay is measured. */
+  const [overlaySize, setOverlaySize] = useState<{ width: number; height: number }>(windowSize);
+  const entries = useMenuEntries(menuInput);
+  const trackChoice = useTrackMenuChoice(menuInput.messageId);
   const getFocusProps = useMenuFocus(entries.length);
   const { visible, choose } = useMenuChoice(onClose);
 
   const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
-    setOverlaySize((previous) => ({ ...previous, width: layout.width, height: layout.height }));
+    setOverlaySize({ width: layout.width, height: layout.height });
 
   const handlePress = ({ key, report, run }: MessageMenuEntry) =>
     choose(() => {
-      reportChoice(report);
+      trackChoice(report);
       if (key === 'edit') Keyboard.dismiss();
       run();
     });
@@ -123,28 +116,12 @@ export function MessageMenu({ anchor, onClose, ...menuProps }: MessageMenuProps)
           className="web:backdrop-blur-[28px] web:backdrop-saturate-150"
         />
         {entries.map((entry, index) => (
-          <Pressable
+          <MenuButton
             key={entry.key}
-            role="menuitem"
-            className="flex-row items-center gap-3 px-5 hover:bg-text/5 active:bg-text/10"
-            style={{ height: MENU_ENTRY_HEIGHT }}
+            entry={entry}
+            focusProps={getFocusProps(index)}
             onPress={() => handlePress(entry)}
-            {...getFocusProps(index)}
-          >
-            <View className="h-6 w-7 items-center justify-center">
-              <MenuIcon name={entry.key} color={entry.destructive ? dangerColor : textColor} />
-            </View>
-            <Text
-              numberOfLines={1}
-              maxFontSizeMultiplier={1.9}
-              className={cn(
-                'shrink text-[17px]',
-                entry.destructive ? DANGER_TEXT_CLASS : 'text-text',
-              )}
-            >
-              {t(entry.title)}
-            </Text>
-          </Pressable>
+          />
         ))}
       </View>
     </OverlayModal>

@@ -13,6 +13,7 @@ export interface OverlayMenuItem {
   key: string;
   icon: MenuEntryKey;
   label: string;
+  /** Must also close the menu with `closeMenu`, unless the menu stays open after the press. */
   onPress: () => void;
 }
 
@@ -28,7 +29,10 @@ const ITEMS_PER_ROW = 5;
 const ITEM_WIDTH = 48;
 const PANEL_PADDING = 10;
 const HIDDEN_SCALE = 0.98;
-const UNMOUNT_DELAY_MS = 150;
+const FADE_IN_MS = 80;
+const FADE_OUT_MS = 100;
+/** The delay before a closed menu unmounts. Slightly longer than the closing animation. */
+const UNMOUNT_DELAY_MS = FADE_OUT_MS + 50;
 
 const toRows = (items: readonly OverlayMenuItem[]): OverlayMenuItem[][] =>
   Array.from({ length: Math.ceil(items.length / ITEMS_PER_ROW) }, (_, row) =>
@@ -36,23 +40,28 @@ const toRows = (items: readonly OverlayMenuItem[]): OverlayMenuItem[][] =>
   );
 
 /** Returns whether to render the menu. Stays true until the closing animation has ended. */
-function useIsMounted(visible: boolean): boolean {
-  const [wasVisible, setWasVisible] = useState(visible);
+function useIsRendered(visible: boolean): boolean {
+  const [isRendered, setIsRendered] = useState(visible);
+  if (visible && !isRendered) setIsRendered(true);
   useEffect(() => {
-    const timer = setTimeout(() => setWasVisible(visible), visible ? 0 : UNMOUNT_DELAY_MS);
+    if (visible) return undefined;
+    const timer = setTimeout(() => setIsRendered(false), UNMOUNT_DELAY_MS);
     return () => clearTimeout(timer);
   }, [visible]);
-  return visible || wasVisible;
+  return isRendered;
 }
 
-/** A dark menu over the chat, with a grid of buttons. */
+/**
+ * A dark menu over the whole chat, with a grid of buttons. Message rows open it with `openMenu`
+ * from `MessageContext`, and pass the buttons. The usual menu of a bubble is `MessageMenu`.
+ */
 export function MessageMenuOverlay({
   visible,
   layout,
   menuItems,
   onClose,
 }: MessageMenuOverlayProps) {
-  const isMounted = useIsMounted(visible);
+  const isRendered = useIsRendered(visible);
   const scale = useSharedValue(HIDDEN_SCALE);
   const opacity = useSharedValue(0);
   useEffect(() => {
@@ -61,13 +70,15 @@ export function MessageMenuOverlay({
         ? withSpring(1, { damping: 10, stiffness: 300 })
         : withTiming(HIDDEN_SCALE, { duration: 80 }),
     );
-    opacity.set(withTiming(visible ? 1 : 0, { duration: visible ? 80 : 100 }));
+    opacity.set(
+      visible ? withTiming(1, { duration: FADE_IN_MS }) : withTiming(0, { duration: FADE_OUT_MS }),
+    );
   }, [visible, scale, opacity]);
   const animatedStyle = useAnimatedStyle(() => ({
     opacity: opacity.value,
     transform: [{ scale: scale.value }],
   }));
-  if (!isMounted) return null;
+  if (!isRendered) return null;
 
   const width = Math.min(menuItems.length, ITEMS_PER_ROW) * ITEM_WIDTH + 2 * PANEL_PADDING;
   return (

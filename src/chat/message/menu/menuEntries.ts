@@ -16,10 +16,19 @@ export interface MessageMenuHandlers {
   onToggleFavorite?: () => void;
 }
 
-export interface MessageMenuState extends MessageMenuHandlers {
+/** What the row of a message passes to its menu. */
+export interface MessageMenuInput extends MessageMenuHandlers {
+  messageId: string;
   /** The message type. If undefined, the message cannot be added to the favourites. */
   messageType?: string;
   isTranslated?: boolean;
+}
+
+/**
+ * Everything that decides which buttons the menu shows: the input from the row, and the values that
+ * the menu reads when it opens.
+ */
+export interface MessageMenuState extends MessageMenuInput {
   isFavorite: boolean;
   /** Whether the user's account may edit messages. */
   canEdit: boolean;

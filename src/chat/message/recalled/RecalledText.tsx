@@ -1,17 +1,43 @@
-import { useState } from 'react';
-import { ScrollView, View, type LayoutChangeEvent } from 'react-native';
+import { useState, type ReactNode } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { ThemedText } from '@/ui/kit';
 import { getTextScale } from '@/ui/theme/textScale';
 import { useBubbleColors } from '../style/useBubbleColors';
 
 interface RecalledTextProps {
   content: string;
+  /** Called with the number of lines. The modal has a larger margin above a single line. */
   onLineCount: (count: number) => void;
 }
 
 const LINE_HEIGHT = 24;
 const MAX_LINES = 3;
-const TEXT_WIDTH = 189;
+/** The max width of a bubble, in points. */
+export const MAX_BUBBLE_WIDTH = 220;
+const BORDER = 1;
+const PADDING = { horizontal: 14.5, vertical: 7 };
+const MAX_TEXT_WIDTH = MAX_BUBBLE_WIDTH - 2 * (PADDING.horizontal + BORDER);
+
+interface LineCounterProps {
+  children: ReactNode;
+  lineHeight: number;
+  onCount: (count: number) => void;
+}
+
+/**
+ * An invisible copy of a text, which only counts the lines. The number is calculated from the
+ * height, because browsers do not support `onTextLayout`.
+ */
+const LineCounter = ({ children, lineHeight, onCount }: LineCounterProps) => (
+  <View
+    aria-hidden
+    className="absolute opacity-0"
+    style={{ width: MAX_TEXT_WIDTH }}
+    onLayout={({ nativeEvent }) => onCount(Math.round(nativeEvent.layout.height / lineHeight))}
+  >
+    {children}
+  </View>
+);
 
 /** The text of a recalled message. Texts of more than three lines scroll. */
 export function RecalledText({ content, onLineCount }: RecalledTextProps) {
@@ -20,9 +46,7 @@ export function RecalledText({ content, onLineCount }: RecalledTextProps) {
   const lineHeight = LINE_HEIGHT * getTextScale();
   const maxHeight = MAX_LINES * lineHeight;
 
-  // Calculate the number of lines from the height, because browsers do not support `onTextLayout`.
-  const measureLines = ({ nativeEvent }: LayoutChangeEvent) => {
-    const count = Math.round(nativeEvent.layout.height / lineHeight);
+  const updateLineCount = (count: number) => {
     setLineCount(count);
     if (count > 0) onLineCount(count);
   };
@@ -30,26 +54,22 @@ export function RecalledText({ content, onLineCount }: RecalledTextProps) {
   const text = <ThemedText color={otherTextColor}>{content}</ThemedText>;
   return (
     <View
-      className="overflow-hidden rounded-2xl rounded-tl-none border px-[14.5px] py-[7px]"
+      className="overflow-hidden rounded-2xl rounded-tl-none"
       style={[
+        styles.bubble,
         { backgroundColor: otherBackgroundColor, borderColor: otherBorderColor },
-        lineCount > MAX_LINES && { height: maxHeight + 16 },
+        lineCount > MAX_LINES && { height: maxHeight + 2 * (PADDING.vertical + BORDER) },
       ]}
     >
-      <View
-        aria-hidden
-        className="absolute opacity-0"
-        style={{ width: TEXT_WIDTH }}
-        onLayout={measureLines}
-      >
+      <LineCounter lineHeight={lineHeight} onCount={updateLineCount}>
         {text}
-      </View>
+      </LineCounter>
       {lineCount > MAX_LINES ? (
         <ScrollView
           nestedScrollEnabled
           showsVerticalScrollIndicator
           bounces={false}
-          style={{ height: maxHeight, maxWidth: TEXT_WIDTH }}
+          style={{ height: maxHeight, maxWidth: MAX_TEXT_WIDTH }}
         >
           {text}
         </ScrollView>
@@ -59,3 +79,11 @@ export function RecalledText({ content, onLineCount }: RecalledTextProps) {
     </View>
   );
 }
+
+const styles = StyleSheet.create({
+  bubble: {
+    borderWidth: BORDER,
+    paddingHorizontal: PADDING.horizontal,
+    paddingVertical: PADDING.vertical,
+  },
+});

@@ -10,6 +10,7 @@ import { Avatar, OverlayModal, RnBlurView, ThemedText } from '@/ui/kit';
 import { toTextSize } from '@/ui/theme/toTextSize';
 import { MessageContext } from '../MessageContext';
 import { InnerThoughtsSection } from './InnerThoughtsSection';
+import { MAX_BUBBLE_WIDTH } from './RecalledText';
 import { RecallMessageContent } from './RecallMessageContent';
 import { normalizeThoughts } from './thoughts';
 
@@ -20,10 +21,11 @@ const TITLE_GRADIENT = [
   'rgba(255, 255, 255, 0.95)',
   'rgba(255, 255, 255, 0.55)',
   'rgba(255, 255, 255, 0)',
-];
+] as const;
 
 interface RoleRecalledMessageModalProps {
   visible: boolean;
+  /** If the message is absent or cannot be read, nothing is shown. */
   message?: LocalMessage | null;
   contact: Contact;
   onClose: () => void;
@@ -31,7 +33,7 @@ interface RoleRecalledMessageModalProps {
 
 const ModalTitle = ({ children }: { children: string }) => (
   <LinearGradient
-    colors={TITLE_GRADIENT as [string, string, string]}
+    colors={TITLE_GRADIENT}
     start={{ x: 0, y: 0 }}
     end={{ x: 1, y: 0 }}
     style={styles.title}
@@ -85,7 +87,7 @@ function RecallCard({
       <ModalTitle>{t('看看 {{name}} 撤回了什么👀', { name })}</ModalTitle>
       <View className="flex-row items-start gap-2" style={{ marginTop: lineCount === 1 ? 32 : 20 }}>
         <Avatar uri={contact.avatar} size={35} name={contact.name} />
-        <View className="max-w-[220px] shrink items-start">
+        <View className="shrink items-start" style={{ maxWidth: MAX_BUBBLE_WIDTH }}>
           <RecallMessageContent payload={action.originalPayload} onLineCount={setLineCount} />
         </View>
       </View>
@@ -94,6 +96,10 @@ function RecallCard({
   );
 }
 
+/**
+ * `MessageContext` requires `editMessage`, but the stickers and players in this modal never call
+ * it.
+ */
 const ignoreEdit = () => undefined;
 
 /** A modal with a message that the role has recalled, and the role's thoughts about the message. */

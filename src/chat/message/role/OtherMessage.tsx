@@ -43,7 +43,7 @@ export const OtherMessage = memo(function OtherMessage() {
       ) : (
         bubble
       )}
-      {shouldSuggestVoice ? <VoiceGuide id={contact?.id ?? ''} /> : null}
+      {contact && shouldSuggestVoice ? <VoiceGuide id={contact.id} /> : null}
     </RowFrame>
   );
 });

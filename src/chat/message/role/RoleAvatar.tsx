@@ -37,9 +37,15 @@ export function RoleAvatar() {
   const { t } = useTranslation();
   const { contact, groupInfo, handleSendTap, onMentionContact } = useMessageContext();
   const lastPressTime = useRef(-Infinity);
-  const canNudge = handleSendTap && contact?.id !== OFFICIAL_ASSISTANT_ID;
-  const canMention = groupInfo && onMentionContact && contact?.name;
-  if (!contact || !(canNudge || canMention)) {
+  const nudge =
+    contact && handleSendTap && contact.id !== OFFICIAL_ASSISTANT_ID
+      ? () => nudgeRole(contact, handleSendTap)
+      : undefined;
+  const mention =
+    contact?.name && groupInfo && onMentionContact ? () => onMentionContact(contact) : undefined;
+  // For screen readers, the button only has a label and an action for nudging. This is sufficient,
+  // because a role that can be mentioned can also be nudged.
+  if (!contact || (!nudge && !mention)) {
     return (
       <View className="self-start">
         <RoleAvatarImage />
@@ -47,24 +53,18 @@ export function RoleAvatar() {
     );
   }
 
-  const nudge = () => {
-    if (canNudge) nudgeRole(contact, handleSendTap);
-  };
   const handlePress = (event: GestureResponderEvent) => {
     const now = performance.now();
     const isDoublePress = now - lastPressTime.current < DOUBLE_PRESS_MS;
     lastPressTime.current = isDoublePress ? -Infinity : now;
-    if (isDoublePress || isKeyboardOrScreenReaderPress(event)) nudge();
-  };
-  const mention = () => {
-    if (canMention) onMentionContact(contact);
+    if (isDoublePress || isKeyboardOrScreenReaderPress(event)) nudge?.();
   };
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={`${t('拍一拍')} ${contact.name}`}
       accessibilityActions={[{ name: 'pat', label: t('拍一拍') }]}
-      onAccessibilityAction={nudge}
+      onAccessibilityAction={() => nudge?.()}
       // Skip the avatars when the user presses the Tab key, so that the next message is reached
       // sooner.
       tabIndex={-1}
@@ -72,7 +72,8 @@ export function RoleAvatar() {
       hitSlop={7}
       delayLongPress={MENTION_HOLD_MS}
       onPress={handlePress}
-      onLongPress={mention}
+      // Always set, so that a long press does not count as a press if the role cannot be mentioned.
+      onLongPress={() => mention?.()}
     >
       <RoleAvatarImage />
     </Pressable>

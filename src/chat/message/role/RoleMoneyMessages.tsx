@@ -33,7 +33,7 @@ export function RoleTransferMessage({ transferId }: { transferId?: string }) {
   const { message, contact } = useMessageContext();
   const { onDelete, onQuote } = useRowActions();
   const onDeleteUnanswered = useDeletePendingPayment('pendingTransferMessages');
-  const onToggleFavorite = useFavoriteToggle('transfer', message.content);
+  const onToggleFavorite = useFavoriteToggle({ type: 'transfer', content: message.content });
   return (
     <RoleBubble
       messageType="transfer"

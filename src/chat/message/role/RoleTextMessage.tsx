@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { checkBalance } from '@/core/balance';
+import { runInBackground } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
-import { showVoiceTextAtom, store } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID } from '@/model';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
 import { copyMessage } from '../actions/copyMessage';
@@ -15,10 +15,15 @@ import type { MessageMenuHandlers } from '../menu/menuEntries';
 import { useMessageContext } from '../MessageContext';
 import { TranslationResult, useTranslate } from '../translation';
 import { openVoiceChoiceIfMissing } from '../voice/openVoiceChoiceIfMissing';
+import { showTranscript } from '../voice/VoiceTranscript';
 import { RoleBubble } from './RoleBubble';
 
 interface RoleTextMessageProps {
   content: string;
+  /**
+   * Whether to show the text in a red box, because the role's reply is an error. The menu is the
+   * same as for other texts.
+   */
   error?: boolean;
 }
 
@@ -43,8 +48,13 @@ function useAudioConversion(content: string): (() => Promise<void>) | undefined 
     const signal = getSessionSignal();
     const hasBalance = await checkBalance();
     if (!hasBalance || signal.aborted) return;
-    void convertToAudio(message.id, { content });
-    store.set(showVoiceTextAtom, (ids) => [...ids, message.id]);
+    // The screen shows the converted message at once, so open its transcript without waiting until
+    // the change is stored.
+    runInBackground(Promise.resolve(convertToAudio(message.id, { content })), {
+      module: 'RoleTextMessage',
+      operation: 'convertToAudio',
+    });
+    showTranscript(message.id);
   };
 }
 
@@ -55,18 +65,20 @@ export function RoleTextMessage({ content, error }: RoleTextMessageProps) {
   const { contact } = useMessageContext();
   const textColor = useBubbleTextColor('role');
   const { messageId, onDelete, onRetry, onQuote } = useRowActions();
-  const onToggleFavorite = useFavoriteToggle('text', content);
+  const onToggleFavorite = useFavoriteToggle({ type: 'text', content });
   const onConvertToAudio = useAudioConversion(content);
   const { onTranslate, onUnTranslate, ...translation } = useTranslate(messageId, content);
   const translate = () => void onTranslate();
   const isAnnouncement = contact?.id === OFFICIAL_ASSISTANT_ID;
-  const chatActions: MessageMenuHandlers = {
-    onDelete,
-    onQuote,
-    onConvertToAudio,
-    onToggleFavorite,
-    onEdit: () => openEditSheet({ content, msgId: messageId }),
-  };
+  const chatActions: MessageMenuHandlers = isAnnouncement
+    ? {}
+    : {
+        onDelete,
+        onQuote,
+        onConvertToAudio,
+        onToggleFavorite,
+        onEdit: () => openEditSheet({ content, msgId: messageId }),
+      };
   return (
     <View className="gap-1">
       <RoleBubble
@@ -76,7 +88,7 @@ export function RoleTextMessage({ content, error }: RoleTextMessageProps) {
         onTranslate={translate}
         onUnTranslate={onUnTranslate}
         isTranslated={translation.isTranslated}
-        {...(isAnnouncement ? undefined : chatActions)}
+        {...chatActions}
       >
         {error ? (
           <ErrorBox content={content} />

@@ -11,15 +11,14 @@ const CONTENT_INFO = { id: 'voice_profile', title: '设置Ta的音色，体验�
 const LINE_STYLE = { lineHeight: toTextSize(18) };
 
 /**
- * A notice that suggests choosing a voice for the role. A link in the notice opens the screen for
- * that.
+ * A notice that suggests choosing a voice for the role with this contact id. A link in the notice
+ * opens the screen for that.
  */
 export function VoiceGuide({ id }: { id: string }) {
   const { t } = useTranslation();
   useEffect(() => {
-    if (id) sensorTrack.view('chat_system_guide_view', { content_info: CONTENT_INFO });
+    sensorTrack.view('chat_system_guide_view', { content_info: CONTENT_INFO });
   }, [id]);
-  if (!id) return null;
 
   const open = () => {
     sensorTrack.click('chat_system_guide_click', { content_info: CONTENT_INFO });
@@ -29,6 +28,7 @@ export function VoiceGuide({ id }: { id: string }) {
     <Pressable accessibilityRole="button" className="pt-4 active:opacity-80" onPress={open}>
       <ChatSystemHint>
         <ChatSystemHintText type="sm" style={LINE_STYLE}>
+          {/* These three texts form one sentence, in the same order in all languages. */}
           {t('设置')}
           <ThemedText type="sm" className="font-medium text-primary" style={LINE_STYLE}>
             {t('Ta的音色')}

@@ -57,7 +57,7 @@ const RecalledLabel = ({ className }: { className?: string }) => (
 
 function RecalledImage({ payload }: { payload: PayloadOf<'user_image'> }) {
   const { t } = useTranslation();
-  const { hasFailed, markAsFailed } = useImageLoadState(payload);
+  const { url, hasFailed, markAsFailed } = useImageLoadState(payload);
   const note = hasFailed ? (
     <ThemedText type="sm" className="mr-[38px] mt-1 text-right text-text/70">
       {t('图片加载失败')}
@@ -65,7 +65,7 @@ function RecalledImage({ payload }: { payload: PayloadOf<'user_image'> }) {
   ) : null;
   return (
     <RecalledRow payload={payload} note={note}>
-      <Picture image={payload} onFail={markAsFailed}>
+      <Picture url={url} onFail={markAsFailed}>
         <RecalledLabel className="absolute bottom-2 right-2" />
       </Picture>
     </RecalledRow>

@@ -28,13 +28,12 @@ function ImageOverlay({ isProcessing }: { isProcessing: boolean }) {
   );
 }
 
-/** An image that the user has sent. */
 export function SelfImageMessage({ action }: { action: ActionOfKind<'user_image'> }) {
   const { message, onRetryRecognition } = useMessageContext();
   const receiptFacts = useReceiptFacts();
-  const { hasFailed, markAsFailed } = useImageLoadState(action);
+  const { url, hasFailed, markAsFailed } = useImageLoadState(action);
   const { onDelete, onRecall, onRetry, onQuote } = useRowActions();
-  const onToggleFavorite = useFavoriteToggle('user_image', message.content);
+  const onToggleFavorite = useFavoriteToggle({ type: 'user_image', content: message.content });
 
   const isProcessing = action.status === 'uploading' || action.status === 'recognizing';
   const isUploadFailed = action.status === 'failed';
@@ -55,7 +54,7 @@ export function SelfImageMessage({ action }: { action: ActionOfKind<'user_image'
         onQuote={isReady ? onQuote : undefined}
         onToggleFavorite={onToggleFavorite}
       >
-        <Picture image={action} onFail={markAsFailed}>
+        <Picture url={url} onFail={markAsFailed}>
           {isProcessing || hasFailed ? <ImageOverlay isProcessing={isProcessing} /> : null}
           <EmbeddedReadReceiptTag
             containerClassName="absolute bottom-2 right-2"

@@ -31,8 +31,8 @@ export function SelfRow({ tag, isWide, quotedMessage, children, note }: SelfRowP
       <View
         className={cn(
           'flex-row items-center gap-2 self-end',
-          // On phones, a fixed padding reserves the space for the tag and the avatar, because React
-          // Native would make the bubble too wide.
+          // On phones, reserve the space for the tag and the avatar with a fixed padding. Otherwise
+          // React Native would make the bubble too wide.
           isWide ? 'ml-4' : 'max-w-[85%] native:pr-[86px]',
         )}
       >

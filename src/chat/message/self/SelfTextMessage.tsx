@@ -18,11 +18,10 @@ interface SelfTextMessageProps {
   quotedMessage?: QuotedMessage;
 }
 
-/** A text message from the user. */
 export function SelfTextMessage({ content, quotedMessage }: SelfTextMessageProps) {
   const textColor = useBubbleTextColor('user');
   const actions = useRowActions();
-  const onToggleFavorite = useFavoriteToggle('text', content);
+  const onToggleFavorite = useFavoriteToggle({ type: 'text', content });
   const { messageId } = actions;
   return (
     <SelfRow quotedMessage={quotedMessage} tag={<MsgTag right />}>

@@ -10,7 +10,7 @@ import { SelfRow } from './SelfRow';
 export function SelfTransferMessage() {
   const { message, contact } = useMessageContext();
   const { messageId, onDelete, onQuote } = useRowActions();
-  const onToggleFavorite = useFavoriteToggle('transfer', message.content);
+  const onToggleFavorite = useFavoriteToggle({ type: 'transfer', content: message.content });
   return (
     <SelfRow isWide tag={<MsgTag right />}>
       <MessageContextMenu

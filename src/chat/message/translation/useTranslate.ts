@@ -21,6 +21,7 @@ export interface MessageTranslation {
   error: boolean;
 }
 
+/** Translates the text into the language that the user has chosen in the settings. */
 async function translate(messageId: string, text?: string): Promise<void> {
   const { translateLanguage } = store.get(configAtom);
   if (!text || !translateLanguage) return;

@@ -1,9 +1,6 @@
-import { atom } from 'jotai';
-import { useMemo } from 'react';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { showVoiceTextAtom, store, useAtomValue } from '@/core/state';
 import { QINIU_MEDIA_URLS } from '@/core/uploads';
 import { useFavoriteToggle } from '../actions/useFavoriteToggle';
 import { useRowActions } from '../actions/useRowActions';
@@ -14,11 +11,16 @@ import { useMessageContext } from '../MessageContext';
 import { MsgTag } from '../receipt/MsgTag';
 import { useReadReceiptTags } from '../receipt/readReceipts';
 import { useReceiptFacts } from '../receipt/useReceiptFacts';
-import { readVoice, type VoiceMessageOrRecording } from './readVoice';
+import { readVoice, type Voice, type VoiceMessageOrRecording } from './readVoice';
 import { useDeleteVoiceMessage } from './useDeleteVoiceMessage';
-import { useVoiceSound } from './useVoiceSound';
 import { VoiceMessagePlayer } from './VoiceMessagePlayer';
-import { VoiceTranscript } from './VoiceTranscript';
+import { useRecordingDownload, useSpeech } from './voiceSounds';
+import {
+  hideTranscript,
+  showTranscript,
+  useIsTranscriptShown,
+  VoiceTranscript,
+} from './VoiceTranscript';
 
 interface VoiceMessageProps {
   action: VoiceMessageOrRecording;
@@ -26,91 +28,85 @@ interface VoiceMessageProps {
   createdAt: number;
 }
 
-const showTranscript = (id: string) => store.set(showVoiceTextAtom, (ids) => [...ids, id]);
-const hideTranscript = (id: string) =>
-  store.set(showVoiceTextAtom, (ids) => ids.filter((other) => other !== id));
-
 /**
- * Subscribe only to this message's state, so that the row does not re-render when another
- * transcript is opened.
+ * Returns the menus of a voice message: one for its bubble, and a shorter one for its transcript,
+ * which is in a separate bubble.
  */
-function useIsTranscriptShown(id: string): boolean {
-  const isShownAtom = useMemo(() => atom((get) => get(showVoiceTextAtom).includes(id)), [id]);
-  return useAtomValue(isShownAtom);
-}
-
-/**
- * Returns the menu actions of a voice message. The bubble and the transcript have the same menu.
- */
-function useVoiceActions(action: VoiceMessageOrRecording, text: string) {
+function useVoiceMenus({ action, id }: VoiceMessageProps, voice: Voice, transcript: string) {
   const { contact } = useMessageContext();
-  const { isFailed, isProcessing, path } = readVoice(action);
   const { messageId, onRecall, onRetry, onQuote } = useRowActions();
   const onDelete = useDeleteVoiceMessage(action.url);
-  const onToggleFavorite = useFavoriteToggle(action.type, text, {
+  const isTranscriptShown = useIsTranscriptShown(id);
+  const isTranscribed = !voice.isFailed && !voice.isProcessing;
+  const onToggleFavorite = useFavoriteToggle({
+    type: action.type,
+    content: transcript,
     duration: action.duration,
-    audioUrl: path ? QINIU_MEDIA_URLS + path.replace(/^\/+/, '') : action.url,
+    audioUrl: voice.path ? QINIU_MEDIA_URLS + voice.path.replace(/^\/+/, '') : action.url,
     voiceId: contact?.voice?.voiceId,
   });
-  return {
+
+  const transcriptMenu = {
     messageId,
+    messageType: action.type,
     onDelete,
-    onRecall,
-    onRetry: isFailed || isProcessing ? undefined : onRetry,
-    onQuote,
+    onRetry: isTranscribed ? onRetry : undefined,
     onToggleFavorite,
   };
+  const bubbleMenu = {
+    ...transcriptMenu,
+    onRecall: voice.isUser ? onRecall : undefined,
+    onQuote: voice.isQuotable ? onQuote : undefined,
+    onShowVoiceText: isTranscribed ? () => showTranscript(id) : undefined,
+    onHideVoiceText: isTranscriptShown ? () => hideTranscript(id) : undefined,
+  };
+  return { bubbleMenu, transcriptMenu, isTranscriptShown };
 }
 
-function VoiceRow({ action, id, createdAt }: VoiceMessageProps) {
+function VoiceRow(props: VoiceMessageProps) {
+  const { action, id, createdAt } = props;
   const { t } = useTranslation();
   const { onRetryRecognition } = useMessageContext();
-  const { isUser, isProcessing, isFailed, isQuotable, text } = readVoice(action);
-  const transcript = text || t('（未识别到文字）');
+  const voice = readVoice(action);
+  const { isUser } = voice;
   const sender = isUser ? 'user' : 'role';
-  const { hasFailed, retry } = useVoiceSound(action, id);
-  const { onRecall, onQuote, ...actions } = useVoiceActions(action, transcript);
-  const isTranscriptShown = useIsTranscriptShown(id);
+  const transcript = voice.text || t('（未识别到文字）');
+  const { bubbleMenu, transcriptMenu, isTranscriptShown } = useVoiceMenus(props, voice, transcript);
   const color = useBubbleTextColor(sender);
   const { embeddedTag } = useReadReceiptTags({ ...useReceiptFacts(), createdAt, sender, color });
 
+  useRecordingDownload(action, id);
+  const speech = useSpeech(action, id);
   const retryRecognition = onRetryRecognition && (() => onRetryRecognition(id, 'user_voice'));
-  const tag = (
-    <MsgTag
-      right={isUser}
-      hasError={isFailed || hasFailed}
-      onErrorPress={isUser ? retryRecognition : retry}
-    />
+  // Show an error if a recording of the user could not be uploaded or transcribed, or if the speech
+  // of a role could not be generated.
+  const tag = isUser ? (
+    <MsgTag right hasError={voice.isFailed} onErrorPress={retryRecognition} />
+  ) : (
+    <MsgTag right={false} hasError={speech.hasFailed} onErrorPress={speech.retry} />
   );
   return (
     <View className={cn('shrink gap-1', isUser ? 'items-end' : 'items-start')}>
       <View className="flex-row items-center gap-2">
         {isUser ? tag : null}
-        <MessageContextMenu
-          {...actions}
-          messageType={action.type}
-          onRecall={isUser ? onRecall : undefined}
-          onQuote={isQuotable ? onQuote : undefined}
-          onShowVoiceText={isFailed || isProcessing ? undefined : () => showTranscript(id)}
-          onHideVoiceText={isTranscriptShown ? () => hideTranscript(id) : undefined}
-        >
+        <MessageContextMenu {...bubbleMenu}>
           <MessageBubble sender={sender}>
             <VoiceMessagePlayer
               isInsideBubble
               url={action.url}
               duration={action.duration}
               isUser={isUser}
-              isUserVoiceProcessing={isProcessing}
-              hasFailed={hasFailed}
+              isUserVoiceProcessing={voice.isProcessing}
+              hasFailed={speech.hasFailed}
               embeddedReadReceipt={embeddedTag}
-              onPressWithoutSound={isUser ? undefined : retry}
+              onPressWithoutSound={isUser ? undefined : speech.retry}
             />
           </MessageBubble>
         </MessageContextMenu>
         {isUser ? null : tag}
       </View>
       {isTranscriptShown ? (
-        <VoiceTranscript action={action} transcript={transcript} actions={actions} />
+        <VoiceTranscript action={action} transcript={transcript} menu={transcriptMenu} />
       ) : null}
     </View>
   );

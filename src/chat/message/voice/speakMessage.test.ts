@@ -1,5 +1,6 @@
 import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
 import { getAssets } from '@/core/balance';
+import { abortSession } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import type { VoiceMessageAction } from '@/model';
 import { downloadFile } from '@/platform/audio';
@@ -131,6 +132,16 @@ it('refreshes a low balance, and generates nothing if the balance is empty', asy
   queryClient.clear();
   jest.mocked(getAssets).mockRejectedValueOnce(new Error('Network Error'));
   expect(await speakMessage(request('unknown'))).toBe('stored');
+});
+
+it('generates nothing if the user signs out while the balance is being fetched', async () => {
+  setBalance(1);
+  jest.mocked(getAssets).mockImplementationOnce(async () => {
+    abortSession();
+    return { asset: { balance: 9 } };
+  });
+  expect(await speakMessage(request('left'))).toBe('signedOut');
+  expect(generateAudio).not.toHaveBeenCalled();
 });
 
 it('generates nothing without a voice or text', async () => {

@@ -11,12 +11,21 @@ import { downloadFile, getAudioPathname, getTtsPathName } from '@/platform/audio
 import { toast } from '@/platform/toast';
 import { createStableId } from '@/store/migration/createStableId';
 import type { MessageContextValue } from '../MessageContext';
+import {
+  clearSpeechProgress,
+  formatStoredJob,
+  getSpeechProgress,
+  saveSpeechProgress,
+  type GeneratedAudio,
+} from './speechProgress';
 
 export interface SpeechRequest {
   messageId: string;
   action: VoiceMessageAction;
   contact?: Contact;
-  /** Stores changed fields of the voice message. */
+  /**
+   * Stores changed fields of the voice message, such as the id of the job or the finished audio.
+   */
   convertToAudio: NonNullable<MessageContextValue['convertToAudio']>;
 }
 
@@ -26,34 +35,18 @@ export interface SpeechRequest {
  * - `empty`: the message has no text.
  * - `noBalance`: the user's balance is too low. The user has seen a toast.
  * - `noVoice`: the role has no voice yet.
- * - `failed`: a request has failed. A retry continues from the failed step, so the user does not pay
+ * - `signedOut`: the user has signed out during the attempt, so nothing was stored.
+ * - `failed`: a request has failed. A retry continues from the failed step, so the user does not
+ *   pay
  *   twice.
  */
-export type SpeechOutcome = 'stored' | 'empty' | 'noBalance' | 'noVoice' | 'failed';
+export type SpeechOutcome = 'stored' | 'empty' | 'noBalance' | 'noVoice' | 'signedOut' | 'failed';
 
-interface GeneratedAudio {
-  /** The storage key of the uploaded file. */
-  path: string;
-  duration?: number;
-}
-
-/**
- * What has already been ordered or generated for a message. A retry uses this data, so that the
- * user does not pay twice.
- */
-interface SpeechProgress {
-  /** Combines the voice's id and the text. If the key changes, new audio must be generated. */
-  speechKey: string;
-  jobId?: string;
-  audio?: GeneratedAudio;
-}
-
-const progressByMessageId = new Map<string, SpeechProgress>();
 const attemptsInFlight = new Map<string, Promise<SpeechOutcome>>();
 
 /**
- * A balance in Pirra. If the cached balance is higher, skip the balance request: even if the cache
- * is outdated, the balance covers a voice message.
+ * If the cached balance is higher than this, in Pirra (the app's currency), do not fetch it again:
+ * even if the cache is outdated, the balance covers a voice message.
  */
 const SAFE_CACHED_BALANCE = 2;
 
@@ -69,24 +62,18 @@ async function isBalanceEmpty(): Promise<boolean> {
 }
 
 /**
- * Returns the id of the stored job, or undefined if the role has another voice now. Messages store
- * the job in the format "voiceId jobId".
+ * Stores the id of a job in its message. If the app closes before the job ends, the next attempt
+ * waits for this job, so the user does not pay twice. Never rejects.
  */
-const parseStoredJobId = (storedJob = '', voiceId: string): string | undefined =>
-  storedJob.startsWith(`${voiceId} `) ? storedJob.slice(voiceId.length + 1) : undefined;
-
-/**
- * Returns the progress of earlier attempts to generate the audio of this message. After a restart
- * of the app, only the id of the job is known, which is stored in the message.
- */
-function getProgress(
-  { messageId, action }: SpeechRequest,
-  voiceId: string,
-  speechKey: string,
-): SpeechProgress {
-  const known = progressByMessageId.get(messageId);
-  if (!known) return { speechKey, jobId: parseStoredJobId(action.jobId, voiceId) };
-  return known.speechKey === speechKey ? known : { speechKey };
+async function storeJob(
+  { messageId, action, convertToAudio }: SpeechRequest,
+  storedJob: string | undefined,
+): Promise<void> {
+  try {
+    await convertToAudio(messageId, { content: action.content, jobId: storedJob });
+  } catch (error) {
+    logger.warning('Failed to store the job of a voice message', (error as Error).name);
+  }
 }
 
 /**
@@ -94,36 +81,36 @@ function getProgress(
  * audio, returns that result.
  */
 async function generateAudio(request: SpeechRequest, voiceId: string): Promise<GeneratedAudio> {
-  const { messageId, action, convertToAudio } = request;
-  const text = action.content;
-  const speechKey = `${voiceId} ${text}`;
-  const progress = getProgress(request, voiceId, speechKey);
+  const { messageId, action } = request;
+  const progress = getSpeechProgress(messageId, action, voiceId);
   if (progress.audio) return progress.audio;
-  progressByMessageId.set(messageId, progress);
 
-  const { data, duration } = await getAiAudioAsync(text, voiceId, {
+  const { data, duration } = await getAiAudioAsync(action.content, voiceId, {
     jobId: progress.jobId,
-    idempotencyKey: createStableId(`${messageId} ${speechKey}`),
-    // Store the job's id immediately. If the app closes before the job ends, the next attempt waits
-    // for this job, so the user does not pay twice.
+    idempotencyKey: createStableId(`${messageId} ${progress.speechKey}`),
+    // Called with the id as soon as the job is ordered, and with undefined if the job has failed.
     onJob: (jobId) => {
-      progress.jobId = jobId;
-      void convertToAudio(messageId, { content: text, jobId: jobId && `${voiceId} ${jobId}` });
+      saveSpeechProgress(messageId, { jobId });
+      void storeJob(request, jobId && formatStoredJob(voiceId, jobId));
     },
   });
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
-  progress.audio = { path: getAudioPathname(data), duration };
-  return progress.audio;
+  const audio = { path: getAudioPathname(data), duration };
+  saveSpeechProgress(messageId, { audio });
+  return audio;
 }
 
 /** Generates and downloads the audio if necessary, and stores it with the message. */
-async function storeAudio(request: SpeechRequest, voiceId: string): Promise<void> {
+async function storeAudio(
+  request: SpeechRequest,
+  voiceId: string,
+  signal: AbortSignal,
+): Promise<SpeechOutcome> {
   const { messageId, action, convertToAudio } = request;
   const { content, remoteUrl, duration } = action;
-  const signal = getSessionSignal();
   const audio = remoteUrl ? { path: remoteUrl, duration } : await generateAudio(request, voiceId);
   const url = await downloadFile(getTtsPathName(audio.path));
-  if (signal.aborted) return;
+  if (signal.aborted) return 'signedOut';
   if (!url) throw new Error('download file failed');
   await convertToAudio(messageId, {
     content,
@@ -133,13 +120,16 @@ async function storeAudio(request: SpeechRequest, voiceId: string): Promise<void
     duration: audio.duration,
     jobId: undefined,
   });
-  progressByMessageId.delete(messageId);
+  clearSpeechProgress(messageId);
+  return 'stored';
 }
 
 async function attemptSpeech(request: SpeechRequest): Promise<SpeechOutcome> {
   const { messageId, action, contact } = request;
+  const signal = getSessionSignal();
   if (!action.content.trim()) return 'empty';
   const cannotPay = await isBalanceEmpty();
+  if (signal.aborted) return 'signedOut';
   if (cannotPay) {
     toast.error(i18n.t('Pirra余额不足'), { id: 'no-pirra-balance' });
     return 'noBalance';
@@ -147,10 +137,10 @@ async function attemptSpeech(request: SpeechRequest): Promise<SpeechOutcome> {
   const voiceId = contact?.voice?.voiceId;
   if (!voiceId) return 'noVoice';
   try {
-    await storeAudio(request, voiceId);
-    return 'stored';
+    return await storeAudio(request, voiceId, signal);
   } catch (error) {
-    // Log only the name of the error, because its message may quote the chat.
+    // Log only the name of the error, because its message may quote the chat. Analytics gets the
+    // message, because all events about failures contain the reason.
     logger.warning('Failed to speak a message', error instanceof Error ? error.name : '');
     const reason = error instanceof Error ? error.message : '';
     sensorTrack.track('text_to_voice_failed', {

@@ -36,7 +36,10 @@ function useMemoryLimit({ id, cid, memories, memoryList }: Partial<Contact> = {}
       getPreferredMemoryList({ memories, memoryList }),
     );
     const newestMemories = limitMemoryListItemsForSyncedCid(cid, list);
+    // Stop if no memory needs to be deleted. Storing the list again would run this effect forever.
     if (newestMemories.length === list.length) return;
+    // The memories are stored in two places, so update the list of the conversation and the list in
+    // the role's record.
     setMemoryListByCid(cid, newestMemories);
     updateContact('memoryList', newestMemories);
   }, [cid, memories, memoryList, updateContact]);
@@ -50,6 +53,7 @@ export function ChatBackgroundTasks({ chat, contact, from }: ChatBackgroundTasks
   const { profile } = useProfile();
   useHandleBackGesture({ gestureEnabled: from !== FROM_ROLE_PAGE });
   useMemoryLimit(contact);
+  // Called only to store the current style for the message rows.
   useChatStyle(contact?.cid);
   useAiContentNotice(contact?.id);
   useFixedRedPacket(chat.handleGenerateFixedRedPacket, contact, !chat.isInitialLoading);

@@ -30,9 +30,37 @@ function changeContact(before: Contact, update: (contact: Contact) => Contact): 
   );
 }
 
+interface BotUpdate {
+  /**
+   * How `mergeBotDetail` updates the contact. `settings`: also update the persona. `runtime`: only
+   * update the state, images and facts of the role.
+   */
+  mode: 'settings' | 'runtime';
+  /** The part of the server's record that the query cache shares with other screens. */
+  cachedDetail: Partial<Contact>;
+}
+
+/**
+ * Returns what to update from the server's record. Undefined if the record contains nothing new.
+ */
+function getBotUpdate(before: Contact, bot: Partial<Contact>): BotUpdate | undefined {
+  const cachedDetail = { ...pickBotRuntimeFields(bot), ...pickBotMediaFields(bot) };
+  if (shouldRefreshBotSettings(before, bot)) return { mode: 'settings', cachedDetail };
+  const hasFields = [cachedDetail, pickBotTags(bot)].some((fields) => !isEmpty(fields));
+  return hasFields ? { mode: 'runtime', cachedDetail } : undefined;
+}
+
+/** Shows a toast if the server has finished reviewing the role. */
+function notifyOfReview(before: Contact, bot: Partial<Contact>): void {
+  const oldStatus = getReviewStatus(before);
+  const notice = reviewChangeToastKey(oldStatus, bot.reviewStatus || oldStatus);
+  if (notice) toast.success(i18n.t(notice));
+}
+
 /**
  * Updates a role from its record on the server. Also notifies the user if the review of the role
- * has ended. Changes nothing once the signal is aborted. Never rejects.
+ * has ended. Changes nothing once the signal is aborted. If the request fails, the role keeps its
+ * old data until its chat is opened again. Never rejects.
  */
 export async function refreshBotRuntime(contactId: string, signal: AbortSignal): Promise<void> {
   const before = getContacts().find(({ id }) => id === contactId);
@@ -49,20 +77,15 @@ export async function refreshBotRuntime(contactId: string, signal: AbortSignal):
   }
 
   const bot = response.contact;
-  const runtimeFields = pickBotRuntimeFields(bot);
-  const mediaFields = pickBotMediaFields(bot);
-  const mode = shouldRefreshBotSettings(before, bot) ? 'settings' : 'runtime';
-  const hasNoFields = [runtimeFields, mediaFields, pickBotTags(bot)].every(isEmpty);
-  if (mode === 'runtime' && hasNoFields) return;
-
-  queryClient.setQueryData([queryKeys.botDetail, botId], { ...runtimeFields, ...mediaFields });
+  const update = getBotUpdate(before, bot);
+  if (!update) return;
+  queryClient.setQueryData([queryKeys.botDetail, botId], update.cachedDetail);
   changeContact(before, (contact) => ({
-    ...mergeBotDetail(contact, bot, mode),
+    ...mergeBotDetail(contact, bot, update.mode),
     sourceDeleted: false,
-    id: contact.id,
+    // `serverId` links the role to its bot. Restore it if another change has removed it during the
+    // request.
     serverId: contact.serverId || before.serverId,
   }));
-  const oldStatus = getReviewStatus(before);
-  const notice = reviewChangeToastKey(oldStatus, bot.reviewStatus || oldStatus);
-  if (notice) toast.success(i18n.t(notice));
+  notifyOfReview(before, bot);
 }

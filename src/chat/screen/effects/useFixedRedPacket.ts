@@ -2,45 +2,55 @@ import type { ExtractAtomValue } from 'jotai';
 import { useEffect, useRef } from 'react';
 import { FIXED_RED_PACKET_TURN_THRESHOLD } from '@/ai';
 import { getRedPacketActivity, type RedPacketActivity } from '@/ai/red-packets';
-import { fixedRedPacketTriggerAtom, useAtom } from '@/core/state';
+import { fixedRedPacketTriggerAtom, store } from '@/core/state';
 import type { Contact } from '@/model';
 import { useRedPacketActivities } from '../../session/replies/redPacketActivities';
 
-/** The campaign whose red packet the user already has, and the number of opened chats. */
+/**
+ * The campaign whose red packet the user already has, and the number of chats that were opened
+ * during the current campaign (`turns`).
+ */
 type FixedRedPacketRecord = ExtractAtomValue<typeof fixedRedPacketTriggerAtom>;
 
 type FixedRedPacketDecision =
   /** The record belongs to a campaign that has ended, so clear it for the next campaign. */
   | { kind: 'clearRecord' }
-  /** Count this chat. If enough chats were opened, also request the red packet. */
+  /**
+   * Add this chat to the number of opened chats. If the user has opened enough chats, also request
+   * the red packet.
+   */
   | { kind: 'countChat'; activityIdToRequest?: string }
-  /** There is no campaign, or the user has its red packet already. */
+  /** Do nothing, because there is no campaign, or the user already has its red packet. */
   | { kind: 'none' };
 
 /**
- * Decides whether an opened chat is counted, and whether its role sends the red packet of a current
- * campaign.
+ * Decides whether an opened chat counts for the current campaign, and whether its role sends the
+ * red packet (a gift of money) of this campaign.
  */
 function decideFixedRedPacket(
   activities: readonly RedPacketActivity[],
   record: FixedRedPacketRecord,
 ): FixedRedPacketDecision {
-  const { triggedRedPacketActivityId: lastActivityId, turns } = record;
+  const { triggedRedPacketActivityId: lastActivityId, turns: openedChats } = record;
   const isLimitReached = record.redPacketMaxClaimLimitReached;
   const activity = getRedPacketActivity(activities, 'fixed');
   if (!activity) {
-    const isStale = lastActivityId || isLimitReached || turns >= FIXED_RED_PACKET_TURN_THRESHOLD;
+    const isStale =
+      lastActivityId || isLimitReached || openedChats >= FIXED_RED_PACKET_TURN_THRESHOLD;
     return { kind: isStale ? 'clearRecord' : 'none' };
   }
   if (isLimitReached || activity.id === lastActivityId) return { kind: 'none' };
-  const hasEnoughTurns = turns + 1 >= FIXED_RED_PACKET_TURN_THRESHOLD;
-  return { kind: 'countChat', activityIdToRequest: hasEnoughTurns ? activity.id : undefined };
+  const hasOpenedEnoughChats = openedChats + 1 >= FIXED_RED_PACKET_TURN_THRESHOLD;
+  return {
+    kind: 'countChat',
+    activityIdToRequest: hasOpenedEnoughChats ? activity.id : undefined,
+  };
 }
 
 /**
- * During a campaign, gives each user one red packet (a gift of money), which the role of an opened
- * chat sends. If that fails, the next opened chat tries again, since only a red packet that was
- * sent is recorded.
+ * During a campaign, each user gets one red packet (a gift of money) from the role of an opened
+ * chat. If sending it fails, the next opened chat tries again, because `requestRedPacket` records
+ * the campaign only after a success. `isLoaded` is false while the chat's messages are loading.
  */
 export function useFixedRedPacket(
   requestRedPacket: (activityId: string) => unknown,
@@ -49,23 +59,24 @@ export function useFixedRedPacket(
 ): void {
   // `isKnown` is false if the campaigns could not be fetched. The next chat fetches them again.
   const { activities, isKnown } = useRedPacketActivities();
-  const [record, setRecord] = useAtom(fixedRedPacketTriggerAtom);
   /**
-   * Whether this chat is counted already. Counting changes `record`, so the effect runs a second
-   * time, and must not count the chat again.
+   * Whether this screen has counted its chat already. The effect can run again, but must count only
+   * once.
    */
   const hasCountedChat = useRef(false);
-  const isReady = contact !== undefined && isLoaded && isKnown;
+  const hasContact = contact !== undefined;
 
   useEffect(() => {
+    const isReady = hasContact && isLoaded && isKnown;
     if (!isReady || hasCountedChat.current) return;
+    const record = store.get(fixedRedPacketTriggerAtom);
     const decision = decideFixedRedPacket(activities, record);
     if (decision.kind === 'clearRecord') {
-      setRecord({ turns: 0, redPacketMaxClaimLimitReached: false });
+      store.set(fixedRedPacketTriggerAtom, { turns: 0, redPacketMaxClaimLimitReached: false });
     } else if (decision.kind === 'countChat') {
       hasCountedChat.current = true;
-      setRecord({ ...record, turns: record.turns + 1 });
+      store.set(fixedRedPacketTriggerAtom, { ...record, turns: record.turns + 1 });
       if (decision.activityIdToRequest) requestRedPacket(decision.activityIdToRequest);
     }
-  }, [isReady, activities, record, setRecord, requestRedPacket]);
+  }, [hasContact, isLoaded, isKnown, activities, requestRedPacket]);
 }

@@ -3,8 +3,8 @@ import { useDisableSwipeBack } from '@/ui/kit/navigation/useDisableSwipeBack';
 
 interface BackGesture {
   /**
-   * Called when the user presses Android's back button while the gesture is off. Without this
-   * callback, the button does nothing.
+   * Called when the user presses Android's back button while `gestureEnabled` is false. Without
+   * this callback, the button does nothing.
    */
   handleBack?: () => void;
   gestureEnabled?: boolean;
@@ -12,7 +12,7 @@ interface BackGesture {
 
 const ignoreBack = () => undefined;
 
-/** Turns the swipe back and Android's back button on or off for one screen. */
+/** Sets whether the user can leave a screen by swiping back or with Android's back button. */
 export function useHandleBackGesture({
   handleBack = ignoreBack,
   gestureEnabled = false,

@@ -36,12 +36,24 @@ function getPreview(messages: LocalMessage[], userId: string, name?: string): Ch
   return { ...lastMsg, lastAssistantMessage: lastAssistantMsg };
 }
 
+/** Whether the contact already has this preview. Fields that the preview lacks are ignored. */
+function hasPreview(contact: Contact, preview: ChatPreview): boolean {
+  const fields = Object.keys(preview) as (keyof ChatPreview)[];
+  // Some fields are objects, and `getLastMessageInfo` creates new ones each time, so compare their
+  // contents.
+  return fields.every((field) => JSON.stringify(preview[field]) === JSON.stringify(contact[field]));
+}
+
+/**
+ * Stores the new preview in the contact. Does nothing if the contact does not exist any more, for
+ * example after a sign-out.
+ */
 function updatePreview(id: string, preview: ChatPreview): void {
   const contact = getContacts().find((other) => other.id === id);
-  if (!contact) return;
-  const next = { ...contact, ...preview };
-  if (JSON.stringify(next) === JSON.stringify(contact)) return;
-  setContacts((contacts) => contacts.map((other) => (other.id === id ? next : other)));
+  if (!contact || hasPreview(contact, preview)) return;
+  setContacts((contacts) =>
+    contacts.map((other) => (other.id === id ? { ...other, ...preview } : other)),
+  );
 }
 
 export type PreviewedChat = Pick<
@@ -65,7 +77,7 @@ export function useSyncContactLastMessage(chat: PreviewedChat, userId: string, c
     if (!id || !isLastMessageKnown) return;
     // A new preview re-renders the list of chats, so update the preview only when the new message
     // is visible. Do not cancel this timer when the chat closes, or the last message would be
-    // missing in the preview.
+    // missing in the preview. If several timers run, the last one stores the newest message.
     setTimeout(() => updatePreview(id, getPreview(messages, userId, name)), PREVIEW_DELAY_MS);
   }, [id, name, messages, userId, isLastMessageKnown, language]);
 }

@@ -6,8 +6,8 @@ import { useKeyboardOverlap } from '../../composer/bar/useComposerBottomPadding'
 import { PanelHeightContext } from '../../composer/panels/PanelHeightContext';
 
 /**
- * Keeps the list and the composer above the keyboard and the composer's panel. When the panel
- * replaces the keyboard, or the keyboard the panel, the height is animated.
+ * Keeps the list and the composer above the keyboard and the composer's panel. Animates the height
+ * when the panel replaces the keyboard, or when the keyboard replaces the panel.
  */
 export function AvoidingViewChat({ children }: { children: ReactNode }) {
   const { height, progress } = useReanimatedKeyboardAnimation();

@@ -48,7 +48,7 @@ export function ChatComposer({
   const hasPassed = useModerationResult(chatId, chat.messages);
 
   const handlers = useStableCallbacks({
-    // `handleSubmit` returns no message id if nothing was sent. The composer expects `false` then.
+    // If nothing was sent, `handleSubmit` returns undefined, but the composer expects `false`.
     handleSubmit: (...text: Parameters<typeof chat.handleSubmit>) =>
       chat.handleSubmit(...text) ?? false,
     hasPassed,

@@ -15,7 +15,8 @@ export function useModerationResult(chatId: string, messages: LocalMessage[]) {
   return useCallback(
     async (messageId: unknown): Promise<boolean> => {
       await waitForModeration(chatId);
-      // Wait for the next frame, when the list contains the result.
+      // Wait for the next frame, because only then does the list contain the result of the
+      // moderation.
       await new Promise(requestAnimationFrame);
       return latestMessages.current.some(
         (message) => message.id === messageId && !isAwaitingModeration(message),

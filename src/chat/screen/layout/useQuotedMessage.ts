@@ -4,6 +4,7 @@ import { useRemoteStickers } from '@/ai/stickers';
 import { useAtom } from '@/core/state';
 import type { LocalMessage, QuotedMessage } from '@/model';
 import { buildQuotedMessage } from '@/store';
+import { scrollWithQuote } from '../../composer/bar/useSending';
 import type { ChatLayout } from './useChatLayout';
 
 interface QuotingInput {
@@ -15,14 +16,14 @@ interface QuotingInput {
   layout: ChatLayout;
 }
 
-/** How long the composer takes to grow when a quote is added, in milliseconds. */
-const COMPOSER_RESIZE_MS = 320;
-
 /** Returns functions that choose a message to quote in the user's next message. */
 export function useQuotedMessage({ chatId, quote, messages, isLoading, layout }: QuotingInput) {
   const [quotedMessage, setQuotedMessage] = useAtom(quote);
   const { findRemoteSticker } = useRemoteStickers();
 
+  // Remove the quote if its message was deleted. The user chose a visible message, so if it is not
+  // loaded now, it was deleted. This also removes the quote of an old message if the chat was
+  // reopened in the meantime, because the chat then loads only newer messages.
   const isQuoteDeleted =
     !isLoading && quotedMessage !== null && !messages.some(({ id }) => id === quotedMessage.id);
   useEffect(() => {
@@ -32,9 +33,7 @@ export function useQuotedMessage({ chatId, quote, messages, isLoading, layout }:
   const onQuote = (message: LocalMessage) => {
     setQuotedMessage(buildQuotedMessage({ chatId, message, findSticker: findRemoteSticker }));
     layout.composer.current?.focusInput();
-    const scrollToEnd = () => void layout.list.current?.scrollToEnd({ animated: false });
-    requestAnimationFrame(scrollToEnd);
-    setTimeout(scrollToEnd, COMPOSER_RESIZE_MS);
+    scrollWithQuote(() => void layout.list.current?.scrollToEnd({ animated: false }));
   };
 
   return {

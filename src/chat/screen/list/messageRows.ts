@@ -16,8 +16,8 @@ interface MessageListState {
 
 /**
  * Returns the messages to show. If older messages can still be loaded, hides the oldest loaded
- * message. Whether that message needs a date depends on the message before it, and adding the date
- * later would move the other rows.
+ * message. Whether this message needs a date depends on the previous message, which is not loaded
+ * yet, and adding the date later would move the other rows.
  */
 export function getVisibleMessages({
   messages,

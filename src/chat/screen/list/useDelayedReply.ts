@@ -9,6 +9,11 @@ type DelayedChat = Pick<
   'messages' | 'unreadMessageIds' | 'status' | 'hasNewer' | 'handleGenerate'
 >;
 
+/**
+ * Returns the message type for analytics: "sticker", "image", or "text" for all other messages.
+ * Searches the stored JSON instead of parsing it. A text of the user cannot match, because JSON
+ * escapes the quotation marks in it.
+ */
 const getTypeForAnalytics = (content = ''): string =>
   /"type":"(sticker|image)"/.exec(content)?.[1] ?? 'text';
 
@@ -21,12 +26,16 @@ export function useDelayedReply(chat: DelayedChat, contact?: Contact) {
   const { messages, unreadMessageIds, status, hasNewer, handleGenerate } = chat;
 
   const requestReply = () => {
+    const isReplying = status !== 'streamed';
+    // If newer messages are not loaded, do not request a reply: the role would reply to an old
+    // message.
+    if (isReplying || hasNewer) return;
     // Skip images and recordings that were not converted to text, since the role cannot reply to
     // them. They stay unread.
     const hasUnread = messages.some(
       (message) => unreadMessageIds.includes(message.id) && isReadableByRole(message),
     );
-    if (hasNewer || status !== 'streamed' || !hasUnread) return;
+    if (!hasUnread) return;
     const last = messages.at(-1);
     sensorTrack.click('send_delayed_message', {
       content_info: { id: last?.id, type: 'MESSAGE' },

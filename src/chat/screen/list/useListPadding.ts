@@ -6,7 +6,6 @@ import type { ChatLayout } from '../layout/useChatLayout';
 import { CHAT_HEADER_HEIGHT } from '../header/headerHeight';
 
 interface ListPadding {
-  /** Padding above the first message, in points. */
   top: number;
   bottom: number;
   /**
@@ -32,8 +31,8 @@ export function useListPadding(
     };
   }
   return {
-    // On iOS, the header covers the top of the list. On Android and in browsers, it is above the
-    // list.
+    // The header covers the top of the list on iOS. On Android and in browsers, the list begins
+    // below the header, so it needs no padding.
     top: isIos ? top + 50 : 0,
     bottom: canWrite ? MODEL_PILL_LIST_PADDING.legacy : 0,
     indicatorInsets: { top: isIos ? 40 : 0, bottom: 0 },

@@ -1,7 +1,9 @@
 import type { RefObject } from 'react';
 import type { MessageListRef } from './MessageListRef';
 
-/** Does nothing on phones, where the list itself always reports that its start is reached. */
+/**
+ * Does nothing on phones, because the list always reports there when the user reaches its start.
+ */
 export const useLoadOlderAtTop = (
   _list: RefObject<MessageListRef | null>,
   _firstId: string | undefined,

@@ -23,8 +23,8 @@ export function useLoadOlderAtTop(
     const node = list.current?.getScrollableNode() as Element | undefined;
     if (!node) return undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    // The observer fires immediately, and again when the list becomes visible after another screen
-    // has closed.
+    // Use an observer, because it fires immediately, and also when the list becomes visible again
+    // after another screen has closed.
     const observer = new ResizeObserver(() => {
       clearTimeout(timer);
       timer = setTimeout(() => loadIfAtTop(node), IGNORED_SCROLL_MS);

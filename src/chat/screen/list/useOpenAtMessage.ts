@@ -12,7 +12,7 @@ interface OpenAtMessageInput {
 
 /**
  * The steps of opening a chat at a message:
- * - "unmeasured": the list has not rendered the message's chat yet.
+ * - "unmeasured": the list has not rendered its rows yet.
  * - "measured": the list can scroll to the message.
  * - "highlighted": the message is in view and flashes.
  * - "done": the list behaves like any other.
@@ -25,78 +25,107 @@ const HIGHLIGHT_MS = 1000;
 const waitForNextFrame = () => new Promise(requestAnimationFrame);
 
 /**
+ * Scrolls a row to the middle of the list. Scrolls twice, since the rows around the target have
+ * only estimated heights until they are rendered. Never rejects: if scrolling fails, the list stays
+ * at its current position.
+ */
+async function jumpToRow(
+  list: ChatLayout['list'],
+  target: { index: number; isAtEnd: boolean },
+  signal: AbortSignal,
+): Promise<void> {
+  for (let attempt = 0; attempt < 2; attempt += 1) {
+    await waitForNextFrame();
+    if (signal.aborted) return;
+    try {
+      if (target.isAtEnd) await list.current?.scrollToEnd({ animated: false });
+      else {
+        const { index } = target;
+        await list.current?.scrollToIndex({ index, viewPosition: 0.5, animated: false });
+      }
+    } catch {
+      // Ignore the error: the second attempt may succeed, and otherwise the list stays where it is.
+    }
+  }
+}
+
+/**
+ * Returns a function that runs a callback immediately, or after the pause if `isPaused` is true. If
+ * the same callback is passed several times during the pause, it runs only once. So pass the same
+ * function each time, not a new arrow function.
+ */
+function usePostponedCalls(isPaused: boolean): (call: () => void) => void {
+  const postponedCalls = useRef(new Set<() => void>());
+  useEffect(() => {
+    if (isPaused) return;
+    const calls = [...postponedCalls.current];
+    postponedCalls.current.clear();
+    calls.forEach((call) => call());
+  }, [isPaused]);
+  return (call) => {
+    if (isPaused) postponedCalls.current.add(call);
+    else call();
+  };
+}
+
+/**
+ * Returns the current stage, and a function that moves to another stage. If `targetId` changes
+ * while the chat is open, the stages start again for the new message.
+ */
+function useOpeningStage(targetId?: string): [OpeningStage, (next: OpeningStage) => void] {
+  const [progress, setProgress] = useState<{ targetId?: string; stage: OpeningStage }>();
+  const setStage = (stage: OpeningStage) => setProgress({ targetId, stage });
+  if (targetId === undefined) return ['done', setStage];
+  return [progress?.targetId === targetId ? progress.stage : 'unmeasured', setStage];
+}
+
+/**
  * Opens a chat at a message: scrolls the message to the middle of the list, and then highlights it.
  * Hides the list until then. If the message is not loaded, the chat opens at its end, as usual.
  */
 export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMessageInput) {
-  const [progress, setProgress] = useState<{ targetId?: string; stage: OpeningStage }>({
-    stage: 'done',
-  });
-  // `targetId` can change while the chat is open. Ignore the progress for the earlier message.
-  const stage = progress.targetId === targetId ? progress.stage : 'unmeasured';
-  const isMeasured = stage !== 'unmeasured';
-  const isJumping = targetId !== undefined && (stage === 'unmeasured' || stage === 'measured');
-  const index = targetId === undefined ? -1 : rows.findIndex(({ id }) => id === targetId);
-  const isFound = index >= 0;
   const { list, isGlass, leaveEnd, followIfAtEnd } = layout;
+  const [stage, setStage] = useOpeningStage(targetId);
+  const isJumping = stage === 'unmeasured' || stage === 'measured';
   const contentHeight = useRef(0);
 
-  /**
-   * Functions that load more messages, requested while the list is scrolling to the target message.
-   * They are called afterwards, because new rows would move that message.
-   */
-  const postponedLoads = useRef(new Set<() => void>());
-  const loadAfterJump = (load: () => void) => {
-    if (isJumping) postponedLoads.current.add(load);
-    else load();
-  };
+  const index = targetId === undefined ? -1 : rows.findIndex(({ id }) => id === targetId);
+  const isFound = index >= 0;
+  const isAtEnd = isGlass && index === rows.length - 1;
+
+  // Load more messages only after the jump, because new rows would move the target message.
+  const loadAfterJump = usePostponedCalls(isJumping);
 
   useLayoutEffect(() => {
-    if (isJumping && index >= 0) leaveEnd();
-  }, [isJumping, index, leaveEnd]);
+    if (isJumping && isFound) leaveEnd();
+  }, [isJumping, isFound, index, leaveEnd]);
 
-  const scrollToTarget = useEffectEvent(async () => {
-    const isLast = index === rows.length - 1;
-    try {
-      if (isGlass && isLast) await list.current?.scrollToEnd({ animated: false });
-      else await list.current?.scrollToIndex({ index, viewPosition: 0.5, animated: false });
-    } catch {
-      // If the jump fails, the list is shown at its current position.
-    }
-  });
-  const finish = useEffectEvent(() => {
-    setProgress({ targetId, stage: 'highlighted' });
+  const finishJump = useEffectEvent(() => {
+    setStage(isFound ? 'highlighted' : 'done');
     if (isFound) followIfAtEnd(contentHeight.current);
-    const loads = [...postponedLoads.current];
-    postponedLoads.current.clear();
-    loads.forEach((load) => load());
   });
-
+  // If the message is not loaded, there is no row to scroll to, so do not wait until the rows are
+  // measured.
+  const canJump = isJumping && !isLoading && (stage === 'measured' || !isFound);
   useEffect(() => {
-    const mustWait = isLoading || (isFound && !isMeasured);
-    if (!isJumping || mustWait) return undefined;
-    let isCurrent = true;
+    if (!canJump) return undefined;
+    const controller = new AbortController();
+    const { signal } = controller;
     const jump = async () => {
-      // Scroll twice, since the rows around the target have only estimated heights until they are
-      // rendered.
-      for (let attempt = 0; isFound && attempt < 2; attempt += 1) {
-        await waitForNextFrame();
-        if (isCurrent) await scrollToTarget();
-      }
+      if (index >= 0) await jumpToRow(list, { index, isAtEnd }, signal);
       await waitForNextFrame();
-      if (isCurrent) finish();
+      if (!signal.aborted) finishJump();
     };
     void jump();
-    return () => {
-      isCurrent = false;
-    };
-  }, [isJumping, isLoading, isFound, isMeasured, index, isGlass]);
+    return () => controller.abort();
+  }, [canJump, list, index, isAtEnd]);
 
+  const endHighlight = useEffectEvent(() => setStage('done'));
   // End the highlight after a delay. Otherwise the message would flash again each time it scrolls
   // into view.
   useEffect(() => {
     if (stage !== 'highlighted') return undefined;
-    const timer = setTimeout(() => setProgress({ targetId, stage: 'done' }), HIGHLIGHT_MS);
+    const timer = setTimeout(() => endHighlight(), HIGHLIGHT_MS);
     return () => clearTimeout(timer);
   }, [stage, targetId]);
 
@@ -111,7 +140,7 @@ export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMe
     highlightedId: stage === 'highlighted' ? targetId : undefined,
     onContentSizeChange(height: number) {
       contentHeight.current = height;
-      if (isFound && !isMeasured) setProgress({ targetId, stage: 'measured' });
+      if (isFound && stage === 'unmeasured') setStage('measured');
     },
   };
 }

@@ -9,8 +9,8 @@ import type { MessageListRef } from './MessageListRef';
 const END_TOLERANCE = 24;
 
 /**
- * How long a list in a browser may scroll without user input after its rows have changed, in
- * milliseconds.
+ * How long a list in a browser may scroll by itself after its rows have changed, in milliseconds.
+ * Without user input, scroll events within this time do not count as scrolling by the user.
  */
 const SETTLING_MS = 2000;
 
@@ -24,8 +24,8 @@ export const useStayAtEnd = (list: RefObject<MessageListRef | null>) =>
 
 function createEndFollower(list: RefObject<MessageListRef | null>) {
   /**
-   * Whether to keep the end visible. The scroll position does not show this, because the list is
-   * also away from its end while it is scrolling there, and while new rows are being measured.
+   * Whether to keep the end visible. The scroll position is not enough to decide this: the list is
+   * also away from its end while it is scrolling to the end, and while new rows are being measured.
    */
   let isFollowing = true;
   let lastScroll = { offset: 0, contentHeight: 0 };
@@ -42,9 +42,9 @@ function createEndFollower(list: RefObject<MessageListRef | null>) {
   };
 
   /**
-   * Whether a scroll event in a browser comes from the user. The list also scrolls automatically,
-   * to compensate for rows with new heights. Screen readers and "find in page" scroll without an
-   * input event, but rarely right after the rows have changed.
+   * Whether a scroll event in a browser comes from the user. Shortly after the rows have changed,
+   * the list also scrolls by itself, so require user input. Later, do not require it, because
+   * screen readers and "find in page" scroll without an input event.
    */
   const isScrolledByUser = () => hasUserInput || performance.now() - changedAt > SETTLING_MS;
 
@@ -54,11 +54,11 @@ function createEndFollower(list: RefObject<MessageListRef | null>) {
       const contentHeight = nativeEvent.contentSize.height;
       const listHeight = nativeEvent.layoutMeasurement.height;
       // In browsers, a list below another screen has no height and no scroll position, so ignore
-      // it.
+      // its events.
       if (listHeight === 0) return;
 
-      // If rows turn out smaller than estimated, the content shrinks and the scroll offset
-      // decreases with it, although the user has not scrolled up.
+      // If rows are smaller than estimated, the scroll offset decreases with the height of the
+      // content. Subtract this difference, because the user has not scrolled up.
       const lostHeight = Math.max(0, lastScroll.contentHeight - contentHeight);
       const hasMovedUp = offset < lastScroll.offset - lostHeight;
       lastScroll = { offset, contentHeight };

@@ -6,9 +6,44 @@ import type { MessageListRef } from './MessageListRef';
 const USER_INPUT_EVENTS = ['wheel', 'touchmove', 'keydown', 'mousedown', 'focusin'];
 
 /**
- * Keeps the end visible when the height of the list changes. Uses a `ResizeObserver` because it
- * fires before the browser paints. With `onLayout`, the messages would jump.
+ * Calls `markUserInput` for each event that may precede a scroll event of the user. Returns a
+ * function that removes the listeners.
  */
+function listenToUserInput(node: Element, markUserInput: () => void): () => void {
+  USER_INPUT_EVENTS.forEach((type) =>
+    node.addEventListener(type, markUserInput, { passive: true }),
+  );
+  return () => USER_INPUT_EVENTS.forEach((type) => node.removeEventListener(type, markUserInput));
+}
+
+/**
+ * Calls `stayAtEnd` when the height of the list has decreased, or when the list is visible again
+ * after another screen has closed. Returns a function that stops observing the list. Uses a
+ * `ResizeObserver`, because it fires before the browser paints. With `onLayout`, the messages would
+ * jump.
+ */
+function observeHeight(node: Element, stayAtEnd: () => void): () => void {
+  // Start with 0, because the observer also fires for the initial height. Reading that height here
+  // would force an extra layout.
+  let lastHeight = 0;
+  let wasCovered = false;
+  const observer = new ResizeObserver(() => {
+    const height = node.clientHeight;
+    // A list below another screen has no height, so ignore it.
+    if (height === 0) {
+      wasCovered = lastHeight > 0;
+      return;
+    }
+    const mustScroll = wasCovered || height < lastHeight;
+    wasCovered = false;
+    lastHeight = height;
+    if (mustScroll) stayAtEnd();
+  });
+  observer.observe(node);
+  return () => observer.disconnect();
+}
+
+/** Keeps the end visible when the height of the list changes. */
 export function useStayAtEndOnResize(
   list: RefObject<MessageListRef | null>,
   isRendered: boolean,
@@ -17,30 +52,13 @@ export function useStayAtEndOnResize(
   useEffect(() => {
     const node = list.current?.getScrollableNode() as Element | undefined;
     if (!isRendered || !node) return undefined;
-
-    // 0, since the observer also fires for the initial height. Reading the initial height here
-    // would force an extra layout.
-    let lastHeight = 0;
-    let wasCovered = false;
-    const observer = new ResizeObserver(() => {
-      const height = node.clientHeight;
-      // A list below another screen has no height, so ignore it.
-      if (height === 0) {
-        wasCovered = lastHeight > 0;
-        return;
-      }
-      if (wasCovered || height < lastHeight) stayAtEnd();
-      wasCovered = false;
-      lastHeight = height;
-    });
-    observer.observe(node);
-    USER_INPUT_EVENTS.forEach((type) =>
-      node.addEventListener(type, markUserInput, { passive: true }),
-    );
+    const stopListening = listenToUserInput(node, markUserInput);
+    const stopObserving = observeHeight(node, stayAtEnd);
     return () => {
-      observer.disconnect();
-      USER_INPUT_EVENTS.forEach((type) => node.removeEventListener(type, markUserInput));
+      stopListening();
+      stopObserving();
     };
-  }, [list, isRendered, stayAtEnd, markUserInput]);
+  }, [list, isRendered, markUserInput, stayAtEnd]);
+  // Return no props. Only phones need the prop `onLayout`.
   return {};
 }

@@ -10,6 +10,9 @@ jest.mock('expo-router', () => ({
 
 test.each([
   ['en', '12356'],
+  ['ind', '12356'],
+  ['ja', '12356'],
+  ['ko', '12356'],
   ['zh-TW', '1925'],
 ])('in %s, the button dials the hotline from the text', async (language, hotline) => {
   await act(() => i18n.changeLanguage(language));

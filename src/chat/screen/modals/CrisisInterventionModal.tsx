@@ -13,8 +13,9 @@ interface CrisisInterventionModalProps {
 }
 
 /**
- * Finds the number of the hotline in the translated text, since each language has a different
- * hotline. Requires four digits, to skip the "24" of "24 hours".
+ * Finds the number of the hotline in the translated text, so that the button always dials the
+ * number that the user reads. Requires four digits, to skip the "24" of "24 hours". The test checks
+ * the texts of all languages.
  */
 const findHotline = (text: string): string => /\d{4,}/.exec(text)?.[0] ?? '';
 
@@ -52,6 +53,7 @@ export function CrisisInterventionModal({ visible, onClose }: CrisisIntervention
     }
   };
   const copy = async () => {
+    // Browsers on computers cannot dial, so copying the number counts as calling the hotline.
     track('call_hotline');
     try {
       await copyText(hotline);

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Linking, ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
+import { runInBackground } from '@/core/diagnostics';
 import { openFeedbackEmail } from '@/core/feedback';
 import { settings } from '@/platform/settings';
 import { TopicModalCloseIcon } from '@/ui/icons';
@@ -27,7 +28,10 @@ export function ErrorModal({ msg, onClose, handleGenerate }: ErrorModalProps) {
 
   const createPressHandler = (content: 'feedback' | 'retry', action: () => unknown) => () => {
     sensorTrack.click('popup_window_click', { content_info: { id: 'error_ai', title, content } });
-    void action();
+    const run = async () => {
+      await action();
+    };
+    runInBackground(run(), { module: 'ErrorModal', operation: content });
     onClose();
   };
 
@@ -45,7 +49,12 @@ export function ErrorModal({ msg, onClose, handleGenerate }: ErrorModalProps) {
           text={t('《常见错误原因汇总》')}
           className="mb-2 min-h-11"
           textClassName="font-medium text-primary underline"
-          onPress={() => void Linking.openURL(settings.commonErrorsUrl)}
+          onPress={() =>
+            runInBackground(Linking.openURL(settings.commonErrorsUrl), {
+              module: 'ErrorModal',
+              operation: 'open common errors',
+            })
+          }
         />
       ) : null}
       <View className="w-full flex-row gap-4">
@@ -54,6 +63,7 @@ export function ErrorModal({ msg, onClose, handleGenerate }: ErrorModalProps) {
             variant="cancel"
             text={t('去反馈')}
             className="shrink"
+            // Despite its name, `openFeedbackEmail` opens the feedback page in the app.
             onPress={createPressHandler('feedback', openFeedbackEmail)}
           />
         ) : null}

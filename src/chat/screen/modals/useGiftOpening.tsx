@@ -1,4 +1,4 @@
-import { router, type Href } from 'expo-router';
+import { router } from 'expo-router';
 import { useState } from 'react';
 import { GiftOpenOverlay, type PageTrackInfo } from '@/gift-shop';
 import { parseMessageContent, type LocalMessage } from '@/model';
@@ -21,7 +21,10 @@ interface OpenedGift {
   openedAt: number;
 }
 
-/** Returns a function that opens a gift, and the overlay with its animation and content. */
+/**
+ * Returns a function that opens a gift, and the element that shows its animation and content. The
+ * element is null until a gift is opened.
+ */
 export function useGiftOpening({ chatId, chat, page }: GiftOpeningInput) {
   const [openedGift, setOpenedGift] = useState<OpenedGift>();
   // Kept separately from `openedGift`, so that the content stays visible while the overlay fades
@@ -30,6 +33,7 @@ export function useGiftOpening({ chatId, chat, page }: GiftOpeningInput) {
   const close = () => setIsVisible(false);
 
   const open = (messageId: string, giftType: string) => {
+    // Store that the gift is open, even if there is nothing to show.
     chat.handleOpenGift(messageId);
     const message = chat.messages.find(({ id }) => id === messageId);
     if (!message || !giftType) return;
@@ -42,7 +46,7 @@ export function useGiftOpening({ chatId, chat, page }: GiftOpeningInput) {
     const gift = parseMessageContent(message.content);
     const cabinetEntryId = gift.type === 'gift' ? gift.cabinetEntryId : '';
     const params = cabinetEntryId ? { contactId: chatId, cabinetEntryId } : { contactId: chatId };
-    router.push({ pathname: '/gift-shop/cabinet', params } as Href);
+    router.push({ pathname: '/gift-shop/cabinet', params });
   };
 
   return {

@@ -27,37 +27,36 @@ async function callRoleBack(contact: Contact, { callId }: CallRecordAction): Pro
 }
 
 /**
- * Returns the modals that open when the user presses a message, such as a red packet (a gift of
- * money), and the callbacks that open them.
+ * Returns the modals that open when the user presses a message, and the callbacks for the message
+ * rows that open them.
  */
 export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) {
   const page = contact && { id: contact.id, title: contact.name, type: 'ROLE' };
   const recall = useMessageRecall({ recallMessage: chat.recallMessage, page });
   const peek = useRecalledMessagePeek({ chatId, contact, setMessages: chat.setMessages, page });
   const gift = useGiftOpening({ chatId, chat, page });
+  /** The message whose red packet (a gift of money) is open. */
   const [redPacket, setRedPacket] = useState<LocalMessage>();
+
   const canCall = contact !== undefined && getChatAvailability(contact).canWrite;
-  return {
-    messageHandlers: {
-      onCallBack: canCall
-        ? (call: CallRecordAction) => void callRoleBack(contact, call)
-        : undefined,
-      onRecallMessage: recall.ask,
-      onOpenRoleRecalledMessage: (message: LocalMessage) => void peek.open(message),
-      onOpenRedPacketModal: setRedPacket,
-      handleOpenGift: gift.open,
-    },
-    modals: contact ? (
-      <>
-        <RecallModals recall={recall} peek={peek} contact={contact} />
-        <RedPacketModal
-          visible={redPacket !== undefined}
-          message={redPacket}
-          contact={contact}
-          onClose={() => setRedPacket(undefined)}
-        />
-        {gift.overlay}
-      </>
-    ) : null,
+  const messageHandlers = {
+    onCallBack: canCall ? (call: CallRecordAction) => void callRoleBack(contact, call) : undefined,
+    onRecallMessage: recall.ask,
+    onOpenRoleRecalledMessage: (message: LocalMessage) => void peek.open(message),
+    onOpenRedPacketModal: setRedPacket,
+    handleOpenGift: gift.open,
   };
+  const messageModals = contact ? (
+    <>
+      <RecallModals recall={recall} peek={peek} contact={contact} />
+      <RedPacketModal
+        visible={redPacket !== undefined}
+        message={redPacket}
+        contact={contact}
+        onClose={() => setRedPacket(undefined)}
+      />
+      {gift.overlay}
+    </>
+  ) : null;
+  return { messageHandlers, messageModals };
 }

@@ -6,7 +6,7 @@ import { createPageReporter, type PageInfo } from './pageReporter';
 interface MessageRecallInput {
   /**
    * Resolves to false if the message could not be recalled, or if another call is already recalling
-   * it, for example after a double press.
+   * it, for example after a double press. Shows errors to the user.
    */
   recallMessage: (messageId: string) => Promise<boolean>;
   page?: PageInfo;

@@ -157,3 +157,19 @@ it('shows a message that the server says is already paid for', async () => {
   expect(peek.current.shown?.id).toBe('b');
   expect(request).toHaveBeenCalledTimes(1);
 });
+
+it('opens a message that was paid for on another device only with a sufficient balance', async () => {
+  const message = recalled('a', { isPeeked: true });
+  setBalance(2);
+  const peek = start();
+  await act(() => peek.current.open(message));
+  expect(peek.current.isAsking).toBe(true);
+  await act(() => peek.current.confirm());
+  expect(peek.current).toMatchObject({ isAsking: true, shown: undefined });
+
+  setBalance(3);
+  act(() => peek.current.cancel());
+  await act(() => peek.current.open(message));
+  expect(peek.current).toMatchObject({ isAsking: false, shown: { id: 'a' } });
+  expect(request).not.toHaveBeenCalled();
+});

@@ -15,38 +15,38 @@ const chat = (roles: string): LocalMessage[] =>
   }));
 
 test.each([
-  ['the first of three unread messages', 'uurrr', { unreadCount: 3 }, { id: 'r2', fixedId: 'r2' }],
+  ['the first of three unread messages', 'uurrr', { unreadCount: 3 }, { id: 'r2', isFinal: true }],
   [
     'an unread message of the role, ignoring the user and empty messages',
     'rruer',
     { unreadCount: 2 },
-    { id: 'r1', fixedId: 'r1' },
+    { id: 'r1', isFinal: true },
   ],
   [
     'the oldest loaded message while some unread ones are not loaded',
     'urr',
     { unreadCount: 5 },
-    { id: 'r1' },
+    { id: 'r1', isFinal: false },
   ],
   [
-    'the message where it has been fixed',
+    'the message of its final position, although a newer message has arrived',
     'rrrr',
-    { unreadCount: 1, fixedId: 'r1' },
-    { id: 'r1', fixedId: 'r1' },
+    { unreadCount: 1, finalId: 'r1' },
+    { id: 'r1', isFinal: true },
   ],
   [
     'the first unread message, if it is known',
     'rrr',
     { unreadCount: 1, firstMessageId: 'r0' },
-    { id: 'r0', fixedId: 'r0' },
+    { id: 'r0', isFinal: true },
   ],
   [
     'no message if the first unread one is not loaded',
     'rrr',
     { unreadCount: 1, firstMessageId: 'x' },
-    {},
+    { isFinal: false },
   ],
-  ['no message if all are read', 'rrr', { unreadCount: 0 }, {}],
+  ['no message if all are read', 'rrr', { unreadCount: 0 }, { isFinal: false }],
 ])('the divider is above %s', (_, roles, search, found) => {
   expect(resolveUnreadDividerMessageId({ messages: chat(roles), ...search })).toEqual(found);
 });

@@ -29,29 +29,34 @@ interface DividerSearch {
   unreadCount: number;
   /** Id of the first unread message, if it is loaded. */
   firstMessageId?: string;
-  /**
-   * The `fixedId` of an earlier result: the id of the message above which the divider must stay.
-   */
-  fixedId?: string;
+  /** The id that an earlier search has returned with `isFinal: true`. */
+  finalId?: string;
 }
 
-/**
- * Returns the id of the message above which to show the divider. Once all unread messages are
- * loaded, the result also contains `fixedId`. Pass it to later calls, so that the divider does not
- * move.
- */
+interface DividerPosition {
+  /** Id of the message above which to show the divider. Undefined if there is no divider. */
+  id?: string;
+  /**
+   * Whether all unread messages are loaded. If false, older unread messages may still load, and the
+   * divider then moves up to them. If true, pass the id as `finalId` to later searches, so that the
+   * divider stays in place when new messages arrive.
+   */
+  isFinal: boolean;
+}
+
+/** Finds the message above which to show the divider. */
 export function resolveUnreadDividerMessageId({
   messages,
   unreadCount,
   firstMessageId,
-  fixedId,
-}: DividerSearch): { id?: string; fixedId?: string } {
-  if (unreadCount <= 0) return {};
+  finalId,
+}: DividerSearch): DividerPosition {
+  if (unreadCount <= 0) return { isFinal: false };
   const has = (id: string) => messages.some((message) => message.id === id);
   if (firstMessageId) {
-    return has(firstMessageId) ? { id: firstMessageId, fixedId: firstMessageId } : {};
+    return has(firstMessageId) ? { id: firstMessageId, isFinal: true } : { isFinal: false };
   }
-  if (fixedId && has(fixedId)) return { id: fixedId, fixedId };
+  if (finalId && has(finalId)) return { id: finalId, isFinal: true };
   const { id, isComplete } = findFirstUnreadIncomingMessageId(messages, unreadCount);
-  return { id, fixedId: isComplete ? id : undefined };
+  return { id, isFinal: isComplete };
 }

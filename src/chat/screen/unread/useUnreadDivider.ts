@@ -6,10 +6,14 @@ import type { LocalMessage } from '@/model';
 import { consumeUnread, getUnreadCount } from '@/roles/unread';
 import { resolveUnreadDividerMessageId } from './unreadDivider';
 
-interface FixedDivider {
+/**
+ * The message above which the divider stays. Only valid for this chat and this number of unread
+ * messages.
+ */
+interface FinalPosition {
   chatId: string;
   count: number;
-  id?: string;
+  messageId?: string;
 }
 
 /**
@@ -20,7 +24,8 @@ export function useUnreadDivider(
   chatId: string,
   messages: readonly LocalMessage[],
 ): string | undefined {
-  const [fixedDivider, setFixedDivider] = useState<FixedDivider>();
+  /** Undefined until all unread messages are loaded. */
+  const [finalPosition, setFinalPosition] = useState<FinalPosition>();
   // Subscribe only to the count of this chat, so that the screen does not re-render for other
   // chats.
   const entryAtom = useMemo(() => atom((get) => get(unreadDividerCountAtom)[chatId]), [chatId]);
@@ -35,25 +40,22 @@ export function useUnreadDivider(
   useFocusEffect(
     useCallback(
       () => () => {
-        setFixedDivider(undefined);
+        setFinalPosition(undefined);
         store.set(unreadDividerCountAtom, ({ [chatId]: _, ...others }) => others);
       },
       [chatId],
     ),
   );
 
-  const isSameCount = fixedDivider?.chatId === chatId && fixedDivider.count === count;
-  const knownFixedId = isSameCount ? fixedDivider.id : undefined;
-  const { id, fixedId } = useMemo(
-    () =>
-      resolveUnreadDividerMessageId({
-        messages,
-        unreadCount: count,
-        firstMessageId,
-        fixedId: knownFixedId,
-      }),
-    [messages, count, firstMessageId, knownFixedId],
+  const isValid = finalPosition?.chatId === chatId && finalPosition.count === count;
+  const finalId = isValid ? finalPosition.messageId : undefined;
+  const { id, isFinal } = useMemo(
+    () => resolveUnreadDividerMessageId({ messages, unreadCount: count, firstMessageId, finalId }),
+    [messages, count, firstMessageId, finalId],
   );
-  if (!isSameCount || fixedId !== knownFixedId) setFixedDivider({ chatId, count, id: fixedId });
+  // Store the final position. Otherwise the divider would move when new messages arrive, because
+  // the search counts back from the newest message. Setting this state re-renders immediately, and
+  // the search then returns `finalId`, so the state is set only once.
+  if (isFinal && id !== finalId) setFinalPosition({ chatId, count, messageId: id });
   return id;
 }

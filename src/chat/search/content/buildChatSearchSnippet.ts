@@ -48,8 +48,9 @@ export function buildChatSearchSnippet(text: string, query: string, maxWidth: nu
   const isPossible = (start: number, end: number) =>
     start >= 0 && end <= characters.length && getSnippetWidth(start, end) <= maxWidth;
 
-  // Extend the visible range around the match by one character at a time. Extend the shorter side,
-  // so that the match stays near the middle, or the other side if the shorter one has no more text.
+  // Extend the visible text around the match by one character at a time, on the side that has less
+  // text. The match thus stays near the middle. If that side has no more text, extend the opposite
+  // side.
   let start = matchStart;
   let end = matchEnd;
   while (getSnippetWidth(start, end) < maxWidth) {

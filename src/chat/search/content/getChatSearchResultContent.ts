@@ -9,31 +9,33 @@ import { generateLastMessageInfo, generateStickerLastMessage } from '@/roles/unr
 import { toPlainText } from '@/ui/rich-text/parseRichText';
 import { readContentFields, type ContentFields } from './contentFields';
 
-/** The content of a message that a search result shows. */
-export interface ChatSearchResultContent {
-  kind: 'text' | 'image' | 'sticker' | 'voice';
-  /** The text in which the query is searched and highlighted. */
-  text: string;
+/** The location of an image or a recording. */
+export interface ResultFile {
   /** The URI of a local file, or a full URL. */
   uri?: string;
-  /** The storage key of the uploaded image or recording. */
+  /** The storage key of the uploaded file. */
   qiniuKey?: string;
-  stickerId?: string;
-  name?: string;
-  image?: string;
-  /** The duration in seconds. */
-  duration?: number;
 }
 
-type ResultFields = Partial<ChatSearchResultContent>;
+type ResultMedia =
+  | { kind: 'text' }
+  | ({ kind: 'image' } & ResultFile)
+  | ({ kind: 'voice'; /** In seconds. */ duration?: number } & ResultFile)
+  | { kind: 'sticker'; stickerId: string; name: string; image?: string };
 
-/**
- * Used for message types without text. Their search results show the same preview as the chat list.
- */
-const returnNoText = (): ResultFields => ({});
+/** The content of a message that a search result shows. */
+export type ChatSearchResultContent = ResultMedia & {
+  /** The text in which the query is searched and highlighted. */
+  text: string;
+};
+
+/** If the text is missing, the search result shows the same preview as the chat list. */
+type ResultFields = ResultMedia & { text?: string };
+
+const returnNoText = (): ResultFields => ({ kind: 'text' });
 
 const RESULT_READERS: KindHandlers<ResultFields> = {
-  text: ({ content }) => ({ text: content && toPlainText(content) }),
+  text: ({ content }) => ({ kind: 'text', text: content && toPlainText(content) }),
   sticker: ({ id, name, image }) => ({
     kind: 'sticker',
     text: generateStickerLastMessage({ name }),
@@ -60,8 +62,8 @@ const RESULT_READERS: KindHandlers<ResultFields> = {
     ...(url ? { uri: url } : { qiniuKey: remoteUrl }),
     duration,
   }),
-  gift: ({ name, message }) => ({ text: [name, message].filter(Boolean).join(' ') }),
-  transfer: ({ note }) => ({ text: note }),
+  gift: ({ name, message }) => ({ kind: 'text', text: [name, message].filter(Boolean).join(' ') }),
+  transfer: ({ note }) => ({ kind: 'text', text: note }),
   red_packet: returnNoText,
   tap: returnNoText,
   pat_user: returnNoText,
@@ -72,9 +74,10 @@ const RESULT_READERS: KindHandlers<ResultFields> = {
 
 /** Reads message types that only earlier app versions have created. */
 function readLegacyType({ type, getText }: ContentFields): ResultFields {
-  if (type === 'format_error') return { text: getText('content') };
-  if (type === 'change_status') return { text: getText('status_content') };
-  return type === 'ai_image' ? { kind: 'image', text: getText('description') } : {};
+  if (type === 'format_error') return { kind: 'text', text: getText('content') };
+  if (type === 'change_status') return { kind: 'text', text: getText('status_content') };
+  if (type === 'ai_image') return { kind: 'image', text: getText('description') };
+  return { kind: 'text' };
 }
 
 export function getChatSearchResultContent(
@@ -88,7 +91,7 @@ export function getChatSearchResultContent(
   const ownText = typeof fields.text === 'string' ? fields.text.trim() : '';
   const text =
     ownText || generateLastMessageInfo(message, currentUserId, contact).lastMessage.trim();
-  return { kind: 'text', ...fields, text };
+  return { ...fields, text };
 }
 
 export interface GroupChatSearchSender {

@@ -47,7 +47,7 @@ export function parseChatTransferAction(content: string): ChatTransferAction | u
 const isSettled = ({ status }: ChatTransferAction): boolean => status !== 'pending';
 
 /**
- * Returns whether a message has a newer status of a transfer than `known`. A completed transfer
+ * Whether the action contains a newer status of the transfer than the record. A completed transfer
  * cannot become pending again, even if an older message arrives later.
  */
 function isNewer(

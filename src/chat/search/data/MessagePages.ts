@@ -24,18 +24,34 @@ export interface MessagePagesState {
 
 const EMPTY_PAGES: MessagePagesState = { messages: [], isLoading: false, isLoadingMore: false };
 
+/** A search in progress. The signal is aborted when another search starts or the screen closes. */
+interface Search {
+  source: MessageSource;
+  controller: AbortController;
+}
+
+type PageOutcome =
+  | { kind: 'loaded'; page: SearchPage }
+  /** The search was stopped while the page was loading, so ignore the result. */
+  | { kind: 'stopped' }
+  /** The page failed to load. `onFailure` has already been called. */
+  | { kind: 'failed' };
+
 function append(known: LocalMessage[], more: LocalMessage[]): LocalMessage[] {
   const ids = new Set(known.map(({ id }) => id));
   return [...known, ...more.filter(({ id }) => !ids.has(id))];
 }
 
 /**
- * Loads search results page by page. A new search discards the pending requests of the previous
- * search. If a page fails to load, the loaded messages are kept.
+ * Loads search results from the device's database, page by page. A new search discards the pending
+ * requests of the previous search. If a page fails to load, the loaded messages are kept.
+ *
+ * Does not use React Query, because the chat changes all the time, so nothing may be cached, and
+ * because pages without rows must be skipped.
  */
 export class MessagePages {
   private state: MessagePagesState;
-  private search?: { source: MessageSource; controller: AbortController };
+  private search?: Search;
   private readonly listeners = new Set<() => void>();
 
   constructor({ isLoading = false } = {}) {
@@ -49,41 +65,36 @@ export class MessagePages {
     return () => this.listeners.delete(listener);
   };
 
+  /** Replaces the messages with the first page of the source. */
   async start(source: MessageSource): Promise<void> {
     this.stop();
-    const controller = new AbortController();
-    const { signal } = controller;
-    this.search = { source, controller };
+    const search: Search = { source, controller: new AbortController() };
+    this.search = search;
     this.set({ ...EMPTY_PAGES, isLoading: true });
-    try {
-      const page = await source.load();
-      if (signal.aborted) return;
-      this.add(page, { isLoading: false });
-      source.onFirstPage?.(page);
-    } catch (error) {
-      if (signal.aborted) return;
+    const outcome = await loadPage(search);
+    if (outcome.kind === 'stopped') return;
+    if (outcome.kind === 'failed') {
       this.set(EMPTY_PAGES);
-      source.onFailure(error, true);
+      return;
     }
+    this.add(outcome.page, { isLoading: false });
+    source.onFirstPage?.(outcome.page);
     if (source.countRows(this.state.messages) === 0) await this.loadMore();
   }
 
+  /** Loads further pages until the list gets at least one more row. Never rejects. */
   readonly loadMore = async (): Promise<void> => {
-    const { search, state } = this;
-    if (!search || state.isLoading || state.isLoadingMore || !state.cursor) return;
-    const { source, controller } = search;
-    const { signal } = controller;
-    this.set({ ...state, isLoadingMore: true });
-    const rowCount = source.countRows(state.messages);
-    try {
-      while (this.state.cursor && source.countRows(this.state.messages) <= rowCount) {
-        const page = await source.load(this.state.cursor);
-        if (signal.aborted) return;
-        this.add(page);
-      }
-    } catch (error) {
-      if (signal.aborted) return;
-      source.onFailure(error, false);
+    const { search } = this;
+    const { isLoading, isLoadingMore, cursor } = this.state;
+    if (!search || isLoading || isLoadingMore || !cursor) return;
+    this.set({ ...this.state, isLoadingMore: true });
+    const countRows = () => search.source.countRows(this.state.messages);
+    const rowCountBefore = countRows();
+    while (this.state.cursor && countRows() <= rowCountBefore) {
+      const outcome = await loadPage(search, this.state.cursor);
+      if (outcome.kind === 'stopped') return;
+      if (outcome.kind === 'failed') break;
+      this.add(outcome.page);
     }
     this.set({ ...this.state, isLoadingMore: false });
   };
@@ -114,5 +125,20 @@ export class MessagePages {
   private set(state: MessagePagesState): void {
     this.state = state;
     this.listeners.forEach((listener) => listener());
+  }
+}
+
+/** Loads a page. Without a cursor, loads the first page. Never rejects. */
+async function loadPage(
+  { source, controller: { signal } }: Search,
+  cursor?: MessageCursor,
+): Promise<PageOutcome> {
+  try {
+    const page = await source.load(cursor);
+    return signal.aborted ? { kind: 'stopped' } : { kind: 'loaded', page };
+  } catch (error) {
+    if (signal.aborted) return { kind: 'stopped' };
+    source.onFailure(error, cursor === undefined);
+    return { kind: 'failed' };
   }
 }

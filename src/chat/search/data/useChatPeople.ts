@@ -13,10 +13,7 @@ export interface ChatPerson {
 
 const removeMissing = (...ids: (string | undefined)[]): string[] => ids.flatMap((id) => id || []);
 
-/**
- * Returns the name and the avatar of the user. In chats with a single role, also returns those of
- * the role.
- */
+/** Returns the name and the avatar of the user and, in chats with a single role, of the role. */
 export function useChatPeople({ chatId, groupId }: ChatSearchContext): {
   me: ChatPerson;
   role: ChatPerson;

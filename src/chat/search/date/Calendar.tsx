@@ -2,7 +2,11 @@ import { FlatList } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useAppWidth } from '@/ui/kit';
-import { DAYS_OF_WEEK, type ChatCalendarMonth } from '../content/buildChatCalendarMonths';
+import {
+  DAYS_OF_WEEK,
+  toDateKey,
+  type ChatCalendarMonth,
+} from '../content/buildChatCalendarMonths';
 import { CalendarMonth } from './CalendarMonth';
 import { getMonthLayouts } from './calendarLayout';
 import { useCalendarScroll } from './useCalendarScroll';
@@ -16,12 +20,14 @@ interface CalendarProps {
   today: number;
   /** The day that the user has pressed most recently. */
   pressedKey?: string;
-  selectedKey: string;
   onPressDay: (dateKey: string, messageId: string) => void;
 }
 
-/** A calendar with the days on which the chat has messages. Opens at the current month. */
-export function Calendar({ months, today, pressedKey, selectedKey, onPressDay }: CalendarProps) {
+/**
+ * A calendar with the days on which the chat has messages. Opens at the current month. Highlights
+ * the pressed day or, before the first press, today.
+ */
+export function Calendar({ months, today, pressedKey, onPressDay }: CalendarProps) {
   const { language } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const columnWidth = (useAppWidth() - 2 * MARGIN) / DAYS_OF_WEEK;
@@ -43,7 +49,7 @@ export function Calendar({ months, today, pressedKey, selectedKey, onPressDay }:
       renderItem={({ item }) => (
         <CalendarMonth
           month={item}
-          selectedKey={selectedKey}
+          selectedKey={pressedKey ?? toDateKey(today)}
           today={today}
           language={language}
           inset={(columnWidth - DAY_SIZE) / 2}

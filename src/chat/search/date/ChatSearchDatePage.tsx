@@ -5,7 +5,7 @@ import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { MessageRepository, type ChatDateTarget } from '@/store/messages';
 import { LoadingState, Navbar } from '@/ui/kit';
-import { buildChatCalendarMonths, toDateKey } from '../content/buildChatCalendarMonths';
+import { buildChatCalendarMonths } from '../content/buildChatCalendarMonths';
 import { reportSearchFailure } from '../data/reportSearchFailure';
 import { useChatSearchContext } from '../data/useChatSearchContext';
 import { useChatSearchResultNavigation } from '../data/useChatSearchResultNavigation';
@@ -31,7 +31,7 @@ function useChatDateTargets(chatId: string) {
           const found = await MessageRepository.getChatDateTargets(chatId);
           if (isCurrent) setTargets(found);
         } catch (error) {
-          // If reading fails, the days from the previous visit stay visible.
+          // If reading fails, keep showing the days from the previous visit.
           if (isCurrent) reportSearchFailure(error, 'loadDateTargets', chatId);
         } finally {
           if (isCurrent) setIsLoading(false);
@@ -76,7 +76,6 @@ export function ChatSearchDatePage() {
           months={months}
           today={today}
           pressedKey={existingPressedKey}
-          selectedKey={existingPressedKey ?? toDateKey(today)}
           onPressDay={openDay}
         />
       )}

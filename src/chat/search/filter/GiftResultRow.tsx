@@ -12,12 +12,6 @@ import { RecordNote, RecordRow, type RecordRowProps } from './RecordRow';
 
 const IMAGE_STYLE = { width: 40, height: 40 };
 
-/**
- * Placeholders for the names in the translated sentence. The sentence is split at these characters,
- * so that the names can have a different style.
- */
-const [SENDER, RECEIVER] = ['\uE000', '\uE001'];
-
 interface GiftResultRowProps extends RecordRowProps {
   record: ChatGiftRecord;
   sender: ChatPerson;
@@ -25,20 +19,10 @@ interface GiftResultRowProps extends RecordRowProps {
 }
 
 export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRowProps) {
-  const { t } = useTranslation();
   const { giftBackground } = useSearchColors();
   const knownNames = useAtomValue(giftCodeToNameAtom);
   const { productCode, name, message } = record.action;
-  const sentence = t('{{sender}} 送给 {{receiver}}', { sender: SENDER, receiver: RECEIVER });
-  const title = sentence.split(/([\uE000\uE001])/).map((part, index) => {
-    if (part === SENDER) return sender.name;
-    if (part === RECEIVER) return receiver.name;
-    return (
-      <Text key={index} className="font-normal text-text/70">
-        {part}
-      </Text>
-    );
-  });
+  const title = <GiftTitle senderName={sender.name} receiverName={receiver.name} />;
   return (
     <RecordRow {...row} giver={sender} title={title} time={record.message.createdAt}>
       <View
@@ -61,4 +45,24 @@ export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRo
       </View>
     </RecordRow>
   );
+}
+
+/** Placeholders for the names in the translated sentence. No text contains these characters. */
+const [SENDER, RECEIVER] = ['\uE000', '\uE001'];
+
+/** A sentence such as "Robin sent a gift to Noa", in which the text around the names is pale. */
+function GiftTitle({ senderName, receiverName }: { senderName: string; receiverName: string }) {
+  const { t } = useTranslation();
+  const sentence = t('{{sender}} 送给 {{receiver}}', { sender: SENDER, receiver: RECEIVER });
+  // The position of the names depends on the language. The pattern has a capturing group, so
+  // `split` also returns the placeholders.
+  return sentence.split(/([\uE000\uE001])/).map((part, index) => {
+    if (part === SENDER) return senderName;
+    if (part === RECEIVER) return receiverName;
+    return (
+      <Text key={index} className="font-normal text-text/70">
+        {part}
+      </Text>
+    );
+  });
 }

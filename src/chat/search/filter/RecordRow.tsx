@@ -30,6 +30,7 @@ export function RecordRow({
   children,
 }: RecordRowFrameProps) {
   const { t } = useTranslation();
+  const startOfToday = useStartOfToday();
   return (
     <PressableResult
       selected={selected}
@@ -47,7 +48,7 @@ export function RecordRow({
           {title}
         </ThemedText>
         <ThemedText type="xs" className="text-text/70" style={{ fontSize: toTextSize(11) }}>
-          {formatListTimestamp(time, t, useStartOfToday())}
+          {formatListTimestamp(time, t, startOfToday)}
         </ThemedText>
       </View>
       <View className="ml-8 mt-2 flex-row items-center gap-3">{children}</View>

@@ -30,8 +30,8 @@ export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
     onChangeText: setText,
   });
 
-  // Set the focus after the transition to the screen, because `autoFocus` does not work on phones
-  // during the transition.
+  // `autoFocus` works in browsers, but not on phones during the transition to the screen. So set
+  // the focus after the transition, too.
   useEffect(() => {
     const frame = requestAnimationFrame(() => field.current?.focus());
     return () => cancelAnimationFrame(frame);

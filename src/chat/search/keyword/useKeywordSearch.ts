@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { reportError } from '@/core/diagnostics';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import type { LocalMessage } from '@/model';
 import { MessageRepository } from '@/store/messages';
 import { getChatSearchActionType } from '../content/getChatSearchActionType';
+import type { MessageSource } from '../data/MessagePages';
 import type { ChatSearchContext } from '../data/useChatSearchContext';
 import {
   getChatSearchTrackErrorMessage,
@@ -20,10 +22,52 @@ const describeFirstPage = (rowCount: number, hasMore: boolean): SearchResultSumm
   content: hasMore ? `${PAGE_SIZE}+` : String(rowCount),
 });
 
+const describeFailure = (error: unknown): SearchResultSummary => ({
+  type: 'failed',
+  content: getChatSearchTrackErrorMessage(error),
+});
+
 type SearchTracking = Pick<
   ReturnType<typeof useChatSearchTracking>,
   'trackSubmit' | 'trackResultShow'
 >;
+
+interface KeywordSearch {
+  chatId: string;
+  searchText: string;
+  /** If set, the search finds all messages of this type, such as all stickers. */
+  actionType?: string;
+  /**
+   * The people in the chat when the search starts. Their names appear in some results, so they can
+   * affect the number of rows.
+   */
+  people: SearchResultSenders;
+}
+
+/** Reads the search results from the database, and reports the outcome to analytics. */
+function createKeywordSource(
+  { chatId, searchText, actionType, people }: KeywordSearch,
+  { trackResultShow }: SearchTracking,
+): MessageSource {
+  const countRows = (messages: LocalMessage[]) =>
+    buildResultItems(messages, searchText, people).length;
+  return {
+    load: (cursor) =>
+      MessageRepository.searchMessages(chatId, searchText, {
+        limit: PAGE_SIZE,
+        actionType,
+        cursor,
+      }),
+    countRows,
+    onFirstPage: ({ messages, hasMore }) =>
+      trackResultShow(describeFirstPage(countRows(messages), hasMore)),
+    onFailure(error, isFirstPage) {
+      if (isFirstPage) trackResultShow(describeFailure(error));
+      const operation = isFirstPage ? 'searchLocalMessages' : 'loadMoreLocalSearchMessages';
+      reportError(error, { module: 'ChatSearchPage', operation, chatId });
+    },
+  };
+}
 
 /**
  * Searches the stored messages of a chat for a text. The results stay visible until the next search
@@ -49,30 +93,8 @@ export function useKeywordSearch(context: ChatSearchContext, tracking: SearchTra
     tracking.trackSubmit();
     setQuery(searchText);
     const actionType = getChatSearchActionType(searchText, t('[表情]'));
-    const countRows = (messages: typeof state.messages) =>
-      buildResultItems(messages, searchText, people).length;
-    void pages.start({
-      load: (cursor) =>
-        MessageRepository.searchMessages(chatId, searchText, {
-          limit: PAGE_SIZE,
-          actionType,
-          cursor,
-        }),
-      countRows,
-      onFirstPage: ({ messages, hasMore }) =>
-        tracking.trackResultShow(describeFirstPage(countRows(messages), hasMore)),
-      onFailure: (error, isFirstPage) => {
-        if (isFirstPage) {
-          const content = getChatSearchTrackErrorMessage(error);
-          tracking.trackResultShow({ type: 'failed', content });
-        }
-        reportError(error, {
-          module: 'ChatSearchPage',
-          operation: isFirstPage ? 'searchLocalMessages' : 'loadMoreLocalSearchMessages',
-          chatId,
-        });
-      },
-    });
+    const source = createKeywordSource({ chatId, searchText, actionType, people }, tracking);
+    void pages.start(source);
   };
 
   const clear = () => {

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { View } from 'react-native';
+import { View, type LayoutChangeEvent } from 'react-native';
 import { cn } from '@/core/app';
 import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -32,6 +32,20 @@ interface ChatSearchResultRowProps {
 /** The total width of the margins, the avatar and the gap next to the text, in points. */
 const NON_TEXT_WIDTH = 74;
 
+/**
+ * Returns the width of a view for its text. Before the first layout, returns the estimated width.
+ */
+function useMeasuredWidth(estimatedWidth: number) {
+  const [measuredWidth, setMeasuredWidth] = useState<number>();
+  const onLayout = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
+    // Ignore differences of up to one point, which are caused by rounding. They would render the
+    // text again without changing it.
+    setMeasuredWidth((known) =>
+      known !== undefined && Math.abs(known - layout.width) <= 1 ? known : layout.width,
+    );
+  return { width: measuredWidth ?? estimatedWidth, onLayout };
+}
+
 /** A search result with the message, its sender and its time. */
 export function ChatSearchResultRow({
   item: { message, content, name, avatar },
@@ -43,9 +57,8 @@ export function ChatSearchResultRow({
 }: ChatSearchResultRowProps) {
   const { t } = useTranslation();
   const { avatarBorder } = useSearchColors();
-  const columnWidth = useAppWidth();
-  const [measuredWidth, setMeasuredWidth] = useState<number>();
-  const width = measuredWidth ?? Math.max(0, columnWidth - NON_TEXT_WIDTH);
+  const startOfToday = useStartOfToday();
+  const { width, onLayout } = useMeasuredWidth(Math.max(0, useAppWidth() - NON_TEXT_WIDTH));
   const showsMedia = hasMedia(content);
   return (
     <PressableResult
@@ -63,20 +76,13 @@ export function ChatSearchResultRow({
       >
         <Avatar uri={avatar} size={34} name={name} />
       </View>
-      <View
-        className="min-w-0 flex-1"
-        onLayout={({ nativeEvent: { layout } }) =>
-          setMeasuredWidth((known) =>
-            known !== undefined && Math.abs(known - layout.width) <= 1 ? known : layout.width,
-          )
-        }
-      >
+      <View className="min-w-0 flex-1" onLayout={onLayout}>
         <View className="flex-row justify-between gap-3">
           <ThemedText type="xs" numberOfLines={1} className="shrink text-text/70">
             {name}
           </ThemedText>
           <ThemedText type="xs" className="text-text/70">
-            {formatListTimestamp(message.createdAt, t, useStartOfToday())}
+            {formatListTimestamp(message.createdAt, t, startOfToday)}
           </ThemedText>
         </View>
         {showsMedia ? (

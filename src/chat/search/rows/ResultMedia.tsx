@@ -16,13 +16,17 @@ const VOICE_STYLE = { borderTopLeftRadius: 0, borderTopRightRadius: 16 };
 /** The total width of the padding and the border around a transcript, in points. */
 const TRANSCRIPT_INSETS = 30;
 
+/** Search results cannot be edited, but the player's context needs this function. */
 const ignoreEdit = () => undefined;
 
-interface ResultMediaProps {
+type ContentOfKind<Kind> = Extract<ChatSearchResultContent, { kind: Kind }>;
+
+interface ResultMediaProps<Content = ChatSearchResultContent> {
   message: LocalMessage;
-  content: ChatSearchResultContent;
+  content: Content;
   contact?: Contact;
   query: string;
+  /** The available width, in points. */
   width: number;
 }
 
@@ -31,7 +35,7 @@ function resolveMediaUri({
   uri,
   qiniuKey,
   kind,
-}: Pick<ChatSearchResultContent, 'uri' | 'qiniuKey' | 'kind'>): string | undefined {
+}: ContentOfKind<'image' | 'voice'>): string | undefined {
   if (!qiniuKey) return uri && files.toLoadableUri(uri);
   if (/^https?:\/\//i.test(qiniuKey)) return qiniuKey;
   const key = qiniuKey.replace(/^\/+/, '');
@@ -39,13 +43,19 @@ function resolveMediaUri({
 }
 
 /** A voice message with its transcript. */
-function ResultVoice({ message, content, contact, query, width }: ResultMediaProps) {
+function ResultVoice({
+  message,
+  content,
+  contact,
+  query,
+  width,
+}: ResultMediaProps<ContentOfKind<'voice'>>) {
   const { line } = useSearchColors();
   return (
     <View className="items-start gap-1">
       {/*
-       * Hide the player from screen readers, because their users open the chat by pressing the row, and
-       * play the message there.
+       * Hide the player from screen readers, because their users open the chat by pressing the row,
+       * and play the message there.
        */}
       <View aria-hidden>
         <MessageContext.Provider value={{ message, contact, editMessage: ignoreEdit }}>
@@ -74,7 +84,11 @@ export const hasMedia = (content: ChatSearchResultContent): boolean =>
   content.kind === 'image' ? !!resolveMediaUri(content) : content.kind !== 'text';
 
 /** An image from the user. If the image cannot be loaded, shows its description. */
-function ResultImage({ content, query, width }: ResultMediaProps) {
+function ResultImage({
+  content,
+  query,
+  width,
+}: Omit<ResultMediaProps<ContentOfKind<'image'>>, 'message'>) {
   const [hasFailed, setHasFailed] = useState(false);
   if (hasFailed) return <Snippet text={content.text} query={query} width={width} />;
   return (
@@ -92,9 +106,17 @@ function ResultImage({ content, query, width }: ResultMediaProps) {
 }
 
 /** The image, sticker or voice message of a search result. */
-export function ResultMedia(props: ResultMediaProps) {
-  const { kind, stickerId = '', name = '', image = '' } = props.content;
-  if (kind === 'voice') return <ResultVoice {...props} />;
-  if (kind === 'sticker') return <Sticker sticker={{ id: stickerId, name, image }} size={80} />;
-  return <ResultImage {...props} />;
+export function ResultMedia({ content, ...props }: ResultMediaProps) {
+  switch (content.kind) {
+    case 'image':
+      return <ResultImage {...props} content={content} />;
+    case 'voice':
+      return <ResultVoice {...props} content={content} />;
+    case 'sticker': {
+      const { stickerId, name, image } = content;
+      return <Sticker sticker={{ id: stickerId, name, image }} size={80} />;
+    }
+    case 'text':
+      return null;
+  }
 }

@@ -33,6 +33,8 @@ export async function addCallMemory(
     lng: toRoleRecallLng(languageCode),
     duration: durationText,
   });
+  // When `addRoleMemory` returns its promise, the memory is already stored on this device. So call
+  // `onStored` before the upload has ended.
   const adding = addRoleMemory(summary || defaultSummary, role);
   onStored();
   const { synced, error } = await adding;

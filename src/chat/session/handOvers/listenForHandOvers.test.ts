@@ -25,7 +25,7 @@ import { loadMore } from '../reading/paging';
 import { claimDueReplies, readDueReplies } from '../replies/dueReplies';
 import { ChatServer, createTextsAt, openChat, range, startChatAccount } from '../testing';
 import { listenForHandOvers } from './listenForHandOvers';
-import { setAddCallMemory } from './postEndedCalls';
+import { setAddCallMemory } from './addMissingCallMemories';
 import { getCallsWithoutMemory, storeCallWithoutMemory } from './callsWithoutMemory';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));

@@ -4,8 +4,8 @@ import { getContacts, store } from '@/core/state';
 type PendingItemsAtom<Item> = WritableAtom<Item[] | null, [Item | null], void>;
 
 /**
- * Removes and returns the items for roles that this device knows. Items for other roles stay in
- * `listAtom`.
+ * Removes gifts or calls from `listAtom` if this device knows their role, and returns them. All
+ * others stay in the atom until the contacts are loaded.
  */
 export function takeItemsForKnownRoles<Item extends { contactId: string }>(
   listAtom: PendingItemsAtom<Item>,

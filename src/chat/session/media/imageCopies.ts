@@ -1,4 +1,6 @@
+import { i18n } from '@/core/i18n';
 import { files } from '@/platform/files';
+import { toast } from '@/platform/toast';
 
 const getPath = (messageId: string): string => `${files.cacheDirectory}picture-${messageId}.jpg`;
 
@@ -28,3 +30,15 @@ export async function storeImageCopy<Uri extends string>(
  */
 export const deleteImageCopy = (messageId: string): Promise<void> =>
   files.delete(getPath(messageId)).catch(() => undefined);
+
+export const IMAGE_REFUSED_KEY = '图片包含敏感内容，请重新选择';
+
+/** Removes a message whose image moderation has refused, and tells the user why. */
+export function discardRefusedImage(
+  messageId: string,
+  removeMessage: (messageId: string) => void,
+): void {
+  removeMessage(messageId);
+  void deleteImageCopy(messageId);
+  toast.error(i18n.t(IMAGE_REFUSED_KEY));
+}

@@ -39,8 +39,8 @@ interface MediaKind {
     notUnderstood: string;
     notSent: string;
     refused: string;
-    missing: string;
-    lost: string;
+    fileMissingOnSend: string;
+    fileMissingOnRetry: string;
   };
 }
 
@@ -69,8 +69,8 @@ export const MEDIA_KINDS: Record<MediaType, MediaKind> = {
       notUnderstood: '图片识别失败',
       notSent: '图片发送失败',
       refused: '内容暂不符合发布要求，换张图试试吧',
-      missing: '图片丢失',
-      lost: '图片丢失，无法重试',
+      fileMissingOnSend: '图片丢失',
+      fileMissingOnRetry: '图片丢失，无法重试',
     },
   },
   user_voice: {
@@ -86,8 +86,8 @@ export const MEDIA_KINDS: Record<MediaType, MediaKind> = {
       notUnderstood: '语音识别失败',
       notSent: '语音发送失败',
       refused: '内容暂不符合发布要求,换个说法试试吧',
-      missing: '语音丢失',
-      lost: '语音文件丢失，无法重试',
+      fileMissingOnSend: '语音丢失',
+      fileMissingOnRetry: '语音文件丢失，无法重试',
     },
   },
 };

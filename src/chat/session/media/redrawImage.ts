@@ -12,13 +12,15 @@ const IMAGE_LIMITS = { compressThresholdMB: 1, maxWidth: 1920, compressQuality: 
 
 /**
  * Returns a copy of an image that is safe to send: with a limited size, and without metadata such
- * as the location. Call `releaseImage` when the copy is no longer needed.
+ * as the location. Call `releaseImage` when the copy is no longer needed. Rejects with a text for
+ * the user if the image cannot be redrawn. Callers show this text in the failed message.
  */
 export async function redrawImage(image: string): Promise<RedrawnImageUri> {
   // Convert the path, since browsers cannot load a stored file by its path.
   const uri = files.toLoadableUri(image);
   const processed = await processImage(uri, IMAGE_LIMITS);
   if (!processed.success) {
+    // The file is missing or cannot be read. A retry would fail, too, so also show a toast.
     toast.error(i18n.t(processed.error));
     throw new Error(processed.error);
   }
@@ -31,8 +33,8 @@ export async function redrawImage(image: string): Promise<RedrawnImageUri> {
 
 /**
  * Passes a copy of an image to `send`. The copy has a limited size and no metadata. Needed because
- * the stored file may still be the original with its metadata, if the app was closed before the
- * message was complete.
+ * the stored file may still be the original with its metadata, if the app was closed while the
+ * image was being redrawn.
  */
 export async function sendRedrawnImage<Reply>(
   uri: string,

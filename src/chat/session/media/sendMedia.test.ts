@@ -22,6 +22,7 @@ import type { OpenChat } from '../OpenChat';
 import { claimUnansweredReplies } from '../replies/dueReplies';
 import { storeMessages } from '../sending/storeMessages';
 import { ChatServer, openChat, startChatAccount } from '../testing';
+import { addMediaToRoleChat } from './addMediaToRoleChat';
 import { createRecognition } from './createRecognition';
 import { sendImage, sendMediaWithoutModeration, type MediaSender } from './sendMedia';
 import { updateRecognitionMessage } from './updateRecognitionMessage';
@@ -70,6 +71,17 @@ let server: ChatServer;
 let chat: OpenChat;
 let sender: MediaSender;
 
+const createSender = (balance?: number): MediaSender => ({
+  chat,
+  recognition: createRecognition({
+    updateRecognitionMessage: updateRecognitionMessage.bind(null, chat),
+    refetchAssets: jest.fn(),
+    handleGenerateWithReplyMode: requestReplies,
+  }),
+  requestReplies,
+  addMessage: (content, type) => addMediaToRoleChat({ chat, balance }, content, type),
+});
+
 beforeEach(async () => {
   jest.clearAllMocks();
   server = new ChatServer();
@@ -89,15 +101,7 @@ beforeEach(async () => {
   jest.mocked(postAiImageUnderstand).mockResolvedValue({ id: 'job' });
   jest.mocked(postAiVoiceUnderstand).mockResolvedValue({ id: 'job' });
   jest.mocked(pollResult).mockReset().mockResolvedValue('a cat');
-  sender = {
-    chat,
-    recognition: createRecognition({
-      updateRecognitionMessage: updateRecognitionMessage.bind(null, chat),
-      refetchAssets: jest.fn(),
-      handleGenerateWithReplyMode: requestReplies,
-    }),
-    requestReplies: requestReplies,
-  };
+  sender = createSender();
 });
 
 afterEach(() => void chat.close());
@@ -295,13 +299,13 @@ it('removes refused images, and messages that could not be stored', async () => 
 });
 
 it('refuses an image if the balance is too low, and stops after a sign-out', async () => {
-  await sendImage({ ...sender, balance: 1 }, 'picked');
+  await sendImage(createSender(1), 'picked');
   expect(shown()).toEqual([]);
   jest.mocked(checkImage).mockImplementationOnce(async () => {
     abortSession();
     return { ...stored, imageUrl: '' };
   });
-  await sendImage({ ...sender, balance: 2 }, 'picked');
+  await sendImage(createSender(2), 'picked');
   expect(shown()).toMatchObject([{ status: 'uploading' }]);
   expect(postAiImageUnderstand).not.toHaveBeenCalled();
 });

@@ -1,36 +1,33 @@
-import { getFailureMessage, mediaInProgressIds, MessageType, MIN_BALANCE_FOR_IMAGE } from '@/ai';
+import { getFailureMessage, mediaInProgressIds } from '@/ai';
 import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
 import { i18n } from '@/core/i18n';
 import { checkImage } from '@/core/uploads';
-import type { Contact, LocalMessage, QuotedMessage } from '@/model';
+import type { LocalMessage, QuotedMessage } from '@/model';
 import { releaseImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import type { OpenChat } from '../OpenChat';
-import { addMessage, canWriteToRole, validateSendMessage } from '../sending/sendMessage';
+import type { AddedMessage } from '../sending/sendMessage';
 import { removeLocalMessages } from '../sending/storeMessages';
-import { IMAGE_REFUSED_KEY } from './createRecognition';
 import { redrawImage } from './redrawImage';
 import { getMediaUri, MEDIA_KINDS } from './mediaKinds';
-import { deleteImageCopy, storeImageCopy } from './imageCopies';
+import { discardRefusedImage, storeImageCopy } from './imageCopies';
 import type { MediaAction, MediaType, RecognitionHandlers, UploadedFile } from './types';
 import { updateRecognitionMessage } from './updateRecognitionMessage';
-import { getMinVoiceBalance } from './minVoiceBalance';
 
+/** A chat that sends images and recordings. */
 export interface MediaSender {
   chat: OpenChat;
-  contact?: Contact;
-  /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
-  balance?: number;
   recognition: RecognitionHandlers;
   /** Requests the role's reply to an image or a recording that was just converted to text. */
   requestReplies: (message: LocalMessage) => Promise<void>;
   /**
-   * Shows and stores the message. Only groups set this function. Without it, the message is added
-   * to a 1:1 chat.
+   * Shows and stores the message. Returns undefined if the user may not send it. 1:1 chats use
+   * `addMediaToRoleChat`.
    */
-  addMessage?: (content: string, type: MediaType) => AddedMessage | undefined;
+  addMessage: (content: string, type: MediaType) => AddedMessage | undefined;
+  /** Called when a message was removed, because it could not be stored or was refused. */
   onRemoved?: () => void;
   /** Properties of the chat for analytics. */
   chatProperties?: AnalyticsProperties;
@@ -41,53 +38,9 @@ function removeMessage({ chat, onRemoved }: MediaSender, id: string): void {
   onRemoved?.();
 }
 
-type AddedMessage = ReturnType<typeof addMessage>;
-
 interface SentMedia {
   id: string;
   type: MediaType;
-}
-
-function addToRoleChat(
-  { chat, contact, balance }: MediaSender,
-  content: string,
-  type: MediaType,
-): AddedMessage | undefined {
-  const isImage = type === 'user_image';
-  const minimum = isImage ? MIN_BALANCE_FOR_IMAGE : getMinVoiceBalance();
-  if (!canWriteToRole(chat, contact) || !validateSendMessage(balance, minimum)) return undefined;
-  const kind = isImage ? MessageType.Image : MessageType.Voice;
-  return addMessage(chat, { content, type: kind, contact });
-}
-
-/**
- * Shows and stores the message. Resolves to undefined if the user may not send it, or if it could
- * not be stored.
- */
-async function addUploadingMessage(
-  sender: MediaSender,
-  action: MediaAction,
-): Promise<SentMedia | undefined> {
-  const { chat } = sender;
-  const { type } = action;
-  // If the database is not open yet, `stored` resolves to false, but the message is in the offline
-  // queue and will be stored later.
-  const isDatabaseClosed = !shouldUseDatabase(chat.chatId);
-  const content = JSON.stringify({ ...action, status: 'uploading' });
-  const added = sender.addMessage
-    ? sender.addMessage(content, type)
-    : addToRoleChat(sender, content, type);
-  if (!added) return undefined;
-  const { stored } = added;
-  const { id } = added.message;
-  mediaInProgressIds.add(id);
-  const isStored = await stored;
-  if (isStored || isDatabaseClosed) return { id, type };
-
-  mediaInProgressIds.delete(id);
-  removeMessage(sender, id);
-  toast.error(i18n.t(MEDIA_KINDS[type].texts.notSent));
-  return undefined;
 }
 
 /** Marks the message as failed. The message stays in the chat, so that the user can retry. */
@@ -107,19 +60,39 @@ async function markFailed(
   if (isInsufficientBalanceError(error)) showInsufficientBalance(error);
 }
 
-/** Runs the work on a message. If the work fails, marks the message as failed. Never rejects. */
-async function runOrMarkFailed(
+/**
+ * Shows and stores a message with an image or a recording, and then calls `work`, which uploads the
+ * file and converts it to text. If `work` fails, marks the message as failed. Resolves to undefined
+ * if the user may not send the message, or if it could not be stored. `finished` resolves when
+ * `work` has ended, and never rejects.
+ */
+async function addAndProcess(
   sender: MediaSender,
-  sent: SentMedia,
-  work: () => Promise<void>,
-): Promise<void> {
-  try {
-    await work();
-  } catch (error) {
-    await markFailed(sender, sent, error);
-  } finally {
+  action: MediaAction,
+  work: (sent: SentMedia) => Promise<void>,
+): Promise<{ finished: Promise<void> } | undefined> {
+  const { type } = action;
+  // If the database is not open yet, `stored` resolves to false, but the message is in the offline
+  // queue and will be stored later.
+  const isDatabaseClosed = !shouldUseDatabase(sender.chat.chatId);
+  const content = JSON.stringify({ ...action, status: 'uploading' });
+  const added = sender.addMessage(content, type);
+  if (!added) return undefined;
+  const sent: SentMedia = { id: added.message.id, type };
+  // Mark the upload as running. Otherwise the list would treat it as interrupted, and show the
+  // message as failed.
+  mediaInProgressIds.add(sent.id);
+  const isStored = await added.stored;
+  if (!isStored && !isDatabaseClosed) {
     mediaInProgressIds.delete(sent.id);
+    removeMessage(sender, sent.id);
+    toast.error(i18n.t(MEDIA_KINDS[type].texts.notSent));
+    return undefined;
   }
+  const finished = work(sent)
+    .catch((error: unknown) => markFailed(sender, sent, error))
+    .finally(() => mediaInProgressIds.delete(sent.id));
+  return { finished };
 }
 
 async function recognizeAndReply(
@@ -128,7 +101,7 @@ async function recognizeAndReply(
   uri: string | undefined,
   uploaded?: UploadedFile,
 ): Promise<void> {
-  if (!uri) throw new Error(MEDIA_KINDS[type].texts.missing);
+  if (!uri) throw new Error(MEDIA_KINDS[type].texts.fileMissingOnSend);
   const jobId = await recognition.uploadAndRecognize(uri, id, type, uploaded);
   const isRecognized = await recognition.pollRecognitionResult(jobId, id, type);
   if (!isRecognized) return;
@@ -147,12 +120,10 @@ export async function sendMediaWithoutModeration(
   action: MediaAction,
   uploaded?: UploadedFile,
 ): Promise<boolean> {
-  const sent = await addUploadingMessage(sender, action);
-  if (!sent) return false;
-  void runOrMarkFailed(sender, sent, () =>
+  const processing = await addAndProcess(sender, action, (sent) =>
     recognizeAndReply(sender, sent, getMediaUri(action), uploaded),
   );
-  return true;
+  return processing !== undefined;
 }
 
 /**
@@ -165,32 +136,39 @@ export async function sendImage(
   quotedMessage?: QuotedMessage,
 ): Promise<void> {
   const { chat } = sender;
-  const sent = await addUploadingMessage(sender, {
+  const action: MediaAction = {
     type: 'user_image',
     imageUri: picked,
     auditPending: true,
     quotedMessage,
-  });
-  if (!sent) return;
-  const storeCopy = async <Uri extends string>(image: Uri): Promise<Uri> => {
-    const imageUri = await storeImageCopy(sent.id, image);
-    await updateRecognitionMessage(chat, sent.id, { imageUri });
-    return imageUri;
   };
-  await runOrMarkFailed(sender, sent, async () => {
-    await storeCopy(picked);
+  const processing = await addAndProcess(sender, action, async (sent) => {
+    // Redrawing takes a moment, so first store the picked image. If the app closes meanwhile, the
+    // user can still retry.
+    await storeCopy(chat, sent.id, picked);
     const redrawn = await redrawImage(picked);
-    const uri = await storeCopy(redrawn);
+    const uri = await storeCopy(chat, sent.id, redrawn);
     if (uri !== redrawn) releaseImage(redrawn);
+
     const { success, file } = await checkImage(uri);
     if (chat.session.aborted) return;
     if (!success) {
-      removeMessage(sender, sent.id);
-      void deleteImageCopy(sent.id);
-      toast.error(i18n.t(IMAGE_REFUSED_KEY));
+      discardRefusedImage(sent.id, (id) => removeMessage(sender, id));
       return;
     }
     await updateRecognitionMessage(chat, sent.id, { auditPending: false });
     await recognizeAndReply(sender, sent, uri, file);
   });
+  await processing?.finished;
+}
+
+/** Copies an image to a file that survives a reload, and stores the file's URI in the message. */
+async function storeCopy<Uri extends string>(
+  chat: OpenChat,
+  messageId: string,
+  image: Uri,
+): Promise<Uri> {
+  const imageUri = await storeImageCopy(messageId, image);
+  await updateRecognitionMessage(chat, messageId, { imageUri });
+  return imageUri;
 }

@@ -1,5 +1,5 @@
 import type { StoredFile } from '@/core/uploads';
-import type { QuotedMessage, UserImageAction, UserVoiceAction } from '@/model';
+import type { LocalMessage, QuotedMessage, UserImageAction, UserVoiceAction } from '@/model';
 
 /** An image or a recording from the user. The role receives it as text. */
 export type MediaAction = (UserImageAction & { quotedMessage?: QuotedMessage }) | UserVoiceAction;
@@ -15,13 +15,40 @@ export type MediaChanges = Partial<Omit<UserImageAction, 'type'> & Omit<UserVoic
 export type UploadedFile = StoredFile;
 
 /**
- * Uploads images and recordings. Then a job on the server converts them to text for the role
- * ("recognition").
+ * The functions and settings that `createRecognition` needs. 1:1 chats and groups pass different
+ * ones.
+ */
+export interface RecognitionInput {
+  /**
+   * Changes the content of an image or voice message. All changes must go through this function
+   * while the file is being uploaded and converted to text.
+   */
+  updateRecognitionMessage: (messageId: string, changes: MediaChanges) => Promise<void>;
+  /** Refetches the user's balance. */
+  refetchAssets: () => unknown;
+  /**
+   * Requests the role's reply to an image or a recording that was converted to text after a retry.
+   */
+  handleGenerateWithReplyMode: (message: LocalMessage) => unknown;
+  /** The role's language, in which images are described. */
+  languageCode?: string;
+  /**
+   * Removes a message whose image was refused. Groups lack this function: their messages stay and
+   * are marked as failed.
+   */
+  removeLocalMessage?: (messageId: string) => void;
+}
+
+/**
+ * Uploads images and recordings, and converts them to text for the role ("recognition"). A new
+ * message goes through `uploadAndRecognize` and then `pollRecognitionResult`. `retryRecognition`
+ * repeats the steps that have failed.
  */
 export interface RecognitionHandlers {
   /**
-   * Resolves to the id of the job that converts the file to text. Rejects if no job could be
-   * started.
+   * Uploads the file unless `uploaded` is given, and starts the job that converts the file to text.
+   * Resolves to the job's id. Rejects if no job could be started. The caller must then mark the
+   * message as failed.
    */
   uploadAndRecognize: (
     uri: string,
@@ -31,10 +58,13 @@ export interface RecognitionHandlers {
   ) => Promise<string>;
   /**
    * Waits for the job that converts the file to text, and stores the text in the message. If the
-   * job fails, shows an error message and resolves to false.
+   * job fails, marks the message as failed, shows a toast and resolves to false.
    */
   pollRecognitionResult: (jobId: string, messageId: string, type: MediaType) => Promise<boolean>;
-  /** Tries again to upload a failed image or recording and to convert it to text. Never rejects. */
+  /**
+   * Tries again to upload a failed image or recording and to convert it to text. The role then
+   * replies. If a step fails, marks the message as failed. Never rejects.
+   */
   retryRecognition: (messageId: string, type: MediaType) => Promise<RetryOutcome>;
 }
 

@@ -19,8 +19,8 @@ export async function updateRecognitionMessage(
   { owesReply = true }: { owesReply?: boolean } = {},
 ): Promise<void> {
   if (chat.session.aborted) return;
-  // Leave out other images and recordings that are not converted to text yet. Otherwise the owed
-  // reply could be recorded for such a message, and would be lost if its recognition failed.
+  // `oweReply` records the reply to the last message of this list. So leave out other images and
+  // recordings that have no text yet: if their recognition failed, the reply would be lost.
   const readable = getModeratedMessages(chat).filter(
     (message) => message.id === messageId || isReadableByRole(message),
   );

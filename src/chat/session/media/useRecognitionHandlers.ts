@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
-import { createRecognition, type RecognitionInput } from './createRecognition';
-import type { RecognitionHandlers } from './types';
+import { createRecognition } from './createRecognition';
+import type { RecognitionHandlers, RecognitionInput } from './types';
 
 /**
  * Returns the functions that upload images and recordings and convert them to text. The functions

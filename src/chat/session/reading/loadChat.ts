@@ -1,6 +1,7 @@
 import { reconcileContactPendingById } from '@/ai/pending';
 import { reportError } from '@/core/diagnostics';
-import { getConversationId, getDatabase, shouldUseDatabase } from '@/store';
+import type { LocalMessage } from '@/model';
+import { getConversationId, shouldUseDatabase, type MessageWindow } from '@/store';
 import { ServerHistory } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { fetchMissingMessages, showLoadFailure } from './fetchMissingMessages';
@@ -11,6 +12,7 @@ import {
   resolveLocalOnlyHasMore,
 } from './localPages';
 import { findNewestDisplayed, showMessages } from './showMessages';
+import { waitForDatabase } from './waitForDatabase';
 
 /**
  * Shows the device's messages of a chat, then fetches the server's messages. Can be called
@@ -18,20 +20,17 @@ import { findNewestDisplayed, showMessages } from './showMessages';
  * the list shows an error.
  */
 export async function loadChat(chat: OpenChat): Promise<void> {
-  // The messages around the target message can be read only from the database, which is not open
-  // yet. `loadChat` is called again when the database is open.
-  if (chat.targetId && !shouldUseDatabase(chat.chatId)) return;
+  // Only the database can return the messages around an old message. If the database is not open
+  // yet, do nothing: `useChatState` calls this function again later.
+  const isAtNewest = chat.history.position.kind === 'newest';
+  if (!isAtNewest && !shouldUseDatabase(chat.chatId)) return;
   const signal = chat.beginLoad();
   try {
-    // The list shows either the messages around the target message or the newest ones, never both,
-    // since the messages between them would be missing.
-    const isTargetShown =
-      chat.newestLoadedId !== undefined || (await showMessagesAroundTarget(chat, signal));
-    if (!isTargetShown) await showNewestMessages(chat, signal);
+    await showStoredMessages(chat, signal);
     if (signal.aborted) return;
     startHistory(chat);
-    // Without a server conversation, there is no request that could have failed.
-    if (!chat.history) chat.change({ loadMoreFailed: false });
+    // Without a server conversation, no request can fail, so clear the error of an earlier load.
+    if (!chat.history.server) chat.change({ loadMoreFailed: false });
     await fetchMissingMessages(chat);
     if (!signal.aborted) await waitForDatabase(chat);
     // Refresh the pending transfers and red packets. On other devices, new ones may have arrived,
@@ -48,44 +47,46 @@ export async function loadChat(chat: OpenChat): Promise<void> {
 }
 
 /**
- * Waits for the database if the chat has no messages yet, so that the chat keeps showing its
- * loading indicator. After a reload, this can take seconds. `loadChat` is called again when the
- * database is open.
+ * Shows the messages on this device: those around the target message, or the newest ones if there
+ * is no target message. The list never contains both, since the messages between them would be
+ * missing. Hides the loading indicator if there are any messages, although the server's messages
+ * are not fetched yet.
  */
-async function waitForDatabase(chat: OpenChat): Promise<void> {
-  if (chat.getView().messages.length > 0 || shouldUseDatabase(chat.chatId)) return;
-  // `getDatabase` rejects if another tab uses the database. In that case, stop waiting.
-  await getDatabase().catch(() => undefined);
+async function showStoredMessages(chat: OpenChat, signal: AbortSignal): Promise<void> {
+  const { chatId } = chat;
+  const { position } = chat.history;
+  if (position.kind === 'aroundTarget') return;
+  const target =
+    position.kind === 'opening' ? await readLocalMessagesAround(chatId, position.targetId) : null;
+  const newestPage = target ? [] : await readLocalPage(chatId);
+  if (signal.aborted) return;
+
+  if (target) showMessagesAroundTarget(chat, target);
+  else if (newestPage.length > 0) showNewestMessages(chat, newestPage);
+  else return;
+  chat.change({ isInitialLoading: false });
 }
 
-async function showMessagesAroundTarget(chat: OpenChat, signal: AbortSignal): Promise<boolean> {
-  const window = chat.targetId ? await readLocalMessagesAround(chat.chatId, chat.targetId) : null;
-  if (!window || signal.aborted) return false;
-  const { messages, hasMoreBefore, hasMoreAfter } = window;
-  chat.newestLoadedId = findNewestDisplayed(messages)?.id;
+function showMessagesAroundTarget(chat: OpenChat, target: MessageWindow): void {
+  const { messages, hasMoreBefore, hasMoreAfter } = target;
+  const newest = findNewestDisplayed(messages);
+  if (newest) chat.history.position = { kind: 'aroundTarget', newestLoadedId: newest.id };
   showMessages(chat, messages);
   chat.change({
     hasMore: hasMoreBefore || Boolean(getConversationId(chat.chatId)),
     hasNewer: hasMoreAfter,
-    isInitialLoading: false,
   });
-  return true;
 }
 
-async function showNewestMessages(chat: OpenChat, signal: AbortSignal): Promise<void> {
-  const messages = await readLocalPage(chat.chatId);
-  if (signal.aborted || !messages.length) return;
-  const [shown] = chat.getView().messages;
-  showMessages(chat, messages);
-  // The user may have scrolled back further than this page.
-  const isScrolledBack = shown && chat.getView().messages[0]?.id !== messages[0]?.id;
+function showNewestMessages(chat: OpenChat, newestPage: LocalMessage[]): void {
+  const hadMessages = chat.getView().messages.length > 0;
+  showMessages(chat, newestPage);
+  // If the user has scrolled back further than this page, keep `hasMore`, which is about messages
+  // before the oldest shown one.
+  const isScrolledBack = hadMessages && chat.getView().messages[0]?.id !== newestPage[0]?.id;
+  if (isScrolledBack) return;
   const hasConversation = Boolean(getConversationId(chat.chatId));
-  chat.change({
-    hasMore: isScrolledBack
-      ? chat.getView().hasMore
-      : resolveLocalOnlyHasMore(messages.length, PAGE_SIZE, hasConversation),
-    isInitialLoading: false,
-  });
+  chat.change({ hasMore: resolveLocalOnlyHasMore(newestPage.length, PAGE_SIZE, hasConversation) });
 }
 
 /**
@@ -96,8 +97,19 @@ function startHistory(chat: OpenChat): void {
   const { chatId } = chat;
   const cid = getConversationId(chatId);
   const signal = chat.beginHistory();
-  const isAroundOldMessage = chat.newestLoadedId !== undefined;
-  chat.history = cid
-    ? new ServerHistory({ chatId, cid }, { signal, isAroundOldMessage: isAroundOldMessage })
+  const isAroundOldMessage = chat.history.position.kind === 'aroundTarget';
+  chat.history.server = cid
+    ? new ServerHistory({ chatId, cid }, { signal, isAroundOldMessage })
     : undefined;
+}
+
+/**
+ * If the chat shows old messages, loads the newest messages instead, so that the user's new message
+ * follows them.
+ */
+export function returnToNewestMessages(chat: OpenChat): void {
+  chat.history.position = { kind: 'newest' };
+  chat.history.hasLoadedOlder = false;
+  chat.change({ hasNewer: false, hasMore: true });
+  void loadChat(chat);
 }

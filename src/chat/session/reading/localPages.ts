@@ -33,9 +33,9 @@ export const readLocalMessagesAround = async (
     : null;
 
 /**
- * Whether there may be older messages, judging only by the number of messages that were read from
- * the device. A short chat without a server conversation may later be linked to a conversation with
- * more messages, so the result is true for such a chat, too.
+ * Whether the chat may have older messages, as far as this device can know. `count` messages were
+ * read, and `pageLimit` is the requested number. Also true for a short chat without a server
+ * conversation, since the chat may later be linked to a conversation with more messages.
  */
 export const resolveLocalOnlyHasMore = (
   count: number,

@@ -14,7 +14,8 @@ const hasSameAppearance = (a: LocalMessage, b: LocalMessage): boolean =>
   Boolean(a.isRecalled) === Boolean(b.isRecalled);
 
 /**
- * Whether the copy that was read is older than the shown copy, which this device has changed since.
+ * Whether the copy that was read is older than the shown copy, because this device has changed the
+ * message meanwhile.
  */
 const isOlderVersion = (read: LocalMessage, shown: LocalMessage): boolean =>
   (read.version ?? 1) < (shown.version ?? 1);
@@ -47,8 +48,8 @@ export function mergeRehydratedMessages(
   current: LocalMessage[],
   incoming: LocalMessage[],
 ): LocalMessage[] {
-  // Images in `incoming` that are marked as uploading count as interrupted. If an upload is really
-  // running, its message is also in `current`, and that copy is used below.
+  // `normalizeInterruptedImageUploads` marks interrupted uploads as failed. Messages that must wait
+  // for the database come last, so that their original copies replace the failed ones in the map.
   const undecided = incoming.filter(isWaitingForDatabase);
   const { updatedMessages } = normalizeInterruptedImageUploads(incoming);
   const merged = new Map(

@@ -1,14 +1,11 @@
 import { reconcileContactPendingById } from '@/ai/pending';
 import { logger } from '@/core/diagnostics';
-import type { LocalMessage } from '@/model';
-import { isConnected } from '@/platform/network';
-import { findHistoryRange, shouldUseDatabase } from '@/store';
 import type { OpenChat } from '../OpenChat';
-import type { LoadMoreOptions } from '../types';
-import type { HistoryPage, ServerHistory } from '@/store/sync';
+import type { ChatView, LoadMoreOptions } from '../types';
 import { fetchMissingMessages, hasOlderMessages } from './fetchMissingMessages';
 import { loadChat } from './loadChat';
 import { PAGE_SIZE, readLocalPage } from './localPages';
+import { readOlderMessages } from './readOlderMessages';
 import { findNewestDisplayed, showMessages } from './showMessages';
 
 /**
@@ -19,16 +16,29 @@ export async function loadMore(
   chat: OpenChat,
   { retry = false }: LoadMoreOptions = {},
 ): Promise<void> {
-  const { messages, hasMore, loadMoreLoading, loadMoreFailed } = chat.getView();
+  const next = findNextLoad(chat.getView(), retry);
+  if (next === 'olderMessages') await loadOlderMessages(chat);
+  else if (next === 'wholeChat') await loadWholeChat(chat);
+}
+
+/**
+ * Returns what to load when the user scrolls up or presses the retry button. "wholeChat" means that
+ * the first load of the chat has failed and must be repeated.
+ */
+function findNextLoad(
+  { messages, hasMore, loadMoreLoading, loadMoreFailed }: ChatView,
+  retry: boolean,
+): 'olderMessages' | 'wholeChat' | 'nothing' {
   const canLoad = loadMoreFailed ? retry : hasMore;
-  if (loadMoreLoading || !canLoad) return;
-  const hasFirstPage = hasMore && messages.length > 0;
-  if (!hasFirstPage) {
-    await retryFirstLoad(chat);
-    return;
-  }
+  if (loadMoreLoading || !canLoad) return 'nothing';
+  // `hasMore` stays false until the first load has succeeded. Meanwhile, the list may already
+  // contain messages that the user has written.
+  return hasMore && messages.length > 0 ? 'olderMessages' : 'wholeChat';
+}
+
+async function loadOlderMessages(chat: OpenChat): Promise<void> {
   chat.change({ loadMoreLoading: true, loadMoreFailed: false });
-  chat.hasLoadedOlder = true;
+  chat.history.hasLoadedOlder = true;
   try {
     const page = await readOlderMessages(chat);
     if (!chat.isOnScreen()) return;
@@ -44,71 +54,10 @@ export async function loadMore(
   }
 }
 
-/** Loads the whole chat again after its first load has failed. */
-async function retryFirstLoad(chat: OpenChat): Promise<void> {
+async function loadWholeChat(chat: OpenChat): Promise<void> {
   chat.change({ loadMoreLoading: true });
   await loadChat(chat);
   if (chat.isOnScreen()) chat.change({ loadMoreLoading: false });
-}
-
-type OlderPage = Pick<HistoryPage, 'messages'> & Partial<HistoryPage>;
-
-/**
- * Reads older messages from the device if no message is missing there. Otherwise fetches a page
- * from the server first. If the request fails, returns the messages that the device has, or rejects
- * if there are none.
- */
-async function readOlderMessages({ chatId, history, getView }: OpenChat): Promise<OlderPage> {
-  const [oldest] = getView().messages;
-  if (!oldest) return { messages: [] };
-  const readFromDevice = () => readLocalPage(chatId, { beforeId: oldest.id });
-  // Without a server conversation, all messages are on this device.
-  if (!history) return { messages: await readFromDevice() };
-
-  const completePage = await readCompletePage(history, oldest);
-  if (completePage.length > 0) return { messages: completePage };
-
-  try {
-    const isOnline = await isConnected();
-    if (!isOnline) throw new Error('There is no network');
-    return await readFromServer(history, oldest);
-  } catch (error) {
-    const incompletePage = await readFromDevice();
-    if (incompletePage.length === 0) throw error;
-    return { messages: incompletePage };
-  }
-}
-
-/**
- * Fetches the page before the oldest shown message. If all messages of that page were deleted on
- * this device, fetches further pages. Rejects if a request fails.
- */
-async function readFromServer(history: ServerHistory, oldest: LocalMessage): Promise<OlderPage> {
-  let page = await history.fetchBefore(oldest.createdAt + 1);
-  // Include messages with the same time as the oldest shown message, since they may belong before
-  // it.
-  const sameTime = page.messages.filter(({ createdAt }) => createdAt === oldest.createdAt);
-  while (shouldUseDatabase(history.chat.chatId)) {
-    // Fetched pages are stored, so read them from the device, without the deleted messages.
-    const stored = await readCompletePage(history, oldest);
-    const isChatStart = page.range.from === 0;
-    if (stored.length > 0 || isChatStart) return { ...page, messages: [...stored, ...sameTime] };
-    page = await history.fetchBefore(page.range.from);
-  }
-  return page;
-}
-
-/**
- * Reads the messages before the given message from the device. Stops at the first gap in the stored
- * history, because the server has messages there that the device lacks.
- */
-async function readCompletePage(
-  history: ServerHistory,
-  { id, createdAt }: LocalMessage,
-): Promise<LocalMessage[]> {
-  const complete = findHistoryRange(await history.getCompleteRanges(), createdAt);
-  if (!complete) return [];
-  return readLocalPage(history.chat.chatId, { beforeId: id, afterTime: complete.from - 1 });
 }
 
 /**
@@ -117,12 +66,21 @@ async function readCompletePage(
  */
 export async function loadNewer(chat: OpenChat): Promise<void> {
   const { hasNewer, loadNewerLoading } = chat.getView();
-  if (!hasNewer || loadNewerLoading) return;
-  chat.change({ loadNewerLoading: true });
+  if (hasNewer && !loadNewerLoading) await appendNewerPage(chat);
+}
+
+/** Reads the messages after the newest loaded one from the device, and adds them to the list. */
+async function appendNewerPage(chat: OpenChat): Promise<void> {
+  const { position } = chat.history;
+  if (position.kind !== 'aroundTarget') return;
+  chat.change({ hasNewer: true, loadNewerLoading: true });
   try {
-    const newer = await readLocalPage(chat.chatId, { afterId: chat.newestLoadedId });
-    if (!chat.isOnScreen()) return;
-    chat.newestLoadedId = findNewestDisplayed(newer)?.id ?? chat.newestLoadedId;
+    const newer = await readLocalPage(chat.chatId, { afterId: position.newestLoadedId });
+    // If the user has written a message meanwhile, the list shows the newest messages instead, so
+    // drop this page.
+    if (!chat.isOnScreen() || chat.history.position !== position) return;
+    const newest = findNewestDisplayed(newer);
+    if (newest) chat.history.position = { kind: 'aroundTarget', newestLoadedId: newest.id };
     showMessages(chat, newer);
     chat.change({ hasNewer: newer.length === PAGE_SIZE });
     void fetchMissingMessages(chat);
@@ -131,4 +89,14 @@ export async function loadNewer(chat: OpenChat): Promise<void> {
   } finally {
     if (chat.isOnScreen()) chat.change({ loadNewerLoading: false });
   }
+}
+
+/**
+ * Loads the chat again, since another screen may have changed it. If the chat was opened at an old
+ * message and the user has scrolled down to the end, also loads messages that were added there.
+ */
+export async function reloadChat(chat: OpenChat): Promise<void> {
+  await loadChat(chat);
+  // If `hasNewer` is set, the newest messages are not loaded yet. The user loads them by scrolling.
+  if (chat.isOnScreen() && !chat.getView().hasNewer) await appendNewerPage(chat);
 }

@@ -5,11 +5,6 @@ import { PAGE_SIZE, readLocalPage, resolveLocalOnlyHasMore } from './localPages'
 import { mergeRehydratedMessages } from './mergeRehydratedMessages';
 import type { ChatView } from '../types';
 
-interface PreloadedPage {
-  chatId: string;
-  messages: LocalMessage[];
-}
-
 /**
  * How long a chat waits for a busy database before it opens with an empty list, in milliseconds.
  */
@@ -20,44 +15,55 @@ const READ_TIMEOUT_MS = 50;
  */
 const PAGE_TTL_MS = 1000;
 
-/**
- * The page for the chat that opens next. Set by `preloadFirstPage`, and removed by
- * `clearPreloadedPage`.
- */
-let preloadedPage: PreloadedPage | undefined;
-/** The last call of `preloadFirstPage`, so that calls in quick succession share one read. */
-let runningPreload: { chatId: string; since: number; end: Promise<void> } | undefined;
+interface Preload {
+  chatId: string;
+  startedAt: number;
+  /** Empty until the read has ended. */
+  messages: LocalMessage[];
+  /** Resolves when the read has ended. */
+  end: Promise<void>;
+}
+
+/** The page for the chat that opens next. */
+let preload: Preload | undefined;
 
 /**
  * Reads the newest messages of a chat in advance, when the user presses or points at its row. The
- * chat then opens with these messages instead of an empty list. Never rejects.
+ * chat then opens with these messages instead of an empty list. Calls in quick succession share one
+ * read. Never rejects.
  */
 export function preloadFirstPage(chatId: string): Promise<void> {
-  if (runningPreload?.chatId !== chatId || Date.now() - runningPreload.since > PAGE_TTL_MS) {
-    runningPreload = { chatId, since: Date.now(), end: readWithTimeout(chatId) };
-  }
-  return runningPreload.end;
+  const isFresh = preload?.chatId === chatId && Date.now() - preload.startedAt <= PAGE_TTL_MS;
+  if (!preload || !isFresh) preload = startPreload(chatId);
+  return preload.end;
 }
 
-async function readWithTimeout(chatId: string): Promise<void> {
-  preloadedPage = undefined;
-  const page = await Promise.race([
-    readLocalPage(chatId).then(
-      (messages) => ({ chatId, messages }),
-      () => undefined,
-    ),
-    new Promise<undefined>((resolve) => setTimeout(resolve, READ_TIMEOUT_MS, undefined)),
-  ]);
-  if (runningPreload?.chatId === chatId) preloadedPage = page;
+function startPreload(chatId: string): Preload {
+  const started: Preload = {
+    chatId,
+    startedAt: Date.now(),
+    messages: [],
+    end: readWithTimeout(chatId).then((messages) => {
+      started.messages = messages;
+    }),
+  };
+  return started;
 }
+
+/** Resolves to an empty list if the database is busy or fails. */
+const readWithTimeout = (chatId: string): Promise<LocalMessage[]> =>
+  Promise.race([
+    readLocalPage(chatId).catch(() => []),
+    new Promise<LocalMessage[]>((resolve) => setTimeout(resolve, READ_TIMEOUT_MS, [])),
+  ]);
 
 /**
  * Returns the initial state of a chat screen. Empty unless `preloadFirstPage` has read messages for
  * this chat.
  */
 export function getPreloadedView(chatId: string): Partial<ChatView> {
-  if (preloadedPage?.chatId !== chatId || preloadedPage.messages.length === 0) return {};
-  const read = applyRoleRecallLocalState(chatId, preloadedPage.messages);
+  if (preload?.chatId !== chatId || preload.messages.length === 0) return {};
+  const read = applyRoleRecallLocalState(chatId, preload.messages);
   const messages = mergeRehydratedMessages([], read).filter(
     ({ id }) => !undisplayedMessageIds.has(id),
   );
@@ -74,6 +80,5 @@ export function getPreloadedView(chatId: string): Partial<ChatView> {
  * loads its messages itself.
  */
 export function clearPreloadedPage(): void {
-  preloadedPage = undefined;
-  runningPreload = undefined;
+  preload = undefined;
 }

@@ -5,7 +5,7 @@ import { mergeRehydratedMessages } from './mergeRehydratedMessages';
 
 /**
  * Adds messages from the device or the server to the list on the screen. Skips deleted messages,
- * and messages of a reply whose turn to appear has not come yet.
+ * and messages that will be shown later, one after another.
  */
 export function showMessages(chat: OpenChat, messages: LocalMessage[]): void {
   const read = messages.filter(
@@ -13,8 +13,8 @@ export function showMessages(chat: OpenChat, messages: LocalMessage[]): void {
   );
   // `syncPeeked` also marks recalled messages that the user has viewed on other devices.
   const known = applyRoleRecallLocalState(chat.chatId, read, { syncPeeked: true });
-  // If no older messages were expected, the error was about the first load, which has now
-  // succeeded, so clear the error. An error about older messages stays until the user retries.
+  // Without older messages, the error can only be about the first load, which has now succeeded, so
+  // clear it. An error about loading older messages stays until the user retries.
   if (!chat.getView().hasMore) chat.change({ loadMoreFailed: false });
   chat.setMessages((shown) => mergeRehydratedMessages(shown, known));
 }

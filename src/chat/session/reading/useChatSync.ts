@@ -4,7 +4,7 @@ import { SyncService } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { fetchMissingMessages } from './fetchMissingMessages';
 import { syncPendingMessages } from '../sending/uploads';
-import { showUploadStates } from '../sending/uploadStates';
+import { refreshUploadStates } from '../sending/uploadStates';
 
 const SYNC_INTERVAL_MS = 30_000;
 
@@ -17,7 +17,7 @@ export function useChatSync(chat: OpenChat, isLoaded: boolean): { isOnline: bool
       SyncService.addListener((syncStatus, chatId) => {
         if (chatId && chatId !== chat.chatId) return;
         chat.change({ syncStatus });
-        if (syncStatus !== 'syncing') void showUploadStates(chat);
+        if (syncStatus !== 'syncing') void refreshUploadStates(chat);
       }),
     [chat],
   );
@@ -25,7 +25,7 @@ export function useChatSync(chat: OpenChat, isLoaded: boolean): { isOnline: bool
   useEffect(() => {
     // Wait until the newest messages are loaded, so that the database reads those first.
     if (!isLoaded) return undefined;
-    void showUploadStates(chat);
+    void refreshUploadStates(chat);
     if (!isOnline) return undefined;
     const sync = () => {
       void syncPendingMessages(chat);

@@ -1,5 +1,5 @@
 import type { LocalMessage } from '@/model';
-import type * as durableStorage from '@/platform/durable-storage';
+import * as durableStorage from '@/platform/durable-storage';
 import { abortSession } from '@/core/events';
 import type * as dueReplies from './dueReplies';
 import { claimUnansweredReplies, oweReply, recordReplyJob, releaseReply } from './dueReplies';
@@ -15,14 +15,18 @@ jest.mock('@/ai', () => ({
   isReplyReceived: async (source: string) => mockAnswers.has(source),
 }));
 
-const mockDisk = { isFull: false };
+const mockDisk = { isFull: false, isUnreadable: false };
 jest.mock('@/platform/durable-storage', () => {
   const actual = jest.requireActual<typeof durableStorage>('@/platform/durable-storage');
   const set: typeof actual.durableStore.set = async (key, value) => {
     if (mockDisk.isFull) throw new Error('QuotaExceededError');
     await actual.durableStore.set(key, value);
   };
-  return { ...actual, durableStore: { ...actual.durableStore, set } };
+  const get: typeof actual.durableStore.get = async (key) => {
+    if (mockDisk.isUnreadable) throw new Error('UnknownError');
+    return actual.durableStore.get(key);
+  };
+  return { ...actual, durableStore: { ...actual.durableStore, get, set } };
 });
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 30));
@@ -143,4 +147,30 @@ it('keeps owed replies if the disk is full, and removes them when they have arri
   const third = restart();
   await third.readDueReplies();
   expect(third.claimDueReplies('chat', messages)).toEqual([]);
+});
+
+it('still records new replies if the stored ones are damaged', async () => {
+  await durableStorage.durableStore.set('due_replies', '{"chat":{}}');
+  const module = restart();
+  await module.readDueReplies();
+  const messages: LocalMessage[] = [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }];
+  module.oweReply('chat', messages);
+  expect(module.claimDueReplies('chat', messages)).toHaveLength(1);
+  await settle();
+});
+
+it('keeps the owed replies on the disk if they could not be read at the start', async () => {
+  const ask = (id: string): LocalMessage => ({ id, role: 'user', content: 'hi', createdAt: 1 });
+  restart().oweReply('chat', [ask('earlier')]);
+  await settle();
+
+  mockDisk.isUnreadable = true;
+  restart().oweReply('other chat', [ask('later')]);
+  await settle();
+  mockDisk.isUnreadable = false;
+
+  const last = restart();
+  await last.readDueReplies();
+  expect(last.claimDueReplies('chat', [ask('earlier')])).toHaveLength(1);
+  expect(last.claimDueReplies('other chat', [ask('later')])).toHaveLength(1);
 });

@@ -1,11 +1,18 @@
 import { isReadableByRole, isReplyReceived } from '@/ai';
-import { reportError } from '@/core/diagnostics';
 import { createPerSessionValue } from '@/core/events';
-import { readStoredJson, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
-import { createLatestWriter, durableStore } from '@/platform/durable-storage';
 import { createId } from '@/platform/ids';
 import type { RetryDecision } from './decideRetry';
+import {
+  readStoredReplies,
+  removeBackup,
+  writeBackup,
+  writeReplies,
+  type DueReply,
+  type RepliesByChat,
+} from './dueReplyStorage';
+
+export type { DueReply };
 
 /*
  * The replies that roles owe to the user, in 1:1 chats and in groups. A reply is owed from the
@@ -13,49 +20,30 @@ import type { RetryDecision } from './decideRetry';
  * closed while a reply is being written. If the record were lost, the reply would never come; if it
  * stayed for too long, the reply would come twice.
  *
+ * An owed reply has one of three states:
+ * - Due: the app may request the reply. Begins with `oweReply`, `releaseReply` or `allowRetries`,
+ *   and after a restart.
+ * - "fetching": an attempt to get the reply is in progress. Begins with `claimDueReplies` or
+ *   `claimUnansweredReplies`.
+ * - "failed": the chat shows "Try again". Begins with `releaseReply` and "retryByUser".
+ *
+ * `settleReply` and `cancelRepliesTo` remove the record, because the reply is stored or not wanted.
+ *
  * `src/ai/pipeline/run/replyOrders.ts` describes how this record avoids paying twice.
  */
-
-export interface DueReply {
-  /** The idempotency key of the reply's order. */
-  id: string;
-  /** Id of the user's last message when the reply became due. */
-  messageId: string;
-  /** Whether the server may have received the order, and charged for it. */
-  isOrdered?: boolean;
-  /**
-   * The server's job that writes the reply. It is paid for, so the app waits for it instead of
-   * ordering again.
-   */
-  jobId?: string;
-  /** Id of the campaign whose red packet (a gift of money) comes with the reply. */
-  redPacketActivityId?: string;
-}
-
-type RepliesByChat = Record<string, DueReply[]>;
-
-const STORAGE_KEY = 'due_replies';
-/**
- * Key of a backup copy in synchronous storage. The copy contains changes that are not written to
- * the disk yet, in case the page reloads.
- */
-const UNSAVED_STORAGE_KEY = 'due_replies_news';
-const unsavedAtStart = readStoredJson<RepliesByChat>(UNSAVED_STORAGE_KEY, {});
 
 /** The owed replies of each chat, oldest first. Like unsent messages, they survive a sign-out. */
 let dueReplies: RepliesByChat = {};
 let loadingPromise: Promise<void> | undefined;
 
 /**
- * The replies that must not be requested now, by id. Empty after a restart.
- * - "fetching": a caller of `claimDueReplies` is fetching the reply.
- * - "failed": the open chat shows the failure until the user presses "Try again" or leaves.
+ * The states of owed replies that the app must not request now, by reply id. Empty after a restart.
  */
 const states = new Map<string, 'fetching' | 'failed'>();
 
 /**
- * Ids of replies that became due in this session, since the app started. Replies from earlier
- * sessions may have arrived without being settled, if the app closed or the user signed out at that
+ * Ids of replies that became due since the app started or the user signed in. An older reply may
+ * have arrived although its record still exists, if the app closed or the user signed out at that
  * moment.
  */
 const getIdsOfSession = createPerSessionValue(() => new Set<string>());
@@ -66,24 +54,15 @@ const isFetching = ({ id }: DueReply): boolean => states.get(id) === 'fetching';
  * Loads the owed replies that were stored before the app started. Later calls return the same
  * promise.
  */
-export const readDueReplies = (): Promise<void> => (loadingPromise ??= loadFromDisk());
+export const readDueReplies = (): Promise<void> => (loadingPromise ??= loadStoredReplies());
 
-async function loadFromDisk(): Promise<void> {
-  try {
-    // Fall back to the key-value store, which earlier versions of the app used.
-    const text = (await durableStore.get(STORAGE_KEY)) ?? SyncStorage.getItem(STORAGE_KEY);
-    const saved = JSON.parse(text || '{}') as RepliesByChat;
-    const merged: RepliesByChat = {};
-    for (const chatId of Object.keys({ ...saved, ...unsavedAtStart, ...dueReplies })) {
-      const known = [...(saved[chatId] ?? []), ...(unsavedAtStart[chatId] ?? [])];
-      const earlier = [...new Map(known.map((reply) => [reply.id, reply])).values()];
-      // Keep replies that became due while the stored ones were being read.
-      merged[chatId] = (dueReplies[chatId] ?? []).reduce(addDueReply, earlier);
-    }
-    dueReplies = merged;
-  } catch (error) {
-    reportError(error, { module: 'dueReplies', operation: 'read' });
+async function loadStoredReplies(): Promise<void> {
+  const merged = await readStoredReplies();
+  // Keep replies that became due while the stored ones were being read.
+  for (const [chatId, added] of Object.entries(dueReplies)) {
+    merged[chatId] = added.reduce(addDueReply, merged[chatId] ?? []);
   }
+  dueReplies = merged;
 }
 
 /**
@@ -104,21 +83,13 @@ function changeReplies(chatId: string, update: (replies: DueReply[]) => DueReply
   void saveDueReplies();
 }
 
-/** Whether the last write to the disk has succeeded. */
-let isSaved = true;
-
-const writeLatestToDisk = createLatestWriter(durableStore, STORAGE_KEY, (error) => {
-  isSaved = false;
-  reportError(error, { module: 'dueReplies', operation: 'write' });
-});
-
 async function saveDueReplies(): Promise<void> {
+  // Load the stored replies first, since this write would delete them.
   await readDueReplies();
-  isSaved = true;
-  await writeLatestToDisk(JSON.stringify(dueReplies));
-  // If the disk is full, synchronous storage may still have space.
-  if (isSaved) SyncStorage.removeItem(UNSAVED_STORAGE_KEY);
-  else SyncStorage.note(UNSAVED_STORAGE_KEY, JSON.stringify(dueReplies));
+  const isOnDisk = await writeReplies(dueReplies);
+  // If the disk is full or cannot be read, synchronous storage may still work.
+  if (isOnDisk) removeBackup();
+  else writeBackup(dueReplies);
 }
 
 /**
@@ -132,7 +103,7 @@ export function oweReply(chatId: string, messages: LocalMessage[]): void {
   const id = createId();
   getIdsOfSession().add(id);
   changeReplies(chatId, (replies) => addDueReply(replies, { id, messageId }));
-  SyncStorage.note(UNSAVED_STORAGE_KEY, JSON.stringify(dueReplies));
+  writeBackup(dueReplies);
 }
 
 const findQuestionId = (messages: LocalMessage[]): string | undefined =>
@@ -160,8 +131,8 @@ export function isReplyPending(chatId: string, messages: LocalMessage[]): boolea
 }
 
 /**
- * Returns the owed replies to these messages, except replies that are already being fetched. The
- * caller must fetch each returned reply, and then call `settleReply` or `releaseReply`.
+ * Returns the due replies to these messages, and marks them as being fetched. The caller must fetch
+ * each returned reply, and then call `settleReply` or `releaseReply`.
  */
 export function claimDueReplies(chatId: string, messages: LocalMessage[]): DueReply[] {
   const ids = new Set(messages.map(({ id }) => id));
@@ -184,16 +155,24 @@ export async function claimUnansweredReplies(
   const isReplyBegun = ({ id }: LocalMessage) =>
     dueReplies[chatId]?.some((reply) => reply.messageId === id && reply.jobId) ?? false;
   const readable = messages.filter((message) => isReadableByRole(message) || isReplyBegun(message));
-  const due = claimDueReplies(chatId, readable);
+  return settleArrivedReplies(chatId, claimDueReplies(chatId, readable));
+}
+
+/**
+ * Removes the records of claimed replies that have already arrived in an earlier session, and
+ * returns all others. Never rejects, so that no claimed reply gets lost.
+ */
+async function settleArrivedReplies(chatId: string, claimed: DueReply[]): Promise<DueReply[]> {
   const hasArrived = await Promise.all(
-    due.map(async ({ id, jobId, messageId }) => {
-      if (getIdsOfSession().has(id)) return false;
-      const isKnown = await isReplyReceived(jobId ?? messageId);
-      if (isKnown) settleReply(chatId, id);
-      return isKnown;
+    claimed.map(async ({ id, jobId, messageId }) => {
+      const isFromThisSession = getIdsOfSession().has(id);
+      if (isFromThisSession) return false;
+      const isReceived = await isReplyReceived(jobId ?? messageId);
+      if (isReceived) settleReply(chatId, id);
+      return isReceived;
     }),
   );
-  return due.filter((_, i) => !hasArrived[i]);
+  return claimed.filter((_, index) => !hasArrived[index]);
 }
 
 const changeReply = (chatId: string, id: string, changes: Partial<DueReply>): void =>

@@ -1,4 +1,4 @@
-import { useCallback, useEffect } from 'react';
+import { useEffect, useMemo } from 'react';
 import {
   hasPendingRecognition,
   isAwaitingModeration,
@@ -7,25 +7,18 @@ import {
   type GenerateOptions,
 } from '@/ai';
 import type { LocalMessage } from '@/model';
-import { isConnected } from '@/platform/network';
 import { ownsChats, useChatsOwnership } from '@/store';
+import type { OpenChat } from '../OpenChat';
+import { moderateTexts } from '../sending/textModeration';
 import {
   allowRetries,
   claimUnansweredReplies,
   isReplyPending,
   oweReply,
   readDueReplies,
-  recordRedPacket,
-  recordReplyJob,
-  releaseReply,
-  settleReply,
-  type DueReply,
 } from './dueReplies';
-import type { OpenChat } from '../OpenChat';
+import { fetchReply } from './fetchReply';
 import { getModeratedMessages } from './getModeratedMessages';
-import { decideRetry, type RetryDecision } from './decideRetry';
-import { drawRedPacketActivityId } from './redPacketActivities';
-import { moderateTexts } from '../sending/textModeration';
 
 const RETRY_INTERVAL_MS = 30_000;
 
@@ -37,6 +30,67 @@ interface RepliesInput {
   generation: AIGeneration;
 }
 
+export interface ReplyRequests {
+  /**
+   * Requests a reply to the user's newest message. `options` apply only to this reply. Offline, the
+   * reply is requested when the network returns.
+   */
+  requestReply: (options?: GenerateOptions) => Promise<void>;
+  /**
+   * Requests a new reply that replaces the role's last reply. If the last reply has not arrived
+   * yet, requests that reply again.
+   */
+  replaceLastReply: () => Promise<void>;
+  /** Sends new texts to moderation, then fetches all owed replies. */
+  moderateAndFetchReplies: () => Promise<void>;
+}
+
+type Generation = Pick<AIGeneration, 'handleGenerate' | 'retryMessage' | 'clearErrorMsg'>;
+
+/** Returns the functions that request the replies of a chat. */
+function createReplyRequests(
+  chat: OpenChat,
+  { handleGenerate: generate, retryMessage: replaceStoredReply, clearErrorMsg }: Generation,
+): ReplyRequests {
+  /**
+   * Fetches all owed replies that are not being fetched yet. `options` apply only to the newest of
+   * these replies.
+   */
+  async function fetchDueReplies(options?: GenerateOptions): Promise<void> {
+    await readDueReplies();
+    if (!ownsChats()) return;
+    const shown = getModeratedMessages(chat);
+    // Wait until all images and recordings are converted to text. Each conversion changes the list,
+    // which calls this function again.
+    if (hasPendingRecognition(shown)) return;
+    const due = await claimUnansweredReplies(chat.chatId, shown);
+    if (due.length === 0) return;
+    clearErrorMsg();
+    const newest = due.at(-1);
+    await Promise.all(
+      due.map((reply) => fetchReply(chat, generate, reply, reply === newest ? options : {})),
+    );
+  }
+
+  function requestReply(options?: GenerateOptions): Promise<void> {
+    oweReply(chat.chatId, getModeratedMessages(chat).filter(isReadableByRole));
+    return fetchDueReplies(options);
+  }
+
+  return {
+    requestReply,
+    async replaceLastReply() {
+      await readDueReplies();
+      if (isReplyPending(chat.chatId, getModeratedMessages(chat))) await requestReply();
+      else await replaceStoredReply();
+    },
+    async moderateAndFetchReplies() {
+      await moderateTexts(chat);
+      await fetchDueReplies();
+    },
+  };
+}
+
 /**
  * Requests the role's replies in an open chat. Each reply goes through these steps:
  * 1. When a message of the user needs a reply, `oweReply` records that.
@@ -46,62 +100,27 @@ interface RepliesInput {
  *    `decideRetry` decides whether the app or the user requests the reply again. The app does so
  *    when the network returns, the list changes or the chat is next opened.
  */
-export function useRepliesWhenOnline({ chat, messages, isReady, generation }: RepliesInput) {
-  const { handleGenerate: generate, retryMessage: replaceLastReply, clearErrorMsg } = generation;
+export function useRepliesWhenOnline({
+  chat,
+  messages,
+  isReady,
+  generation: { handleGenerate, retryMessage, clearErrorMsg },
+}: RepliesInput): ReplyRequests {
+  const requests = useMemo(
+    () => createReplyRequests(chat, { handleGenerate, retryMessage, clearErrorMsg }),
+    [chat, handleGenerate, retryMessage, clearErrorMsg],
+  );
+  const { moderateAndFetchReplies } = requests;
   // Only one tab may request replies. Otherwise the user would pay once per tab.
   const canReply = useChatsOwnership() && isReady;
 
-  /**
-   * Fetches all owed replies that are not being fetched yet. `options` apply only to the newest of
-   * these replies.
-   */
-  const fetchDueReplies = useCallback(
-    async (options?: GenerateOptions) => {
-      await readDueReplies();
-      if (!ownsChats()) return;
-      const shown = getModeratedMessages(chat);
-      // Wait until all images and recordings are converted to text. Each conversion changes the
-      // list, which calls this function again.
-      if (hasPendingRecognition(shown)) return;
-      const due = await claimUnansweredReplies(chat.chatId, shown);
-      if (due.length === 0) return;
-      clearErrorMsg();
-      const newest = due.at(-1);
-      await Promise.all(
-        due.map((reply) => fetchReply(chat, generate, reply, reply === newest ? options : {})),
-      );
-    },
-    [chat, generate, clearErrorMsg],
-  );
-
-  const handleGenerate = useCallback(
-    (options?: GenerateOptions) => {
-      oweReply(chat.chatId, getModeratedMessages(chat).filter(isReadableByRole));
-      return fetchDueReplies(options);
-    },
-    [chat, fetchDueReplies],
-  );
-
-  /**
-   * Requests a new reply that replaces the role's last reply. If the last reply has not arrived
-   * yet, requests that reply again.
-   */
-  const retryMessage = useCallback(async () => {
-    await readDueReplies();
-    if (isReplyPending(chat.chatId, getModeratedMessages(chat))) await handleGenerate();
-    else await replaceLastReply();
-  }, [chat, handleGenerate, replaceLastReply]);
-
-  /** Sends new texts to moderation, then fetches all owed replies. */
-  const requestReplies = useCallback(async () => {
-    await moderateTexts(chat);
-    await fetchDueReplies();
-  }, [chat, fetchDueReplies]);
-
   // `messages` is a dependency because each change of the list can make a reply due.
+  // `moderateAndFetchReplies` also changes the list, so this effect runs again, but then usually
+  // finds nothing to do: each text is moderated only once at a time, and each owed reply can be
+  // claimed only once.
   useEffect(() => {
-    if (canReply) void requestReplies();
-  }, [canReply, messages, requestReplies]);
+    if (canReply) void moderateAndFetchReplies();
+  }, [canReply, messages, moderateAndFetchReplies]);
 
   // "Try again" disappears when the user leaves the chat, so allow the app to request failed
   // replies again when the chat is next opened.
@@ -112,73 +131,9 @@ export function useRepliesWhenOnline({ chat, messages, isReady, generation }: Re
   const hasUncheckedTexts = canReply && messages.some(isAwaitingModeration);
   useEffect(() => {
     if (!hasUncheckedTexts) return undefined;
-    const timer = setInterval(() => void requestReplies(), RETRY_INTERVAL_MS);
+    const timer = setInterval(() => void moderateAndFetchReplies(), RETRY_INTERVAL_MS);
     return () => clearInterval(timer);
-  }, [hasUncheckedTexts, requestReplies]);
+  }, [hasUncheckedTexts, moderateAndFetchReplies]);
 
-  return { handleGenerate, retryMessage, requestReplies };
-}
-
-/**
- * Makes one attempt to get an owed reply. The app may close at any moment, so the order's id and
- * job are stored as soon as they are known. With them, a later attempt does not pay again.
- */
-async function fetchReply(
-  chat: OpenChat,
-  generate: AIGeneration['handleGenerate'],
-  due: DueReply,
-  options: GenerateOptions = {},
-): Promise<void> {
-  const { chatId } = chat;
-  // The default decision, which is used if the attempt cannot start or throws an error.
-  let decision: RetryDecision = 'retryByApp';
-  try {
-    const isOnline = await isConnected();
-    if (!isOnline || chat.session.aborted) return;
-
-    const allMsgs = getModeratedMessages(chat);
-    const question = allMsgs.find(({ id }) => id === due.messageId);
-    const redPacketActivityId = drawRedPacketActivityIdOnce(chatId, due, question);
-    // If the reply may already be paid for, fetch it even while another reply is in progress.
-    const mayBePaid = due.isOrdered || due.jobId !== undefined;
-    const outcome = await generate({
-      allMsgs,
-      questionId: due.messageId,
-      redPacketActivityId,
-      ...options,
-      bypassConcurrentGuard: mayBePaid || options.bypassConcurrentGuard,
-      jobId: due.jobId ?? options.jobId,
-      idempotencyKey: due.id,
-      isRetriedWhenOnline: true,
-      onJob(state, jobId) {
-        if (state !== 'ended') recordReplyJob(chatId, due.id, jobId);
-      },
-      onStored: () => settleReply(chatId, due.id),
-    });
-
-    const isStillOnline = await isConnected();
-    decision = decideRetry(outcome, {
-      isHandedOver: chat.session.aborted || !ownsChats(),
-      isOffline: !isStillOnline,
-      wasOrdered: due.isOrdered,
-      isChatOpen: chat.isOnScreen(),
-    });
-  } finally {
-    releaseReply(chatId, due.id, decision);
-  }
-}
-
-/**
- * Decides at random whether the reply includes a red packet, and stores the result for later
- * attempts. Returns the campaign's id, if any.
- */
-function drawRedPacketActivityIdOnce(
-  chatId: string,
-  due: DueReply,
-  question?: LocalMessage,
-): string | undefined {
-  if (due.jobId || due.redPacketActivityId) return due.redPacketActivityId;
-  const drawn = drawRedPacketActivityId(question);
-  if (drawn) recordRedPacket(chatId, due.id, drawn);
-  return drawn;
+  return requests;
 }

@@ -1,7 +1,7 @@
 import { createMessage } from '@/ai';
 import type { Contact, LocalMessage } from '@/model';
 import type { OpenChat } from '../OpenChat';
-import { loadChat } from '../reading/loadChat';
+import { returnToNewestMessages } from '../reading/loadChat';
 
 interface OwnMessageDetails {
   /**
@@ -42,15 +42,3 @@ export const addOwnMessage = (
   content: string,
   own: OwnMessageDetails,
 ): LocalMessage => addOwnMessages(chat, [content], own)[0]!;
-
-/**
- * If the chat shows old messages, loads the newest messages instead, so that the user's new message
- * follows them.
- */
-function returnToNewestMessages(chat: OpenChat): void {
-  chat.targetId = undefined;
-  chat.newestLoadedId = undefined;
-  chat.hasLoadedOlder = false;
-  chat.change({ hasNewer: false, hasMore: true });
-  void loadChat(chat);
-}

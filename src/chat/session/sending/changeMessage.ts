@@ -7,7 +7,8 @@ import { uploadMessage } from './uploads';
 
 /**
  * Changes a message in the open chat and on the device. Resolves to the stored message, or to
- * undefined if it could not be stored yet. Never rejects.
+ * undefined if the database is not open or has failed. The change is then in the offline queue,
+ * which repeats it. Never rejects.
  */
 export async function changeMessage(
   { latest: chat }: OpenChat,

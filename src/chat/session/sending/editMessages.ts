@@ -4,7 +4,6 @@ import { buildFieldChange } from '@/store';
 import { clearTranslation } from '../../translation/messageTranslations';
 import type { OpenChat } from '../OpenChat';
 import { changeAndUploadMessage, changeMessage } from './changeMessage';
-import { editReturnedText } from './textModeration';
 
 /**
  * Deletes messages on the device, then on the server. If the request fails, it is repeated later.
@@ -33,14 +32,14 @@ export async function editMessage(
   const edited = parseMessageContent(content);
   if (edited.type === 'user_voice') {
     // The local path of a recording means nothing on other devices, so it is not uploaded.
-    await changeMessage(
-      chat,
-      messageId,
-      buildFieldChange(['user_voice'], { url: edited.url }, true),
-    );
+    const change = buildFieldChange(['user_voice'], { url: edited.url });
+    await changeMessage(chat, messageId, { ...change, isOnlyHere: true });
     return;
   }
-  if (edited.type === 'text' && editReturnedText(chat, messageId, edited.content ?? '')) return;
+  if (edited.type === 'text') {
+    const isInComposer = chat.returnedTexts.edit(messageId, edited.content ?? '');
+    if (isInComposer) return;
+  }
   clearTranslation(messageId);
   await changeAndUploadMessage(chat, messageId, { content });
 }

@@ -83,10 +83,13 @@ async function uploadInBatches(chat: OpenChat, messages: LocalMessage[]): Promis
     await uploadMessage(chat, messages[0]!);
     return;
   }
-  let before = -1;
-  let count = 0;
-  while (count > before && count < messages.length) {
-    before = count;
-    count = (await syncMultipleMessages(chat, messages)).successCount;
-  }
+  let uploadedCount = 0;
+  let hasProgress: boolean;
+  do {
+    // `syncMultipleMessages` uploads only the remaining messages, but `successCount` includes the
+    // messages that were uploaded before.
+    const { successCount } = await syncMultipleMessages(chat, messages);
+    hasProgress = successCount > uploadedCount;
+    uploadedCount = successCount;
+  } while (hasProgress && uploadedCount < messages.length);
 }

@@ -28,8 +28,8 @@ const idsBeingRecalled = new Set<string>();
 
 /**
  * Recalls a message of the user on this device, then on the server. If the server refuses, shows
- * the error and restores the message. Resolves to null if the message is not recalled, or if another
- * call is already recalling it.
+ * the error and restores the message. Resolves to null if the message is not recalled, or if
+ * another call is already recalling it.
  */
 export async function recallMessage(chat: OpenChat, id: string): Promise<RecalledMessage | null> {
   if (idsBeingRecalled.has(id)) return null;
@@ -45,25 +45,17 @@ async function recallOnDeviceAndServer(
   chat: OpenChat,
   id: string,
 ): Promise<RecalledMessage | null> {
-  const isOnline = await isConnected();
-  const message = await findMessage(chat, id);
-  if (!message || chat.session.aborted) return null;
-  if (!isOnline) {
-    toast.error(i18n.t('当前网络不可用，无法撤回'));
-    return null;
-  }
-  const recalledAt = getServerTime();
-  const { canRecall, reason } = getRecallEligibility(message, recalledAt);
-  if (reason === 'expired') toast.error(i18n.t('该消息超过撤回时间，无法撤回'));
-  if (!canRecall) return null;
-  const sent = await ensureUploaded(chat, message);
-  if (!sent) return null;
+  const recallable = await findRecallableMessage(chat, id);
+  if (!recallable) return null;
+  const { message, recalledAt } = recallable;
   const { recallState } = resolveUserRecallState(chat.latest.getView().messages, id);
-  const recalledAction = buildRecalledMessageAction({ message: sent, recallState, recalledAt });
+  const recalledAction = buildRecalledMessageAction({ message, recallState, recalledAt });
   if (!recalledAction) return null;
 
   const setContent = (content: string) => changeMessage(chat, id, { content, isOnlyHere: true });
   await setContent(JSON.stringify(recalledAction));
+  // If the app closes before the server responds, the message stays recalled on this device. The
+  // next load of the chat replaces it with the server's copy, which is recalled or not.
   try {
     await runAfterOtherRequests([id], () => recallOnServer(chat.chatId, id));
   } catch (error) {
@@ -72,27 +64,52 @@ async function recallOnDeviceAndServer(
     showErrorToast(error, i18n.t('撤回失败，请稍后重试'));
     // Restore the text on this device only. If the text were uploaded as an edit, it could
     // overwrite a newer text from another device.
-    await setContent(sent.content);
+    await setContent(message.content);
     return null;
   }
-  return !chat.session.aborted ? { recalledAction, recalledMessageId: id } : null;
+  return chat.session.aborted ? null : { recalledAction, recalledMessageId: id };
 }
 
-async function findMessage(chat: OpenChat, id: string): Promise<LocalMessage | null | undefined> {
+/**
+ * Finds the message and uploads it, if necessary. Resolves to undefined if the message cannot be
+ * recalled. Shows a toast if there is no network or the message is too old, but not if the message
+ * was deleted or has no "recall" button any more.
+ */
+async function findRecallableMessage(
+  chat: OpenChat,
+  id: string,
+): Promise<{ message: LocalMessage; recalledAt: number } | undefined> {
+  const isOnline = await isConnected();
+  const message = await findMessage(chat, id);
+  if (!message || chat.session.aborted) return undefined;
+  if (!isOnline) {
+    toast.error(i18n.t('当前网络不可用，无法撤回'));
+    return undefined;
+  }
+  const recalledAt = getServerTime();
+  const { canRecall, reason } = getRecallEligibility(message, recalledAt);
+  if (reason === 'expired') toast.error(i18n.t('该消息超过撤回时间，无法撤回'));
+  if (!canRecall) return undefined;
+  const uploaded = await ensureUploaded(chat, message);
+  return uploaded && { message: uploaded, recalledAt };
+}
+
+async function findMessage(chat: OpenChat, id: string): Promise<LocalMessage | undefined> {
   const shown = chat.latest.getView().messages.find((message) => message.id === id);
   if (shown || !shouldUseDatabase(chat.chatId)) return shown;
-  return MessageRepository.getById(id);
+  const stored = await MessageRepository.getById(id);
+  return stored ?? undefined;
 }
 
 /**
  * Uploads the message if the server does not have it yet, since the server can recall only messages
- * that it has. Resolves to undefined or null if the message has been removed, for example because
- * it failed moderation.
+ * that it has. Resolves to undefined if the message has been removed, for example because it failed
+ * moderation.
  */
 async function ensureUploaded(
   chat: OpenChat,
   message: LocalMessage,
-): Promise<LocalMessage | null | undefined> {
+): Promise<LocalMessage | undefined> {
   if (message.syncStatus === 'synced') return message;
   if (isAwaitingModeration(message)) await waitForModeration(chat.chatId);
   const checked = await findMessage(chat, message.id);
@@ -105,16 +122,26 @@ async function recallOnServer(chatId: string, id: string): Promise<void> {
   if (!cid) throw new Error('Cid is not found');
   const signal = getSessionSignal();
   try {
-    await recallChatApi(cid, id).catch((error: unknown) => {
-      if (!mayHaveSucceeded(error) || signal.aborted) throw error;
-      // The request may have succeeded although its response was lost, so send it again. If the
-      // first request has succeeded, the second one fails with "already recalled", which counts as
-      // success.
-      return recallChatApi(cid, id, { hideError: true });
-    });
+    await recallUnlessDone(cid, id);
   } catch (error) {
-    if (!isAlreadyRecalledError(error)) throw error;
+    if (!mayHaveSucceeded(error) || signal.aborted) throw error;
+    // The response was lost. Repeating the request is harmless, and shows whether the first one has
+    // succeeded.
+    await recallUnlessDone(cid, id, { hideError: true });
   }
   if (!shouldUseDatabase(chatId)) return;
   await MessageRepository.updateSyncStatus(id, 'synced', Date.now());
+}
+
+/** Recalls a message on the server. Also resolves if the server has already recalled it. */
+async function recallUnlessDone(
+  cid: string,
+  id: string,
+  options?: { hideError: boolean },
+): Promise<void> {
+  try {
+    await recallChatApi(cid, id, options);
+  } catch (error) {
+    if (!isAlreadyRecalledError(error)) throw error;
+  }
 }

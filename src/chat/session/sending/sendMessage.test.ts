@@ -9,7 +9,7 @@ import type { OpenChat } from '../OpenChat';
 import { sendMessage } from './sendMessage';
 import { ChatServer, createTextsAt, openChat, startChatAccount } from '../testing';
 import { syncMultipleMessages } from './uploads';
-import { showUploadStates } from './uploadStates';
+import { refreshUploadStates } from './uploadStates';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
 jest.mock('@/core/diagnostics', () => ({
@@ -69,7 +69,7 @@ it.each([
   server.fault = () => null;
   const counts = await syncMultipleMessages(chat, chat.getView().messages);
   expect(counts).toEqual({ successCount: 1, failedCount: 0 });
-  await showUploadStates(chat);
+  await refreshUploadStates(chat);
   expect(statusOf(id)).toBe('synced');
   expect(server.arrivedIds).toEqual([id]);
 });

@@ -9,6 +9,14 @@ import { addOwnMessage } from './addOwnMessages';
 import { trackSendMessage } from './trackSendMessage';
 import { syncSingleMessage } from './uploads';
 
+/*
+ * How the user's messages are sent in a 1:1 chat:
+ * 1. `sendMessage` checks whether the user may send the message.
+ * 2. `addMessage` shows the message and sends an analytics event.
+ * 3. `syncSingleMessage` stores the message. Then it uploads the message, except texts, images and
+ *    recordings, which first have to be moderated or converted.
+ */
+
 interface NewMessage extends SubmitOptions {
   content: string;
   /** The message type for analytics. If absent, no event is sent. */
@@ -20,6 +28,15 @@ interface OutgoingMessage extends NewMessage {
   type: MessageType;
   /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
   balance?: number;
+}
+
+export interface AddedMessage {
+  message: LocalMessage;
+  /**
+   * Resolves to whether the database has the message. In 1:1 chats, messages that are uploaded
+   * immediately are also uploaded by then. Never rejects.
+   */
+  stored: Promise<boolean>;
 }
 
 /**
@@ -36,7 +53,7 @@ const TYPES_UPLOADED_LATER = [MessageType.Text, MessageType.Image, MessageType.V
 export function addMessage(
   chat: OpenChat,
   { content, type, contact, topic }: NewMessage,
-): { message: LocalMessage; stored: Promise<boolean> } {
+): AddedMessage {
   const syncStatus = type && TYPES_UPLOADED_LATER.includes(type) ? 'local' : 'pending';
   const message = addOwnMessage(chat, content, { contact, syncStatus });
   const stored = syncSingleMessage(chat, message);
@@ -56,19 +73,19 @@ export function sendMessage(
   if (!content.trim() || !canWriteToRole(chat, contact)) return undefined;
   if (!validateSendMessage(balance)) return undefined;
   const isText = type === MessageType.Text;
-  const stored = isText ? toTextContent(content, quotedMessage) : content;
-  return addMessage(chat, { ...message, content: stored }).message;
+  const storedContent = isText ? toTextContent(content, quotedMessage) : content;
+  return addMessage(chat, { ...message, content: storedContent }).message;
 }
 
 /**
- * Returns the stored content of a text message. This is the plain text, unless the message has a
- * quote or the text itself looks like JSON. In these two cases, the result is JSON, since a text
- * that looks like JSON would be parsed as another message type.
+ * Returns the stored content of a text message. This is usually the plain text. Texts with a quote
+ * are stored as JSON, and so are texts that look like JSON themselves, since they would otherwise
+ * be parsed as another message type.
  */
-export const toTextContent = (words: string, quotedMessage?: QuotedMessage): string =>
-  quotedMessage || isValidJson(words)
-    ? JSON.stringify({ type: 'text', content: words, quotedMessage })
-    : words;
+export const toTextContent = (text: string, quotedMessage?: QuotedMessage): string =>
+  quotedMessage || isValidJson(text)
+    ? JSON.stringify({ type: 'text', content: text, quotedMessage })
+    : text;
 
 /**
  * Whether the user may write to the role. If not, the screen shows the reason instead of the
@@ -78,8 +95,8 @@ export const canWriteToRole = (chat: OpenChat, contact?: Contact): boolean =>
   !chat.session.aborted && !isSourceDeleted(contact) && !isChatBlocked(contact);
 
 /**
- * Whether the balance is above the minimum. If not, notifies the user. An unknown balance counts as
- * sufficient.
+ * Whether the balance is higher than `minimum`, so that the user can pay for a reply. If not, opens
+ * the dialog about the balance. An unknown balance counts as sufficient.
  */
 export function validateSendMessage(balance: number | undefined, minimum = 0): boolean {
   if (balance === undefined || balance > minimum) return true;

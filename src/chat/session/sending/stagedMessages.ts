@@ -3,18 +3,25 @@ import type { LocalMessage } from '@/model';
 import type { OpenChat } from '../OpenChat';
 import { storeMessages } from './storeMessages';
 import { syncMultipleMessages } from './uploads';
-import { showUploadStates } from './uploadStates';
+import { refreshUploadStates } from './uploadStates';
 
 /**
- * Stores and uploads messages that are shown later, one after another, like messages that the role
- * is typing. They stay hidden until `reveal` is called, so the caller must reveal or delete each
- * message. After a restart, all messages are shown.
+ * Stores and uploads messages, but hides them until `reveal` is called for each of them. Used for
+ * messages that appear one after another, as if the role were typing. The caller must call `reveal`
+ * or `unstage` for each message. After a restart, all messages are shown.
  */
 export async function stage(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
   messages.forEach(({ id }) => undisplayedMessageIds.add(id));
   await storeMessages(chat, messages);
   void syncMultipleMessages(chat, messages);
 }
+
+/**
+ * Stops hiding messages for which `reveal` is not called. Use this function when the messages are
+ * deleted, or when the next load of the chat may show them.
+ */
+export const unstage = (messages: LocalMessage[]): void =>
+  messages.forEach(({ id }) => undisplayedMessageIds.delete(id));
 
 /** Shows a message that `stage` has stored. Does nothing if the chat is closed. */
 export function reveal({ latest: chat }: OpenChat, message: LocalMessage): void {
@@ -24,5 +31,5 @@ export function reveal({ latest: chat }: OpenChat, message: LocalMessage): void 
     shown.some(({ id }) => id === message.id) ? shown : [...shown, message],
   );
   // Refresh the upload state, since the message may have been uploaded while it was hidden.
-  void showUploadStates(chat);
+  void refreshUploadStates(chat);
 }

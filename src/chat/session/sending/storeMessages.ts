@@ -12,10 +12,10 @@ import { showSyncStatus } from './uploadStates';
  */
 export async function storeMessages(chat: OpenChat, messages: LocalMessage[]): Promise<boolean> {
   const { chatId } = chat;
-  const isInService = shouldUseDatabase(chatId);
+  const isDatabaseOpen = shouldUseDatabase(chatId);
   try {
     await writeMessages(chatId, { added: messages });
-    return isInService;
+    return isDatabaseOpen;
   } catch (error) {
     logger.error('Failed to store messages:', error);
     const ids = messages.map(({ id }) => id);

@@ -109,7 +109,7 @@ it('moderates a refused text only once while it waits for the keyboard', async (
   jest.mocked(checkText).mockReset().mockRejectedValue({ status: 400 });
   const isSettled = send('words');
   await settle();
-  // Call this again, as the app does after each change of the list.
+  // The app calls `moderateTexts` after each change of the list, so simulate a second call.
   await moderateTexts(chat);
   expect(getTexts()).toEqual(['words']);
   finishWord();

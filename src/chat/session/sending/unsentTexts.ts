@@ -40,21 +40,25 @@ export async function sendUnsentTexts(): Promise<void> {
   if (!isDatabaseInitialized()) return;
   const signal = getSessionSignal();
   try {
+    // Texts have the status "local" until they have passed moderation. Images and recordings can
+    // have the same status, but `moderateTexts` ignores them.
     const rows = await getAll<Pick<MessageRow, 'id' | 'chat_id'>>(
       "SELECT id, chat_id FROM messages WHERE sync_status = 'local' AND role = 'user'",
     );
-    const chatIds = new Map(rows.map((row) => [row.id, row.chat_id]));
-    const messages = await MessageRepository.getByIds([...chatIds.keys()]);
+    const chatIdsByMessage = new Map(rows.map((row) => [row.id, row.chat_id]));
+    const messages = await MessageRepository.getByIds([...chatIdsByMessage.keys()]);
     if (signal.aborted) return;
     messages.sort((a, b) => a.createdAt - b.createdAt);
-    for (const chatId of new Set(chatIds.values())) {
+    for (const chatId of new Set(chatIdsByMessage.values())) {
       // Skip chats without a server conversation, since their messages cannot be uploaded yet.
       if (!getCidByChatId(chatId)) continue;
+      // Do not use `getOpenOrClosedChat`, since `setMessages` would replace the list of an open
+      // chat.
       const chat = new OpenChat(chatId);
-      chat.setMessages(messages.filter(({ id }) => chatIds.get(id) === chatId));
+      chat.setMessages(messages.filter(({ id }) => chatIdsByMessage.get(id) === chatId));
       void moderateTexts(chat);
     }
   } catch (error) {
-    reportError(error, { module: 'waitingTexts', operation: 'sendWaitingTexts' });
+    reportError(error, { module: 'unsentTexts', operation: 'sendUnsentTexts' });
   }
 }

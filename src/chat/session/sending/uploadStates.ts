@@ -4,14 +4,13 @@ import { MessageRepository, shouldUseDatabase } from '@/store';
 import type { OpenChat } from '../OpenChat';
 
 /**
- * Shows the stored upload states in the list. Only rows whose state has changed re-render. Never
- * rejects.
+ * Reads the stored upload states of all unsent messages, and shows them in the list. Never rejects.
  */
-export async function showUploadStates({ latest: chat }: OpenChat): Promise<void> {
+export async function refreshUploadStates({ latest: chat }: OpenChat): Promise<void> {
   if (!chat.isOnScreen() || !shouldUseDatabase(chat.chatId)) return;
   try {
-    const waiting = chat.getView().messages.filter(({ syncStatus }) => syncStatus !== 'synced');
-    const stored = await MessageRepository.getByIds(waiting.map(({ id }) => id));
+    const unsent = chat.getView().messages.filter(({ syncStatus }) => syncStatus !== 'synced');
+    const stored = await MessageRepository.getByIds(unsent.map(({ id }) => id));
     const pendingCount = await MessageRepository.getPendingCount(chat.chatId);
     if (!chat.isOnScreen()) return;
     changeUploadStates(
@@ -32,10 +31,11 @@ export async function showUploadStates({ latest: chat }: OpenChat): Promise<void
   } catch (error) {
     if (!chat.isOnScreen()) return;
     const { chatId } = chat;
-    reportError(error, { module: 'useChatSync', operation: 'showUploadStates', chatId });
+    reportError(error, { module: 'useChatSync', operation: 'refreshUploadStates', chatId });
   }
 }
 
+/** Shows a new upload state of messages in the list. Does not store the state. */
 export const showSyncStatus = (chat: OpenChat, ids: string[], syncStatus: SyncStatus): void =>
   changeUploadStates(
     chat,
@@ -52,16 +52,20 @@ export function markMessagesStalled({ latest: chat }: OpenChat, messages: LocalM
 type UploadState = Pick<LocalMessage, 'id'> &
   Partial<Pick<LocalMessage, 'createdAt' | 'syncStatus' | 'syncedAt' | 'serverMessageId'>>;
 
+/**
+ * Updates the rows whose `syncStatus` has changed, so that only those re-render. The other fields
+ * change only together with `syncStatus`.
+ */
 function changeUploadStates(chat: OpenChat, states: UploadState[]): void {
   const known = new Map(states.map((state) => [state.id, state]));
-  const hasMoved = ({ id, syncStatus }: LocalMessage) => {
+  const hasNewState = ({ id, syncStatus }: LocalMessage) => {
     const state = known.get(id);
     return state !== undefined && state.syncStatus !== syncStatus;
   };
   chat.setMessages((messages) =>
-    messages.some(hasMoved)
+    messages.some(hasNewState)
       ? messages.map((message) =>
-          hasMoved(message) ? { ...message, ...known.get(message.id) } : message,
+          hasNewState(message) ? { ...message, ...known.get(message.id) } : message,
         )
       : messages,
   );

@@ -1,18 +1,27 @@
 import { reportError } from '@/core/diagnostics';
-import { EVENTS, listenToEvent } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { isDatabaseInitialized, MessageRepository, shouldUseDatabase } from '@/store';
 import { isChatMigrated } from '@/store/migration';
 import { SyncService } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
+import { runWhenDatabaseOpens } from '../reading/waitForDatabase';
 import { storeMessages } from './storeMessages';
 import type { UploadCounts } from '../types';
-import { markMessagesStalled, showSyncStatus, showUploadStates } from './uploadStates';
+import { markMessagesStalled, showSyncStatus, refreshUploadStates } from './uploadStates';
+
+/*
+ * Functions that store and upload messages:
+ * - `syncSingleMessage` stores one message and uploads it.
+ * - `syncMultipleMessages` stores several messages, then uploads all unsent ones of the chat.
+ * - `uploadMessage` uploads one message that is stored already.
+ * - `syncPendingMessages` uploads all unsent messages of the chat.
+ */
 
 /**
- * Stores a message, and uploads it if it is ready. Texts are not ready before moderation, and
- * images and recordings not before the upload of their file. Resolves to false if the database does
- * not have the message yet or the upload has failed. Both are retried later. Never rejects.
+ * Stores a message, and then uploads it. Messages with the status "local" are not uploaded: texts
+ * wait for moderation, and images and recordings for the upload of their file. Resolves to false if
+ * the database does not have the message yet or the upload has failed. Both are retried later. Never
+ * rejects.
  */
 export async function syncSingleMessage(chat: OpenChat, message: LocalMessage): Promise<boolean> {
   if (chat.session.aborted) return false;
@@ -35,7 +44,7 @@ export async function uploadMessage(chat: OpenChat, message: LocalMessage): Prom
     report(error, 'uploadMessage', { chatId: chat.chatId, messageId: message.id });
     return false;
   } finally {
-    await showUploadStates(chat);
+    await refreshUploadStates(chat);
   }
 }
 
@@ -92,30 +101,14 @@ export const readStoredMessages = async (
 ): Promise<LocalMessage[]> =>
   shouldUseDatabase(chatId) ? MessageRepository.getByIds(messages.map(({ id }) => id)) : [];
 
-/** Chats whose unsent messages are uploaded once the database is open, by chat id. */
-const chatsWaitingForDatabase = new Map<string, OpenChat>();
-
 /**
- * Uploads the chat's unsent messages once the database is open, even if the chat is closed by then.
- * After a reload, this can take seconds.
+ * Uploads the chat's unsent messages. If the database is not open yet, does so later, even if the
+ * chat is closed by then. Never rejects.
  */
-function syncWhenDatabaseOpens(chat: OpenChat): void {
-  const isListening = chatsWaitingForDatabase.size > 0;
-  chatsWaitingForDatabase.set(chat.chatId, chat);
-  if (isListening) return;
-  const stopListening = listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => {
-    stopListening();
-    const chats = [...chatsWaitingForDatabase.values()].filter((late) => !late.session.aborted);
-    chatsWaitingForDatabase.clear();
-    chats.forEach((late) => void syncPendingMessages(late));
-  });
-}
-
-/** Uploads the chat's unsent messages, now or when the database is open. Never rejects. */
 export async function syncPendingMessages(chat: OpenChat): Promise<void> {
   const { chatId } = chat;
   if (!isDatabaseInitialized() || !isChatMigrated(chatId)) {
-    syncWhenDatabaseOpens(chat);
+    runWhenDatabaseOpens(chat, () => void syncPendingMessages(chat));
     return;
   }
   try {

@@ -1,73 +1,111 @@
-import { useEffect } from 'react';
+import { useEffect, useMemo } from 'react';
 import { isAwaitingModeration, MessageType } from '@/ai';
-import type { UserProfile } from '@/model';
-import { sendImage, sendMediaWithoutModeration, type MediaSender } from '../media/sendMedia';
+import type { Contact, UserProfile } from '@/model';
 import { loadMinVoiceBalance } from '../media/minVoiceBalance';
-import type { UseChatResult } from '../types';
+import { addMediaToRoleChat } from '../media/addMediaToRoleChat';
+import { sendImage, sendMediaWithoutModeration, type MediaSender } from '../media/sendMedia';
+import type { RecognitionHandlers } from '../media/types';
+import type { OpenChat } from '../OpenChat';
+import type { ReplyRequests } from '../replies/useRepliesWhenOnline';
+import type { ChatSenders, SubmitOptions } from '../types';
 import { openGift } from './openGift';
+import { returnRefusedUploads } from './returnToComposer';
 import { sendMessage } from './sendMessage';
-import { returnRefusedUploads } from './textModeration';
 import { syncMultipleMessages } from './uploads';
 
-type SendHandlers = Pick<
-  UseChatResult,
-  | 'handleSubmit'
-  | 'handleSendSticker'
-  | 'handleSendTap'
-  | 'handleSendImage'
-  | 'handleSendRecognition'
-  | 'handleOpenGift'
-  | 'resendMessage'
->;
-
-interface SendHandlersInput extends MediaSender {
-  requestReplies: () => Promise<void>;
+interface SendHandlersInput extends Pick<
+  ReplyRequests,
+  'requestReply' | 'moderateAndFetchReplies'
+> {
+  chat: OpenChat;
+  contact?: Contact;
   profile: UserProfile;
-  handleGenerate: UseChatResult['handleGenerate'];
+  /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
+  balance?: number;
+  recognition: RecognitionHandlers;
 }
 
-/** Returns the functions that send messages. Each of them also requests the role's reply. */
-export function useSendHandlers(sender: SendHandlersInput): SendHandlers {
+/** Returns the functions that send messages. They change only when the inputs change. */
+export function useSendHandlers({
+  chat,
+  contact,
+  profile,
+  balance,
+  recognition,
+  requestReply,
+  moderateAndFetchReplies,
+}: SendHandlersInput): ChatSenders {
   useEffect(() => {
     void loadMinVoiceBalance();
   }, []);
-  return createSendHandlers(sender);
+  return useMemo(
+    () =>
+      createSendHandlers({
+        chat,
+        contact,
+        profile,
+        balance,
+        recognition,
+        requestReply,
+        moderateAndFetchReplies,
+      }),
+    [chat, contact, profile, balance, recognition, requestReply, moderateAndFetchReplies],
+  );
 }
 
-function createSendHandlers(sender: SendHandlersInput): SendHandlers {
-  const { chat, contact, profile, balance: ownBalance } = sender;
-  const { requestReplies, handleGenerate } = sender;
+interface MessageToSend extends SubmitOptions {
+  content: string;
+  type: MessageType;
+  /** Defaults to the user's current balance. */
+  balance?: number;
+}
 
-  const handleSubmit: SendHandlers['handleSubmit'] = (
-    content,
-    balance = ownBalance,
-    type = MessageType.Text,
-    options = {},
-  ) => {
-    const message = sendMessage(chat, { content, type, contact, balance, ...options });
+function createSendHandlers({
+  chat,
+  contact,
+  profile,
+  balance: currentBalance,
+  recognition,
+  requestReply,
+  moderateAndFetchReplies,
+}: SendHandlersInput): ChatSenders {
+  const send = ({ balance = currentBalance, ...newMessage }: MessageToSend) => {
+    const message = sendMessage(chat, { ...newMessage, contact, balance });
     if (!message) return undefined;
-    void (type === MessageType.Text ? requestReplies() : handleGenerate());
+    // The role must not read a text before moderation, so moderate it first. All other messages
+    // need no moderation.
+    if (newMessage.type === MessageType.Text) void moderateAndFetchReplies();
+    else void requestReply();
     return message.id;
   };
 
+  const mediaSender: MediaSender = {
+    chat,
+    recognition,
+    requestReplies: moderateAndFetchReplies,
+    addMessage: (content, type) =>
+      addMediaToRoleChat({ chat, contact, balance: currentBalance }, content, type),
+  };
+
   return {
-    handleSubmit,
+    handleSubmit: (content, balance, type = MessageType.Text, options = {}) =>
+      send({ ...options, content, type, balance }),
     handleSendSticker({ id, categoryId, name, image }, quotedMessage) {
       const sticker = { type: 'sticker', id, categoryId, name, image, quotedMessage };
-      handleSubmit(JSON.stringify(sticker), ownBalance, MessageType.Sticker);
+      send({ content: JSON.stringify(sticker), type: MessageType.Sticker });
     },
     handleSendTap(tap) {
       if (contact?.id && profile.id) {
-        handleSubmit(JSON.stringify(tap), ownBalance, MessageType.Tap);
+        send({ content: JSON.stringify(tap), type: MessageType.Tap });
       }
     },
-    handleSendImage: (uri, quotedMessage) => sendImage(sender, uri, quotedMessage),
+    handleSendImage: (uri, quotedMessage) => sendImage(mediaSender, uri, quotedMessage),
     handleSendRecognition: (action, uploaded) =>
-      sendMediaWithoutModeration(sender, action, uploaded),
+      sendMediaWithoutModeration(mediaSender, action, uploaded),
     handleOpenGift: (messageId) => void openGift(chat, messageId),
     async resendMessage(message) {
       if (isAwaitingModeration(message)) {
-        await requestReplies();
+        await moderateAndFetchReplies();
         return;
       }
       await syncMultipleMessages(chat, [message]);

@@ -25,7 +25,7 @@ export class ExpectedChat {
   private readonly fates = new Map<string, ExpectedMessage>();
 
   /**
-   * Adds a message. `said` lists the texts that devices may have shown for the message. The list is
+   * Adds a message. `said` contains all texts that a device may have shown for this message. It is
    * empty for an image that has no description yet.
    */
   write(id: string, words: string, said = [words]): void {

@@ -11,7 +11,7 @@ import { closeDatabase, getDatabase, markDatabaseInitialized } from '@/store/db/
 import { migrateSchema } from '@/store/db/migrateSchema';
 import { createTestDatabase } from '@/store/db/testing';
 import { batchImportMessages, OfflineQueue, SyncService, writeMessages } from '@/store/sync';
-import { restoreUnsentMessages } from '@/store/sync/unsentMessages';
+import { restoreUnsentWrites } from '@/store/sync/unsentMessages';
 import { updateRecognitionMessage } from '../media/updateRecognitionMessage';
 import { OpenChat } from '../OpenChat';
 import { loadChat } from '../reading/loadChat';
@@ -80,7 +80,7 @@ export async function reload(lateness: number): Promise<void> {
   await closeDatabase();
   await new Promise((resolve) => setTimeout(resolve, lateness));
   await migrateSchema(await getDatabase());
-  await restoreUnsentMessages();
+  await restoreUnsentWrites();
   markDatabaseInitialized();
   isLate = false;
   appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED);

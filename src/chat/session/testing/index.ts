@@ -5,7 +5,10 @@ import type { BackendMessage, ServerMessagePage } from '@/store/sync';
 import { createUserTextMessage, FakeChatServer, signInTestUser } from '@/store/sync/testing';
 import { OpenChat } from '../OpenChat';
 
-/** A server with paged messages of one chat. Tests have to mock the API client. */
+/**
+ * A fake server with the messages of one chat, which it returns page by page. Replaces the
+ * functions of `apiClient`, so tests have to mock that object.
+ */
 export class ChatServer extends FakeChatServer {
   clearMessagesTs?: number;
 

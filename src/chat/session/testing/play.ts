@@ -22,8 +22,8 @@ export function createRandom(seed: number): RandomFunction {
 }
 
 /**
- * Waits until the current moment is in the past on all devices. If responses are slow, devices
- * estimate the server's time less exactly, so the wait is longer.
+ * Waits until all clocks have passed the latest time that any clock shows now. If responses are
+ * slow, devices estimate the server's time less exactly, so the wait is longer.
  */
 async function waitForNextMoment(players: Player[]): Promise<void> {
   const readClocks = () => [Date.now(), ...players.map(({ device }) => device.getServerTime())];
@@ -129,8 +129,8 @@ export async function play(
   };
 
   /**
-   * Waits for about half of the actions to end. Continues immediately after the others, as users
-   * do.
+   * Waits for the end of an action in half of all cases. Otherwise continues immediately, since
+   * users do not always wait, either.
    */
   const follow = async (work: Promise<unknown>) => {
     background.push(work);

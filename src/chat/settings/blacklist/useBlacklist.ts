@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { blockedMessageManager } from '@/ai/proactive/blocked';
 import { sensorTrack } from '@/core/analytics';
+import { runInBackground } from '@/core/diagnostics';
 import { getContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
@@ -11,44 +12,53 @@ const track = (isOn: boolean) =>
     content_info: { title: 'blacklist' },
   });
 
-/**
- * Ignores that the role's reaction was cancelled, which happens when the user unblocks the role or
- * clears the chat.
- */
-const ignoreCancelled = () => undefined;
+const REACTION_CONTEXT = { module: 'chat', operation: 'reactToBlacklist' };
 
 /**
- * Returns a function that blocks or unblocks the role. The user can block only one role at a time.
- * The role reacts to both changes with a message.
+ * Lets a role react to being blocked by the user. The role writes messages or, if it had blocked
+ * the user before, may unblock the user.
+ */
+function reactToBlock(role: Contact): void {
+  const reaction = role.blocked
+    ? blockedMessageManager.onUserBlockAI(role)
+    : blockedMessageManager.startFlow(role);
+  // The reaction is cancelled when the user unblocks the role or clears the chat. This is not
+  // reported as a failure.
+  runInBackground(reaction, REACTION_CONTEXT);
+}
+
+/** Lets a role react to being unblocked. A role that has also blocked the user does not react. */
+function reactToUnblock(role: Contact): void {
+  if (!role.blocked) runInBackground(blockedMessageManager.unblockReaction(role), REACTION_CONTEXT);
+}
+
+/**
+ * Returns functions that block and unblock a role, and the state of the dialog that asks the user
+ * for confirmation. The user can block only one role at a time.
  */
 export function useBlacklist(contact: Contact) {
   const { t } = useTranslation();
   const [isAsking, setIsAsking] = useState(false);
 
+  // The functions below pass the new value of `blockedByUser` to the role's reaction, because its
+  // prompt must describe the new state.
   const block = () => {
     setIsAsking(false);
-    // Pass the role with the new value, because the prompt for the reaction must describe the role
-    // as blocked.
-    const blockedRole = { ...contact, blockedByUser: true };
     updateRole(contact.id, { blockedByUser: true });
     track(true);
-    const reaction = contact.blocked
-      ? blockedMessageManager.onUserBlockAI(blockedRole)
-      : blockedMessageManager.startFlow(blockedRole);
-    reaction.catch(ignoreCancelled);
+    reactToBlock({ ...contact, blockedByUser: true });
   };
 
   const unblock = () => {
     toast(t('已将{{name}}从黑名单移除', { name: contact.name }));
     updateRole(contact.id, { blockedByUser: false });
     track(false);
-    if (contact.blocked) return;
-    const unblockedRole = { ...contact, blockedByUser: false };
-    blockedMessageManager.unblockReaction(unblockedRole).catch(ignoreCancelled);
+    reactToUnblock({ ...contact, blockedByUser: false });
   };
 
   return {
     isAsking,
+    /** Unblocks the role, or asks whether to block the role. */
     toggle(isOn: boolean) {
       if (!isOn) return unblock();
       const other = getContacts().find(({ blockedByUser }) => blockedByUser);

@@ -3,7 +3,7 @@ import type { NavigationProp, ParamListBase } from 'expo-router/react-navigation
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { reportError } from '@/core/diagnostics';
-import { getSessionSignal } from '@/core/events';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import type { Contact } from '@/model';
 import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
@@ -11,9 +11,28 @@ import { deleteChat } from '@/session';
 import { clearOpenChat } from './clearOpenChat';
 import { reopenChat } from './reopenChat';
 
+type RoleRecord = Pick<
+  ReturnType<typeof useContact>,
+  'clearContactLastMessage' | 'updateContactPendingTransfers' | 'updateContactPendingRedPackets'
+>;
+
 /**
- * Returns a function that asks the user for confirmation, and then clears a chat on the device and
- * on the server.
+ * Clears a chat on the device and on the server. Rejects if the deletion fails, or if the user
+ * signs out.
+ */
+async function clearChat(chatId: string, role: RoleRecord): Promise<void> {
+  // Clear the screen and stop all replies before the deletion. Otherwise, the open chat could store
+  // deleted messages again. If the deletion fails, the messages reappear when the chat is reopened.
+  role.clearContactLastMessage();
+  clearOpenChat(chatId);
+  await rejectIfAborted(getSessionSignal(), deleteChat(chatId));
+  role.updateContactPendingTransfers({ type: 'clear' });
+  role.updateContactPendingRedPackets({ type: 'clear' });
+}
+
+/**
+ * Asks the user for confirmation, and then clears a chat. Returns the state of the dialog, and the
+ * functions that its buttons call.
  */
 export function useClearHistory({ id, name }: Contact) {
   const { t } = useTranslation();
@@ -25,27 +44,18 @@ export function useClearHistory({ id, name }: Contact) {
     if (state === 'clearing') return;
     const signal = getSessionSignal();
     setState('clearing');
-    role.clearContactLastMessage();
-    clearOpenChat(id);
     try {
-      await deleteChat(id);
+      await clearChat(id, role);
     } catch (error) {
       if (signal.aborted) return;
-      reportError(error, {
-        module: 'chat',
-        operation: 'clearChatHistory',
-        chatId: id,
-        chatName: name ?? '',
-      });
+      const context = { module: 'chat', operation: 'clearChatHistory', chatId: id };
+      reportError(error, { ...context, chatName: name ?? '' });
       // Show the error above the dialog, because the dialog may hide the API client's own toast,
       // and the API client shows no toast while the device is offline.
       toast.error(t('请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER });
       setState('asking');
       return;
     }
-    if (signal.aborted) return;
-    role.updateContactPendingTransfers({ type: 'clear' });
-    role.updateContactPendingRedPackets({ type: 'clear' });
     toast.success(t('清空聊天记录成功'));
     setState('idle');
     reopenChat(navigation, id);

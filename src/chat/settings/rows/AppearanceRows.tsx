@@ -10,12 +10,11 @@ import { BackgroundPreview, BubbleStylePreview, ReadReceiptPreview } from './pre
 
 interface AppearanceRowsProps {
   contact: Contact;
-  background: string;
   onBackgroundChange: (address: string) => void;
 }
 
 /** Settings for the appearance of a chat, and a link to the chat's search. */
-export function AppearanceRows({ contact, background, onBackgroundChange }: AppearanceRowsProps) {
+export function AppearanceRows({ contact, onBackgroundChange }: AppearanceRowsProps) {
   const { t } = useTranslation();
   const { bubbleTheme, customBubbleStyle, readReceiptStyleKey } = useChatStyle(
     contact.cid,
@@ -27,7 +26,7 @@ export function AppearanceRows({ contact, background, onBackgroundChange }: Appe
         icon={<ChatSettingIcon name="background" />}
         right={
           <PreviewWithArrow>
-            <BackgroundPreview background={background} />
+            <BackgroundPreview background={contact.background ?? ''} />
           </PreviewWithArrow>
         }
         onPress={() => {

@@ -11,7 +11,6 @@ interface ClearAndReportRowsProps {
   onReport: () => void;
 }
 
-/** Buttons that clear the chat and report the role. */
 export function ClearAndReportRows({ contact, onClear, onReport }: ClearAndReportRowsProps) {
   const { t } = useTranslation();
   const createPressHandler = (content: string, open: () => void) => () => {

@@ -21,7 +21,6 @@ export interface LinkRowProps {
   event: string;
   /** Whether the analytics event must not contain the role's data. */
   isAnonymous?: boolean;
-  /** A preview of the current value. */
   preview?: ReactNode;
   onOpen?: () => void;
 }

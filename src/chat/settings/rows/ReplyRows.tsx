@@ -7,20 +7,12 @@ import { LinkRow } from './LinkRow';
 
 interface ReplyRowsProps {
   contact: Contact;
-  pinned: boolean;
   onTogglePin: (isOn: boolean) => void;
-  blocked: boolean;
   onToggleBlock: (isOn: boolean) => void;
 }
 
 /** Settings for the role's replies, and switches to pin the chat and to block the role. */
-export function ReplyRows({
-  contact,
-  pinned,
-  onTogglePin,
-  blocked,
-  onToggleBlock,
-}: ReplyRowsProps) {
+export function ReplyRows({ contact, onTogglePin, onToggleBlock }: ReplyRowsProps) {
   const { t } = useTranslation();
   const { markAsRead } = useRedDot();
   return (
@@ -45,13 +37,13 @@ export function ReplyRows({
       <SettingRow
         title={t('置顶聊天')}
         icon={<ChatSettingIcon name="pin" />}
-        isOn={pinned}
+        isOn={contact.pinned ?? false}
         onToggle={onTogglePin}
       />
       <SettingRow
         title={t('加入黑名单')}
         icon={<ChatSettingIcon name="block" />}
-        isOn={blocked}
+        isOn={contact.blockedByUser ?? false}
         onToggle={onToggleBlock}
       />
     </>

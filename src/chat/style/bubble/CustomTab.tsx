@@ -1,19 +1,74 @@
-import type { ReactNode } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ResetSvg } from '@/ui/icons';
-import { Button, ListPlaceholder, ThemedText, type ListPlaceholderProps } from '@/ui/kit';
-import type { CustomBubbleStyle } from '../../message/style/chatStyle';
+import { Button, ListPlaceholder, ThemedText } from '@/ui/kit';
+import { SaveBar } from '../page/SaveBar';
 import { StyleList } from '../page/StyleList';
 import { ColorSettingCard } from './ColorSettingCard';
+import { ColorSheet } from './ColorSheet';
 import type { BubbleColorField } from './customColors';
+import { PreviewSection } from './PreviewSection';
+import type { ColorEditor } from './useColorEditor';
 
 interface CustomTabProps {
-  preview: ReactNode;
-  /** The loading or error state. Undefined after the saved colours have loaded. */
-  placeholder?: ListPlaceholderProps;
-  colors: Required<CustomBubbleStyle>;
-  onPressColor: (field: BubbleColorField) => void;
-  onReset: () => void;
+  editor: ColorEditor;
+  /** Called after the colours were saved, unless the user has changed them again. */
+  onSaved: () => void;
+}
+
+/** The tab in which the user chooses custom colours for the bubbles in a chat. */
+export const CustomTab = ({ editor, onSaved }: CustomTabProps) => (
+  <>
+    {editor.loadState === 'ready' ? (
+      <ColorList editor={editor} />
+    ) : (
+      <ListPlaceholder
+        isLoading={editor.loadState === 'loading'}
+        isError={editor.loadState === 'failed'}
+        onRetry={editor.loadAgain}
+      />
+    )}
+    <SaveBar disabled={!editor.canSave} onSave={() => editor.save(onSaved)} />
+  </>
+);
+
+/** A preview and the list of colours. A press on a colour opens the sheet that changes it. */
+function ColorList({ editor }: { editor: ColorEditor }) {
+  const { t } = useTranslation();
+  const { colors } = editor;
+  /** The colour that the user is editing in the sheet. Undefined while the sheet is closed. */
+  const [editedField, setEditedField] = useState<BubbleColorField>();
+  const cardProps = { colors, onPress: setEditedField };
+  return (
+    <>
+      <StyleList
+        preview={<PreviewSection colors={colors} />}
+        title={t('颜色设置')}
+        action={<ResetButton onPress={editor.resetColors} />}
+      >
+        <ColorSettingCard
+          title={t('我的气泡')}
+          fields={['selfBackgroundColor', 'selfBorderColor', 'selfTextColor']}
+          {...cardProps}
+        />
+        <ColorSettingCard
+          title={t('对方气泡')}
+          fields={['otherBackgroundColor', 'otherBorderColor', 'otherTextColor']}
+          {...cardProps}
+        />
+      </StyleList>
+      {editedField ? (
+        <ColorSheet
+          color={colors[editedField]}
+          onClose={() => setEditedField(undefined)}
+          onConfirm={(color) => {
+            editor.setColor(editedField, color);
+            setEditedField(undefined);
+          }}
+        />
+      ) : null}
+    </>
+  );
 }
 
 function ResetButton({ onPress }: { onPress: () => void }) {
@@ -29,26 +84,5 @@ function ResetButton({ onPress }: { onPress: () => void }) {
         {t('重置')}
       </ThemedText>
     </Button>
-  );
-}
-
-export function CustomTab({ preview, placeholder, colors, onPressColor, onReset }: CustomTabProps) {
-  const { t } = useTranslation();
-  if (placeholder) return <ListPlaceholder {...placeholder} />;
-  return (
-    <StyleList preview={preview} title={t('颜色设置')} action={<ResetButton onPress={onReset} />}>
-      <ColorSettingCard
-        title={t('我的气泡')}
-        fields={['selfBackgroundColor', 'selfBorderColor', 'selfTextColor']}
-        colors={colors}
-        onPress={onPressColor}
-      />
-      <ColorSettingCard
-        title={t('对方气泡')}
-        fields={['otherBackgroundColor', 'otherBorderColor', 'otherTextColor']}
-        colors={colors}
-        onPress={onPressColor}
-      />
-    </StyleList>
   );
 }

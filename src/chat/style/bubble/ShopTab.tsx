@@ -1,39 +1,79 @@
-import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { BubbleThemeKey } from '@/ui/bubbles';
 import { ListPlaceholder } from '@/ui/kit';
+import type { CustomBubbleStyle } from '../../message/style/chatStyle';
+import { SaveBar } from '../page/SaveBar';
 import { StyleList } from '../page/StyleList';
 import { StyleTiles } from '../page/StyleTiles';
+import type { StyleSave } from '../useStyleSave';
+import { createShopItemChoice } from './bubbleChoices';
 import { BubbleShopCard } from './BubbleShopCard';
 import type { BubbleShopItem } from './bubbleShopItem';
+import { trackBubbleClick, type BubbleEditorChat } from './bubbleTracking';
+import { PreviewSection } from './PreviewSection';
 import type { BubbleShop } from './useBubbleShop';
 
 const GAP = 8;
 
 interface ShopTabProps {
-  preview: ReactNode;
+  chat: BubbleEditorChat;
   shop: BubbleShop;
-  onChoose: (item: BubbleShopItem) => void;
+  /** The theme that the chat uses. Undefined if the chat has no theme. */
+  themeInUse?: BubbleThemeKey;
+  /** The chat's custom colours. The preview shows them while no theme is selected. */
+  customColors: CustomBubbleStyle;
+  /** Whether the chat has a conversation on the server, for which a theme can be saved. */
+  canSave: boolean;
+  styleSave: StyleSave;
+  onSaved: () => void;
 }
 
-export function ShopTab({ preview, shop, onChoose }: ShopTabProps) {
+/** The tab in which the user chooses a bubble theme from the shop. */
+export function ShopTab({
+  chat,
+  shop,
+  themeInUse,
+  customColors,
+  canSave,
+  styleSave,
+  onSaved,
+}: ShopTabProps) {
   const { t } = useTranslation();
-  const { items, isLoading, isError, refetch, selectedTheme } = shop;
+  const { items, isLoading, isError, refetch, selectedTheme, selectedItem } = shop;
+
+  const selectItem = (item: BubbleShopItem) => {
+    trackBubbleClick(chat, 'content_click', { id: item.id, type: 'STORE_BUBBLE' });
+    shop.select(item.themeKey);
+    styleSave.keepScreenOpen();
+  };
   return (
-    <StyleList preview={preview} title={t('气泡样式')}>
-      {items.length === 0 ? (
-        <ListPlaceholder isLoading={isLoading} isError={isError} onRetry={refetch} />
-      ) : (
-        <StyleTiles label={t('气泡样式')} gap={GAP} rowGap={14}>
-          {items.map((item) => (
-            <BubbleShopCard
-              key={item.id}
-              item={item}
-              isChosen={item.themeKey === selectedTheme}
-              onPress={() => onChoose(item)}
-            />
-          ))}
-        </StyleTiles>
-      )}
-    </StyleList>
+    <>
+      <StyleList
+        preview={<PreviewSection theme={selectedTheme} colors={customColors} />}
+        title={t('气泡样式')}
+      >
+        {items.length === 0 ? (
+          <ListPlaceholder isLoading={isLoading} isError={isError} onRetry={refetch} />
+        ) : (
+          <StyleTiles label={t('气泡样式')} gap={GAP} rowGap={14}>
+            {items.map((item) => (
+              <BubbleShopCard
+                key={item.id}
+                item={item}
+                isChosen={item.themeKey === selectedTheme}
+                onPress={() => selectItem(item)}
+              />
+            ))}
+          </StyleTiles>
+        )}
+      </StyleList>
+      {selectedItem ? (
+        <SaveBar
+          isSaved={selectedTheme === themeInUse}
+          disabled={!canSave || styleSave.isSaving}
+          onSave={() => void styleSave.save(createShopItemChoice(chat, selectedItem), onSaved)}
+        />
+      ) : null}
+    </>
   );
 }

@@ -23,7 +23,7 @@ export function getStoreItemTags(contentConfig: StoreItem['contentConfig']): str
 }
 
 /** Converts a shop item. Returns undefined if this app version does not know the item's theme. */
-export function toBubbleShopItem(item: StoreItem): BubbleShopItem | undefined {
+function toBubbleShopItem(item: StoreItem): BubbleShopItem | undefined {
   const { id, code, name, description, contentConfig } = item;
   const themeKey = findBubbleTheme(code);
   return (
@@ -37,3 +37,7 @@ export function toBubbleShopItem(item: StoreItem): BubbleShopItem | undefined {
     }
   );
 }
+
+/** Converts the shop items. Skips those with a theme that this app version does not know. */
+export const toBubbleShopItems = (items: readonly StoreItem[]): BubbleShopItem[] =>
+  items.map(toBubbleShopItem).filter((item) => item !== undefined);

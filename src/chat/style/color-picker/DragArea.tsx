@@ -16,7 +16,7 @@ interface DragAreaProps {
   /** The value that screen readers announce. */
   value: { now: number; max: number; text: string };
   position: ThumbPosition;
-  onMove: (place: ThumbPosition) => void;
+  onMove: (position: ThumbPosition) => void;
   /** The distance that an arrow key moves the thumb, as a fraction of the area's size. */
   step: number;
   /** The colour of the thumb. */
@@ -25,14 +25,22 @@ interface DragAreaProps {
   children: ReactNode;
 }
 
-const DIRECTIONS: Partial<Record<string, ThumbPosition>> = {
-  ArrowLeft: { x: -1, y: 0 },
-  ArrowRight: { x: 1, y: 0 },
+interface Direction {
+  x: -1 | 0 | 1;
+  y: -1 | 0 | 1;
+}
+
+const LEFT: Direction = { x: -1, y: 0 };
+const RIGHT: Direction = { x: 1, y: 0 };
+
+const KEY_DIRECTIONS: Partial<Record<string, Direction>> = {
+  ArrowLeft: LEFT,
+  ArrowRight: RIGHT,
   ArrowUp: { x: 0, y: -1 },
   ArrowDown: { x: 0, y: 1 },
-  decrement: { x: -1, y: 0 },
-  increment: { x: 1, y: 0 },
 };
+/** The two actions that screen readers offer for a slider. They only move the thumb sideways. */
+const ACTION_DIRECTIONS: Partial<Record<string, Direction>> = { decrement: LEFT, increment: RIGHT };
 
 /** The factor by which the step is longer when the user presses Shift or uses a screen reader. */
 const LONG_STEP_FACTOR = 10;
@@ -56,7 +64,8 @@ export function DragArea({
   children,
 }: DragAreaProps) {
   const [size, setSize] = useState({ width: 1, height: 1 });
-  const moveToTouch = ({ x, y }: ThumbPosition) =>
+  /** Moves the thumb to a touch, whose position is in points. */
+  const moveToTouch = ({ x, y }: { x: number; y: number }) =>
     onMove({ x: clampToFraction(x / size.width), y: clampToFraction(y / size.height) });
   const drag = Gesture.Pan()
     .minDistance(0)
@@ -65,23 +74,20 @@ export function DragArea({
     .onUpdate(moveToTouch)
     .onEnd(moveToTouch);
 
-  const moveThumb = (name: string, distance: number): boolean => {
-    const direction = DIRECTIONS[name];
-    if (!direction) return false;
+  const moveThumb = (direction: Direction, distance: number) =>
     onMove({
       x: clampToFraction(position.x + direction.x * distance),
       y: clampToFraction(position.y + direction.y * distance),
     });
-    return true;
-  };
   // Pass `onKeyDown` in an object, because React Native's types lack this property, although
   // browsers support it.
   const keyboardProps = {
     onKeyDown: (event: KeyPress) => {
-      const distance = event.shiftKey ? step * LONG_STEP_FACTOR : step;
-      const hasMoved = moveThumb(event.key, distance);
-      // If the thumb has moved, prevent the arrow key from scrolling the page.
-      if (hasMoved) event.preventDefault();
+      const direction = KEY_DIRECTIONS[event.key];
+      if (!direction) return;
+      moveThumb(direction, event.shiftKey ? step * LONG_STEP_FACTOR : step);
+      // Prevent the arrow key from scrolling the page as well.
+      event.preventDefault();
     },
   };
 
@@ -96,9 +102,10 @@ export function DragArea({
         aria-valuenow={value.now}
         aria-valuetext={value.text}
         accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
-        onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) =>
-          void moveThumb(nativeEvent.actionName, step * LONG_STEP_FACTOR)
-        }
+        onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) => {
+          const direction = ACTION_DIRECTIONS[nativeEvent.actionName];
+          if (direction) moveThumb(direction, step * LONG_STEP_FACTOR);
+        }}
         tabIndex={0}
         {...keyboardProps}
         className={className}

@@ -11,6 +11,8 @@ const COLUMNS = 3;
  */
 const SAMPLE_TILE_WIDTH = 116;
 const BORDER = 2;
+/** The width and height of the area for a sample, inside the border of its tile. */
+const SAMPLE_SIZE = SAMPLE_TILE_WIDTH - 2 * BORDER;
 
 interface StyleTilesProps {
   label: string;
@@ -22,6 +24,7 @@ interface StyleTilesProps {
 /** A grid of radio buttons. Each row has three tiles of equal width. */
 export function StyleTiles({ label, gap, rowGap, children }: StyleTilesProps) {
   const tiles = Children.toArray(children);
+  // The last row gets empty cells, so that its tiles are as wide as those of the other rows.
   const rows = Array.from({ length: Math.ceil(tiles.length / COLUMNS) }, (_, row) =>
     Array.from({ length: COLUMNS }, (_tile, column) => tiles[row * COLUMNS + column]),
   );
@@ -50,9 +53,9 @@ interface StyleTileProps {
   children: ReactNode;
 }
 
+/** A radio button with a sample of a style, and the name of the style below it. */
 export function StyleTile({ name, isChosen, onPress, badge, children }: StyleTileProps) {
   const [width, setWidth] = useState(SAMPLE_TILE_WIDTH);
-  const size = SAMPLE_TILE_WIDTH - 2 * BORDER;
   return (
     <Pressable
       accessibilityRole="radio"
@@ -71,9 +74,9 @@ export function StyleTile({ name, isChosen, onPress, badge, children }: StyleTil
         >
           <View
             style={{
-              width: size,
-              height: size,
-              transform: [{ scale: (width - 2 * BORDER) / size }],
+              width: SAMPLE_SIZE,
+              height: SAMPLE_SIZE,
+              transform: [{ scale: (width - 2 * BORDER) / SAMPLE_SIZE }],
               transformOrigin: 'top left',
             }}
           >

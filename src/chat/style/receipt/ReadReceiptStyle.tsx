@@ -1,13 +1,13 @@
 import { useQuery } from '@tanstack/react-query';
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useState } from 'react';
+import { useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
 import { useContact } from '@/roles/contacts';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
-import { ListPlaceholder, Navbar } from '@/ui/kit';
+import { goBackOrToTabs, ListPlaceholder, Navbar } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import { resolveBubbleStyleColors } from '../../message/style/bubbleColors';
 import { useChatStyleConfig } from '../../message/style/useChatStyleConfig';
@@ -17,67 +17,83 @@ import { StyleList } from '../page/StyleList';
 import { StyleTiles } from '../page/StyleTiles';
 import { createStoreItemsQuery } from '../storeItems';
 import { useChatStyle } from '../useChatStyle';
+import { useStyleSave, type StyleChoice } from '../useStyleSave';
 import { getReadReceiptOptions, type ReadReceiptOption } from './receiptOptions';
 import { SampleMessage } from './SampleMessage';
 import { StyleCard } from './StyleCard';
-import { useReceiptSave } from './useReceiptSave';
 
 const GAP = 5;
 
-/**
- * Holds the selected style. Initially selects the style that is saved for the chat, as soon as it
- * is loaded.
- */
-function useReceiptChoice(inUse: ReadReceiptStyleKey, isKnown: boolean) {
-  const [initialStyle, setInitialStyle] = useState<ReadReceiptStyleKey>();
-  const [pressedStyle, select] = useState<ReadReceiptStyleKey>();
-  if (!initialStyle && isKnown) setInitialStyle(inUse);
-  return { selected: pressedStyle ?? initialStyle ?? inUse, select };
-}
+type TrackClick = (event: string, contentInfo: AnalyticsProperties['content_info']) => void;
 
 /** Sends a page view to analytics. Returns a function that sends click events. */
-function useReceiptTracking(id = '', title = '') {
+function useReceiptTracking(id = '', title = ''): TrackClick {
+  const page_info = useMemo(() => ({ id, title, type: 'ROLE' }), [id, title]);
   useFocusEffect(
     useCallback(() => {
-      const page_info = { id, title, type: 'ROLE' };
       sensorTrack.setPathname('/chat/read-receipt-style');
       sensorTrack.updatePageInfo(page_info);
       sensorTrack.pageView({ page_info });
       return () => sensorTrack.clearPageInfo();
-    }, [id, title]),
+    }, [page_info]),
   );
-  return (event: string, content_info: AnalyticsProperties['content_info']) =>
-    sensorTrack.click(event, { page_info: { id, title, type: 'ROLE' }, content_info });
+  return (event, content_info) => sensorTrack.click(event, { page_info, content_info });
 }
 
-/** The screen where the user chooses the style of read receipts in a chat. */
-export function ReadReceiptStyle() {
+/**
+ * Holds the read-receipt style that the user has selected, and saves it. At first, the style of the
+ * chat is selected. Once this style is loaded, only the user changes the selection.
+ */
+function useReceiptChoice(cid: string | undefined, track: TrackClick) {
   const { t } = useTranslation();
-  const { id = '' } = useRouteParams<{ id: string }>();
-  const { contact } = useContact(id);
-  const track = useReceiptTracking(contact?.id, contact?.name);
-
-  const { resolvedStyle, isKnown } = useChatStyle(contact?.cid);
-  const inUse = resolvedStyle.readReceiptStyleKey;
-  const { selected, select } = useReceiptChoice(inUse, isKnown);
+  const { resolvedStyle, isKnown } = useChatStyle(cid);
+  const styleInUse = resolvedStyle.readReceiptStyleKey;
+  const [initialStyle, setInitialStyle] = useState<ReadReceiptStyleKey>();
+  const [pressedStyle, setPressedStyle] = useState<ReadReceiptStyleKey>();
+  if (!initialStyle && isKnown) setInitialStyle(styleInUse);
+  const selectedStyle = pressedStyle ?? initialStyle ?? styleInUse;
   const list = useQuery(createStoreItemsQuery('READ_MESSAGE_STYLE'));
   const options = getReadReceiptOptions(t('默认'), list.data);
-  const selectedOption = options.find(({ key }) => key === selected);
-
-  const { isSaving, save, keepScreenOpen } = useReceiptSave(contact?.cid, (option) =>
-    track('edit_settings_click', { id: option.id, title: 'read_style' }),
-  );
-  const selectOption = (option: ReadReceiptOption) => {
-    track('content_click', { id: option.id, type: 'READ_STYLE' });
-    select(option.key);
-    keepScreenOpen();
+  const selectedOption = options.find(({ key }) => key === selectedStyle);
+  const { isSaving, save, keepScreenOpen } = useStyleSave(cid);
+  return {
+    list,
+    options,
+    selectedStyle,
+    isSaved: selectedStyle === styleInUse,
+    canSave: cid !== undefined && selectedOption !== undefined && !isSaving,
+    select(option: ReadReceiptOption): void {
+      track('content_click', { id: option.id, type: 'READ_STYLE' });
+      setPressedStyle(option.key);
+      keepScreenOpen();
+    },
+    /** Saves the selected style, and then closes the screen. */
+    save(): void {
+      if (!selectedOption) return;
+      const choice: StyleChoice = {
+        // The server resets the style to the default if the id is null.
+        changes: { readStyleItemId: selectedOption.id ?? null },
+        handleSaved: () =>
+          track('edit_settings_click', { id: selectedOption.id, title: 'read_style' }),
+      };
+      void save(choice, goBackOrToTabs);
+    },
   };
+}
 
-  const { customBubbleStyle } = useChatStyleConfig(contact?.cid);
+interface ReceiptPreviewProps {
+  styleKey: ReadReceiptStyleKey;
+  cid?: string;
+}
+
+/** Two sample messages with the selected read receipt, in the colours of the chat. */
+function ReceiptPreview({ styleKey, cid }: ReceiptPreviewProps) {
+  const { t } = useTranslation();
+  const { customBubbleStyle } = useChatStyleConfig(cid);
   const colors = resolveBubbleStyleColors(useTheme().colors, customBubbleStyle);
-  const sampleProps = { themeKey: selected, colors };
-  const preview = (
-    <PreviewCard title={t('已读预览')} styleKey={selected}>
+  const sampleProps = { themeKey: styleKey, colors };
+  return (
+    <PreviewCard title={t('已读预览')} styleKey={styleKey}>
       <SampleMessage
         {...sampleProps}
         sender="role"
@@ -92,10 +108,25 @@ export function ReadReceiptStyle() {
       />
     </PreviewCard>
   );
+}
+
+/** The screen where the user chooses the style of read receipts in a chat. */
+export function ReadReceiptStyle() {
+  const { t } = useTranslation();
+  const { id = '' } = useRouteParams<{ id: string }>();
+  const { contact } = useContact(id);
+  const cid = contact?.cid;
+  const track = useReceiptTracking(contact?.id, contact?.name);
+
+  const { list, options, selectedStyle, ...choice } = useReceiptChoice(cid, track);
+
   return (
     <View className="flex-1 bg-surface">
       <Navbar transparent title={t('已读样式')} />
-      <StyleList preview={preview} title={t('已读样式')}>
+      <StyleList
+        preview={<ReceiptPreview styleKey={selectedStyle} cid={cid} />}
+        title={t('已读样式')}
+      >
         {!list.data ? (
           <ListPlaceholder
             isLoading={list.isLoading}
@@ -108,18 +139,14 @@ export function ReadReceiptStyle() {
               <StyleCard
                 key={option.id ?? option.key}
                 option={option}
-                isChosen={option.key === selected}
-                onPress={() => selectOption(option)}
+                isChosen={option.key === selectedStyle}
+                onPress={() => choice.select(option)}
               />
             ))}
           </StyleTiles>
         )}
       </StyleList>
-      <SaveBar
-        isSaved={selected === inUse}
-        disabled={!contact?.cid || isSaving}
-        onSave={() => selectedOption && void save(selectedOption)}
-      />
+      <SaveBar isSaved={choice.isSaved} disabled={!choice.canSave} onSave={choice.save} />
     </View>
   );
 }

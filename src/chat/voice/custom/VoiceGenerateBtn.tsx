@@ -81,7 +81,7 @@ function ListenButton({ clone: { voiceId, previewUrl } }: { clone: ClonedVoice }
   const { isPlaying, toggle } = useCloningScreenPlayer(previewUrl);
   const togglePlayback = () => {
     sensorTrack.click('voice_preview_click', { content_info: { id: voiceId } });
-    toggle('start');
+    toggle({ fromStart: true });
   };
   const label = t(isPlaying ? '试听中...' : '点击试听');
   return (

@@ -6,8 +6,11 @@ import { TrashIcon, UploadSvg } from '@/ui/icons';
 import { PlayIcon } from '@/ui/icons/PlayIcon';
 import { Button, ThemedText } from '@/ui/kit';
 import type { VoiceFile } from '../service/fileTypes';
-import { VOICE_UPLOAD_DURATION_SECONDS } from '../service/uploadLimits';
-import { pickRecording, trackUploadFailure } from './pickRecording';
+import {
+  VOICE_UPLOAD_ACCEPTED_SECONDS,
+  VOICE_UPLOAD_DURATION_SECONDS,
+} from '../service/uploadLimits';
+import { pickRecording, reportUploadProblem } from './pickRecording';
 import { useCloningScreenPlayer } from './useCloningScreenPlayer';
 
 interface VoiceUploadBtnProps {
@@ -21,24 +24,19 @@ interface VoiceUploadBtnProps {
 const TOAST = { id: 'upload' };
 const PILL_CLASS = 'min-h-[52px] flex-row items-center rounded-[26px]';
 
-/**
- * The range of accepted durations. The app tells users a narrower range, but accepts more
- * recordings, because the server makes the final decision.
- */
-const ACCEPTED_SECONDS = { min: 10, max: 300 };
-
+/** Lets the user pick a recording, and then shows the recording with its duration. */
 export function VoiceUploadBtn({ file, updateFile, disableDelete = false }: VoiceUploadBtnProps) {
   const { t } = useTranslation();
   const pick = async () => {
     const picked = await pickRecording();
     if (picked) updateFile(picked);
   };
+  const removeUnlessGenerating = () => {
+    if (disableDelete) toast.error(t('当前音色正在生成中，无法删除'));
+    else updateFile(null);
+  };
   if (file) {
-    const remove = () => {
-      if (disableDelete) toast.error(t('当前音色正在生成中，无法删除'));
-      else updateFile(null);
-    };
-    return <ChosenRecording key={file} uri={file} onRemove={remove} />;
+    return <SelectedRecording key={file} uri={file} onRemove={removeUnlessGenerating} />;
   }
   return (
     <Button
@@ -53,30 +51,40 @@ export function VoiceUploadBtn({ file, updateFile, disableDelete = false }: Voic
 }
 
 /**
- * Removes a recording that is too short or too long, as soon as the player knows its duration.
- * `duration` is in seconds, and 0 while unknown.
+ * Checks the duration of a recording once, as soon as the player knows it, and shows the result.
+ * Calls `onRefuse` if the recording is too short or too long. `duration` is in seconds, and 0 while
+ * unknown.
  */
-function useDurationCheck(duration: number, onRemove: () => void) {
+function useDurationCheck(duration: number, onRefuse: () => void): void {
   const { t } = useTranslation();
   const isChecked = useRef(false);
   const check = useEffectEvent(() => {
     if (isChecked.current) return;
     isChecked.current = true;
-    if (duration >= ACCEPTED_SECONDS.min && duration <= ACCEPTED_SECONDS.max) {
+    const { min, max } = VOICE_UPLOAD_ACCEPTED_SECONDS;
+    if (duration >= min && duration <= max) {
       toast.success(t('文件上传成功'), TOAST);
       return;
     }
     const problem = t('音频时长需在{{min}}-{{max}}秒之间', VOICE_UPLOAD_DURATION_SECONDS);
-    toast.error(problem, TOAST);
-    trackUploadFailure(problem);
-    onRemove();
+    reportUploadProblem(problem, TOAST);
+    onRefuse();
   });
   useEffect(() => {
     if (duration > 0) check();
   }, [duration]);
 }
 
-function ChosenRecording({ uri, onRemove }: { uri: string; onRemove: () => void }) {
+interface SelectedRecordingProps {
+  uri: string;
+  /**
+   * Removes the recording, unless a voice is being generated from it. Called when the user presses
+   * the button or the duration is refused.
+   */
+  onRemove: () => void;
+}
+
+function SelectedRecording({ uri, onRemove }: SelectedRecordingProps) {
   const { t } = useTranslation();
   const player = useCloningScreenPlayer(uri);
   const duration = player.isLoaded ? player.duration : 0;
@@ -84,7 +92,7 @@ function ChosenRecording({ uri, onRemove }: { uri: string; onRemove: () => void 
 
   const togglePlayback = () => {
     Keyboard.dismiss();
-    if (duration > 0) player.toggle('pause');
+    if (duration > 0) player.toggle({ fromStart: false });
     else toast.error(t('当前文件暂不支持本地预览，可直接开始生成'), TOAST);
   };
   return (

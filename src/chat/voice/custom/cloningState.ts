@@ -17,26 +17,33 @@ export interface CloningForm {
   isRunning: boolean;
   clone?: ClonedVoice;
   /**
-   * Whether the name and the recording have stayed in the form since the clone job ended. If the
-   * user has removed one of them, the cloned voice no longer matches the form.
+   * Whether the cloned voice still belongs to the name and the recording in the form. False after
+   * the user has removed the name or the recording.
    */
   isCloneCurrent: boolean;
+  /** Whether the cloned voice has been saved on the server. */
+  saveState: 'unsaved' | 'saving' | 'saved';
 }
 
 export const EMPTY_CLONING_FORM: CloningForm = {
   name: '',
   isRunning: false,
   isCloneCurrent: false,
+  saveState: 'unsaved',
 };
 
-const isComplete = ({ name, file }: CloningForm) => name.trim() !== '' && file !== undefined;
+/** Returns the field that the user has to fill in next. */
+export function findMissingField({ name, file }: CloningForm): 'name' | 'file' | undefined {
+  if (!name.trim()) return 'name';
+  return file ? undefined : 'file';
+}
 
 /**
  * Returns the step that the screen shows. `Disabled` has priority: an incomplete form is shown as
  * incomplete even while a clone job is running.
  */
 export function getGenerateState(form: CloningForm): VoiceGenerateState {
-  if (!isComplete(form)) return VoiceGenerateState.Disabled;
+  if (findMissingField(form)) return VoiceGenerateState.Disabled;
   if (form.isRunning) return VoiceGenerateState.Generating;
   return form.isCloneCurrent ? VoiceGenerateState.Generated : VoiceGenerateState.GenerateReady;
 }
@@ -71,7 +78,7 @@ export const markCloningFinished = (form: CloningForm, clone: ClonedVoice): Clon
   ...form,
   isRunning: false,
   clone,
-  isCloneCurrent: isComplete(form),
+  isCloneCurrent: findMissingField(form) === undefined,
 });
 
 export const markCloningFailed = (form: CloningForm): CloningForm => ({
@@ -80,3 +87,8 @@ export const markCloningFailed = (form: CloningForm): CloningForm => ({
   clone: undefined,
   isCloneCurrent: false,
 });
+
+export const setSaveState = (
+  form: CloningForm,
+  saveState: CloningForm['saveState'],
+): CloningForm => ({ ...form, saveState });

@@ -10,6 +10,12 @@ import { VOICE_UPLOAD_MAX_SIZE_BYTES, VOICE_UPLOAD_MAX_SIZE_MB } from '../servic
 export const trackUploadFailure = (message: string): void =>
   sensorTrack.track('upload_voice_failed', { content_info: { content: message } });
 
+/** Shows the user why a recording cannot be used, and reports the reason to analytics. */
+export function reportUploadProblem(problem: string, toastOptions?: { id: string }): void {
+  toast.error(problem, toastOptions);
+  trackUploadFailure(problem);
+}
+
 /**
  * Deletes the file picker's copy of a recording. Otherwise the copy would stay in the browser's
  * memory or in the phone's cache.
@@ -43,8 +49,7 @@ export async function pickRecording(): Promise<VoiceFile | undefined> {
     const problem = findUploadProblem(file);
     if (!problem) return file;
     deletePickedRecording(file);
-    toast.error(problem);
-    trackUploadFailure(problem);
+    reportUploadProblem(problem);
   } catch (error) {
     const message = error instanceof Error ? error.message : '';
     toast.error(message || i18n.t('选择文件失败'));

@@ -24,24 +24,24 @@ function toJobFailure(
   { stage, message }: NonNullable<VoiceCloneResult['error']>,
   translate: Translate,
 ): JobFailedError {
-  const stageName = STAGE_NAME_KEYS[stage];
-  if (!stageName) return new JobFailedError(message);
-  return new JobFailedError(
-    translate('{{stage}}音频失败: {{error}}', { stage: translate(stageName), error: message }),
-  );
+  const stageKey = STAGE_NAME_KEYS[stage];
+  if (!stageKey) return new JobFailedError(message);
+  const values = { stage: translate(stageKey), error: message };
+  return new JobFailedError(translate('{{stage}}音频失败: {{error}}', values));
 }
 
 /**
- * Polls a clone job until the job has ended. Rejects if the job fails, the timeout expires, or the
- * signal is aborted. Retries failed requests until the timeout expires.
+ * Polls a clone job until the job has ended. Retries failed requests until the timeout expires.
+ * Rejects if the job fails, the timeout expires, or the signal is aborted. To show the error to the
+ * user, call `getFailureMessage`, which translates the error's message if necessary.
  */
 export async function pollCloneJob(
-  fetchResult: (id: string) => Promise<VoiceCloneResult>,
+  fetchResult: (id: string) => Promise<VoiceCloneResult | undefined>,
   { id, signal, ...timing }: PollOptions,
   translate: Translate,
 ): Promise<VoiceCloneResult> {
   const fetchEndedJob = async () => {
-    const result: VoiceCloneResult | undefined = await fetchResult(id);
+    const result = await fetchResult(id);
     if (!result) throw new Error('上传音频文件失败');
     const hasEnded = Boolean(result.previewAudioUrl || result.error);
     return hasEnded ? result : undefined;

@@ -19,19 +19,12 @@ const askToConfirmSaving = () =>
 
 /**
  * Id of the job whose last save request got no response. The server may have saved the voice
- * anyway, and would then refuse a second request.
+ * anyway, and would then refuse a second request. Undefined after the voice was found.
  */
 let unconfirmedJobId: string | undefined;
 
-/**
- * Returns the saved voice of this job, if there is one. An earlier save request may have succeeded
- * without a response.
- */
-async function findSavedProfile({
-  jobId,
-  voiceId,
-}: ClonedVoice): Promise<VoiceProfile | undefined> {
-  if (jobId !== unconfirmedJobId) return undefined;
+/** Searches the user's saved voices on the server. */
+async function findSavedProfile(voiceId: string): Promise<VoiceProfile | undefined> {
   let loadMoreKey = '';
   do {
     const page = await voiceApi.getList({ limit: 10, loadMoreKey });
@@ -47,9 +40,11 @@ async function findSavedProfile({
  * its name.
  */
 async function saveVoiceProfile(clone: ClonedVoice, title: string): Promise<void> {
-  const saved = await findSavedProfile(clone);
+  const mayBeSaved = clone.jobId === unconfirmedJobId;
+  const saved = mayBeSaved ? await findSavedProfile(clone.voiceId) : undefined;
   if (saved) {
     if (saved.title !== title) await voiceApi.updateProfile(saved.id, { title });
+    unconfirmedJobId = undefined;
     return;
   }
   try {
@@ -60,17 +55,20 @@ async function saveVoiceProfile(clone: ClonedVoice, title: string): Promise<void
   }
 }
 
+/** Returns why the voice cannot get this name, as a translation key, or undefined if it can. */
+async function findNameProblem(title: string): Promise<string | undefined> {
+  if (!title) return '请输入音色名称';
+  const { isApproved } = await checkText(title, 'NICKNAME_INPUT');
+  return isApproved ? undefined : '音色名称包含敏感词，请修改后重试';
+}
+
 async function checkAndSaveVoice(name: string, clone: ClonedVoice | undefined): Promise<boolean> {
   const signal = getSessionSignal();
   const title = truncateVoiceName(name).trim();
-  if (!title) {
-    toast.error(i18n.t('请输入音色名称'));
-    return false;
-  }
-  const { isApproved } = await checkText(title, 'NICKNAME_INPUT');
+  const nameProblem = await findNameProblem(title);
   if (signal.aborted) return false;
-  if (!isApproved) {
-    toast.error(i18n.t('音色名称包含敏感词，请修改后重试'));
+  if (nameProblem) {
+    toast.error(i18n.t(nameProblem));
     return false;
   }
   const isConfirmed = await askToConfirmSaving();

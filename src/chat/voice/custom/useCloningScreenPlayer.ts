@@ -5,16 +5,17 @@ import { currentPlayingCustomVoiceAtom, store, useAtom } from '@/core/state';
 import { setAudioMode, useAudioPlayer, voicePlaybackChannel } from '@/platform/audio';
 
 /**
- * Plays either the recording or the cloned voice on the cloning screen. Pauses when the other sound
- * starts or another screen opens.
+ * Ensures that only one sound plays on the cloning screen. `currentPlayingCustomVoiceAtom` contains
+ * the URI of the sound that may play, and each player pauses as soon as its URI is no longer there.
+ * The atom is reset when the sound ends or another screen opens.
+ *
+ * Returns functions that allow this sound to play, pause it, and check whether it may still play.
  */
-export function useCloningScreenPlayer(uri: string) {
-  const player = useAudioPlayer(uri, { downloadFirst: true });
-  const { isPlaying, isLoaded, hasEnded, play, pause, seekTo } = player;
+function useExclusivePlayback(uri: string, hasEnded: boolean, pause: () => void) {
   const [activeUri, setActiveUri] = useAtom(currentPlayingCustomVoiceAtom);
   const isActive = activeUri === uri;
 
-  const deactivate = useCallback(
+  const pauseThisSound = useCallback(
     () => setActiveUri((current) => (current === uri ? null : current)),
     [setActiveUri, uri],
   );
@@ -22,34 +23,49 @@ export function useCloningScreenPlayer(uri: string) {
     if (!isActive) pause();
   }, [isActive, pause]);
   useEffect(() => {
-    if (hasEnded) deactivate();
-  }, [hasEnded, deactivate]);
-  // React Navigation calls `deactivate` when the screen loses the focus.
-  useFocusEffect(useCallback(() => deactivate, [deactivate]));
+    if (hasEnded) pauseThisSound();
+  }, [hasEnded, pauseThisSound]);
+  // React Navigation calls `pauseThisSound` when the screen loses the focus.
+  useFocusEffect(useCallback(() => pauseThisSound, [pauseThisSound]));
 
-  async function start(isFromStart: boolean): Promise<void> {
-    setActiveUri(uri);
+  return {
+    pauseOtherSounds: () => setActiveUri(uri),
+    pauseThisSound,
+    // Read the store, since the component may not have rendered again after the last change.
+    mayPlay: () => store.get(currentPlayingCustomVoiceAtom) === uri,
+  };
+}
+
+/** Plays either the recording or the cloned voice on the cloning screen. */
+export function useCloningScreenPlayer(uri: string) {
+  const player = useAudioPlayer(uri, { downloadFirst: true });
+  const { isPlaying, isLoaded, hasEnded, play, pause, seekTo } = player;
+  const { pauseOtherSounds, pauseThisSound, mayPlay } = useExclusivePlayback(uri, hasEnded, pause);
+
+  async function start(fromStart: boolean): Promise<void> {
+    pauseOtherSounds();
     // Stop voice messages that are still playing in the chat below this screen.
     voicePlaybackChannel.stopAll();
     // Ignore errors: some devices refuse to change the audio mode, but still play the sound.
     await setAudioMode('playback').catch(() => undefined);
-    if (isLoaded && isFromStart) await seekTo(0);
-    // Do not play this sound if the user has started the other sound in the meantime.
-    if (store.get(currentPlayingCustomVoiceAtom) === uri) play();
+    if (isLoaded && fromStart) await seekTo(0);
+    // The user may have started another sound in the meantime, so check whether this sound may
+    // still play.
+    if (mayPlay()) play();
   }
 
   return {
     ...player,
     /**
-     * Pauses the sound if it is playing. If not, plays the sound. `from` decides whether it plays
-     * from its start or from the position where it was paused.
+     * Pauses the sound if it is playing. If not, plays the sound, either from its start or from the
+     * position where it was paused.
      */
-    toggle(from: 'start' | 'pause'): void {
+    toggle({ fromStart }: { fromStart: boolean }): void {
       if (isPlaying) {
-        deactivate();
+        pauseThisSound();
         return;
       }
-      runInBackground(start(from === 'start' || hasEnded), { module: 'voice', operation: 'play' });
+      runInBackground(start(fromStart || hasEnded), { module: 'voice', operation: 'play' });
     },
   };
 }

@@ -3,10 +3,9 @@ import { ScrollView, View } from 'react-native';
 import { useRouteParams } from '@/core/routes';
 import { ConfirmDialog, Navbar, PageTopGradient } from '@/ui/kit';
 import { SaveBar } from '../../style/page/SaveBar';
-import { deleteVoice, renameVoice } from './clonedVoices';
 import { getVoiceFrequency } from './frequency';
 import { useRoleVoice } from './useRoleVoice';
-import { useVoiceChange } from './useVoiceChange';
+import { useDeleteVoiceDialog, useRenameVoiceDialog } from './useVoiceDialogs';
 import { VoiceCustomEntry } from './VoiceCustomEntry';
 import { VoiceExamples } from './VoiceExamples';
 import { VoiceFrequency } from './VoiceFrequency';
@@ -28,26 +27,8 @@ export function Voice() {
   const roleVoice = useRoleVoice(id, autoStartCall === '1');
   const { contact, voice } = roleVoice;
 
-  const renaming = useVoiceChange<string>(contact, {
-    content: 'rename',
-    successText: '保存成功',
-    failureText: '保存失败，请稍后重试',
-    async run(target, title) {
-      const isRenamed = await renameVoice(target, title);
-      if (isRenamed) roleVoice.updateVoiceName(target.voiceId, title);
-      return isRenamed;
-    },
-  });
-  const deleting = useVoiceChange<void>(contact, {
-    content: 'delete',
-    successText: '音色已删除',
-    failureText: '删除失败，请稍后重试',
-    async run(target) {
-      await deleteVoice(target);
-      roleVoice.removeVoice(target.voiceId);
-      return true;
-    },
-  });
+  const renaming = useRenameVoiceDialog(roleVoice);
+  const deleting = useDeleteVoiceDialog(roleVoice);
   const isModalOpen = !!renaming.target || !!deleting.target;
 
   return (

@@ -21,8 +21,8 @@ export function VoiceCard({ voice, isChosen, onChoose }: VoiceCardProps) {
       sensorTrack.click('content_click', { content_info: { type: 'VOICE', id: voice.id } });
     onChoose();
     trackClick();
-    // If the sample starts, send a second click event, because analytics counts this as a separate
-    // click.
+    // If the sample starts to play, send the click event again, because analytics counts the start
+    // as a second click.
     const hasStarted = sample.toggle();
     if (hasStarted) trackClick();
   };

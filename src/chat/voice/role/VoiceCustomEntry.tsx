@@ -8,11 +8,14 @@ import { queryClient } from '@/core/query';
 import { PlusIcon } from '@/ui/icons';
 import { Button, PINK_TEXT_CLASS, PINK_TEXT_COLORS, ThemedActivityIndicator } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
-import { clonedVoicesQuery, voiceStatsQuery } from './clonedVoices';
+import { clonedVoicesQuery, voiceStatsQuery } from './clonedVoiceQueries';
 import { SectionTitle } from './SectionTitle';
 import { VoicePlayer, type VoicePlayerProps } from './VoicePlayer';
 
-/** Returns the user's cloned voices. Fetches all pages each time the screen gets the focus. */
+/**
+ * Returns the user's cloned voices. Fetches all pages each time the screen gets the focus. The list
+ * stands above the built-in voices, so the user could not scroll to its end to load more.
+ */
 function useClonedVoices() {
   const { data, isLoading, isError, isFetching, hasNextPage, fetchNextPage, refetch } =
     useInfiniteQuery(clonedVoicesQuery);

@@ -11,7 +11,6 @@ interface VoiceFrequencyProps {
   onChange: (frequency: Frequency) => void;
 }
 
-/** A control for how often the role sends voice messages. */
 export function VoiceFrequency({ frequency, onChange }: VoiceFrequencyProps) {
   const { t } = useTranslation();
   const description = VOICE_FREQUENCIES.find(({ value }) => value === frequency)?.description;

@@ -1,54 +1,20 @@
-import type { InfiniteData } from '@tanstack/react-query';
 import { isRejectedByServer } from '@/core/api';
-import { getSessionSignal } from '@/core/events';
+import { logger } from '@/core/diagnostics';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
-import { queryClient, queryKeys } from '@/core/query';
 import { getContacts, setContacts } from '@/core/state';
 import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
 import { disableVoiceOnContactsUsingVoiceId, updateContactToServer } from '@/roles/contacts';
-import {
-  voiceApi,
-  type VoiceProfile,
-  type VoiceProfilePage,
-  type VoiceProfileStats,
-} from '../service/voiceApi';
-
-const PAGE_SIZE = 10;
-const QUERY_KEY = [queryKeys.clonedVoices];
-
-export const clonedVoicesQuery = {
-  queryKey: QUERY_KEY,
-  queryFn: ({ pageParam }: { pageParam: string }) =>
-    voiceApi.getList({ limit: PAGE_SIZE, loadMoreKey: pageParam }),
-  initialPageParam: '',
-  getNextPageParam: ({ loadMoreKey }: VoiceProfilePage) => loadMoreKey || undefined,
-};
-
-export const voiceStatsQuery = {
-  queryKey: [queryKeys.voiceStats],
-  queryFn: voiceApi.getStats,
-};
-
-async function updateCachedVoices(
-  update: (profiles: VoiceProfile[]) => VoiceProfile[],
-): Promise<void> {
-  // Cancel requests for the list that are still in flight, because their responses would replace
-  // the updated list with an old one.
-  await queryClient.cancelQueries({ queryKey: QUERY_KEY });
-  queryClient.setQueryData<InfiniteData<VoiceProfilePage, string>>(QUERY_KEY, (data) => {
-    if (!data) return undefined;
-    const pages = data.pages.map((page) => ({ ...page, profiles: update(page.profiles) }));
-    return { ...data, pages };
-  });
-}
+import { voiceApi, type VoiceProfile } from '../service/voiceApi';
+import { decreaseCachedVoiceCount, updateCachedVoices } from './clonedVoiceQueries';
 
 const showRenameError = (text: string, id: string) =>
   toast.error(i18n.t(text), { id, providerKey: MODAL_TOAST_PROVIDER });
 
 /**
- * Renames a voice. Resolves to false if the new title is unchanged or not allowed. The user has
- * then seen the reason. Rejects if a request fails.
+ * Renames a voice. Resolves to false if the title is unchanged or not allowed. If the title is not
+ * allowed, a toast shows the reason. Rejects if a request fails.
  */
 export async function renameVoice({ id, title: oldTitle }: VoiceProfile, title: string) {
   if (title === oldTitle) return false;
@@ -57,7 +23,7 @@ export async function renameVoice({ id, title: oldTitle }: VoiceProfile, title: 
     return false;
   }
   const signal = getSessionSignal();
-  const { isApproved } = await checkText(title, 'NICKNAME_INPUT');
+  const { isApproved } = await rejectIfAborted(signal, checkText(title, 'NICKNAME_INPUT'));
   if (!isApproved) {
     showRenameError('音色名称包含敏感词，请修改后重试', 'rename-voice-sensitive');
     return false;
@@ -72,15 +38,18 @@ export async function renameVoice({ id, title: oldTitle }: VoiceProfile, title: 
 
 /**
  * Turns off voice messages for all roles that use the voice, on this device and on the server.
- * Never rejects: if a request fails, the role still has the voice on the server.
+ * Never rejects. If a request fails, the server keeps the voice of that role until the user next
+ * saves the role's voice.
  */
 async function disableVoiceOfRoles(voiceId: string): Promise<void> {
   const roles = getContacts().filter(({ voice }) => voice?.voiceId === voiceId);
   setContacts((contacts) => disableVoiceOnContactsUsingVoiceId(contacts, voiceId));
-  await Promise.allSettled(
-    roles.map(({ serverId }) =>
-      updateContactToServer({ serverId, updateInfo: { voice: { frequency: 'never' } } }),
-    ),
+  const updateInfo = { voice: { frequency: 'never' } } as const;
+  await Promise.all(
+    roles.map(async ({ id, serverId }) => {
+      const { success } = await updateContactToServer({ serverId, updateInfo });
+      if (!success) logger.warning('Failed to remove a deleted voice from a role:', id);
+    }),
   );
 }
 
@@ -93,15 +62,12 @@ export async function deleteVoice({ id, voiceId }: VoiceProfile): Promise<void> 
   try {
     await voiceApi.deleteProfile(id);
   } catch (error) {
-    // A response with status 404 means that the voice is already deleted.
+    // Status 404 means that the voice is already deleted, so treat it as a success.
     const isGone = isRejectedByServer(error, [404]);
     if (!isGone) throw error;
   }
   if (signal.aborted) return;
   await updateCachedVoices((profiles) => profiles.filter((profile) => profile.id !== id));
-  queryClient.setQueryData<VoiceProfileStats>(voiceStatsQuery.queryKey, (stats) => {
-    if (!stats) return undefined;
-    return { ...stats, currentCount: Math.max(0, stats.currentCount - 1) };
-  });
+  decreaseCachedVoiceCount();
   if (!signal.aborted) await disableVoiceOfRoles(voiceId);
 }

@@ -1,17 +1,14 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { sensorTrack } from '@/core/analytics';
-import { showErrorToast } from '@/core/api';
-import { getSessionSignal } from '@/core/events';
-import { i18n } from '@/core/i18n';
-import type { Contact, ContactVoice, Frequency } from '@/model';
+import type { ContactVoice, Frequency } from '@/model';
 import { toast } from '@/platform/toast';
-import { updateContactToServer, useContact } from '@/roles/contacts';
+import { useContact } from '@/roles/contacts';
 import { useLeaveGuard, useScreenTask } from '@/ui/kit';
 import { useHasScreen } from '../../composer/actions/useHasScreen';
 import { askToSaveVoice } from '../askToSaveVoice';
 import { getVoiceFrequency } from './frequency';
+import { saveRoleVoice } from './saveRoleVoice';
 
 /**
  * Whether both voices have the same id and the same frequency. The server sends an empty id for
@@ -19,34 +16,6 @@ import { getVoiceFrequency } from './frequency';
  */
 const isSameVoice = (a?: ContactVoice, b?: ContactVoice) =>
   (a?.voiceId || '') === (b?.voiceId || '') && getVoiceFrequency(a) === getVoiceFrequency(b);
-
-const trackSavedVoice = (title: 'frequency' | 'type', content?: string) =>
-  sensorTrack.click('edit_settings_click', { content_info: { title, content } });
-
-/**
- * Saves a role's voice on the server. Resolves to false if the request fails or the user signs out.
- * Shows errors to the user.
- */
-async function saveVoiceOnServer({ serverId }: Contact, voice?: ContactVoice): Promise<boolean> {
-  if (!voice?.voiceId && getVoiceFrequency(voice) !== 'never') {
-    toast.error(i18n.t('请选择音色'), { id: 'select-voice-color' });
-    return false;
-  }
-  trackSavedVoice('frequency', voice?.frequency);
-  trackSavedVoice('type', voice?.voiceId);
-  const signal = getSessionSignal();
-  const { success, hasDeletedOnServer, error } = await updateContactToServer({
-    serverId,
-    updateInfo: { voice: voice ?? null },
-  });
-  if (signal.aborted) return false;
-  if (success) return true;
-  const message = hasDeletedOnServer
-    ? '当前角色已在其他设备删除，请重新创建角色'
-    : '保存失败，请稍后重试';
-  showErrorToast(error, i18n.t(message));
-  return false;
-}
 
 /**
  * Holds the voice that the user has selected on the voice screen. Returns functions that change and
@@ -78,7 +47,7 @@ export function useRoleVoice(roleId: string, shouldCallAfterSave: boolean) {
     setIsSaving(true);
     let isSaved = false;
     try {
-      isSaved = await saveVoiceOnServer(contact, voice);
+      isSaved = await saveRoleVoice(contact, voice);
     } finally {
       setIsSaving(false);
     }
@@ -86,10 +55,14 @@ export function useRoleVoice(roleId: string, shouldCallAfterSave: boolean) {
 
     updateContact('voice', voice);
     toast.success(t('保存成功'));
-    if (!isStillCurrent()) return;
+    if (isStillCurrent()) leaveAfterSave(contact.id);
+  }
+
+  /** Closes the screen. If the user came here to choose a voice for a call, starts the call. */
+  function leaveAfterSave(contactId: string): void {
     leave();
     if (shouldCallAfterSave && voice?.voiceId && hasScreen('/trtc/call')) {
-      router.push({ pathname: '/trtc/call', params: { id: contact.id } });
+      router.push({ pathname: '/trtc/call', params: { id: contactId } });
     }
   }
 
@@ -99,18 +72,27 @@ export function useRoleVoice(roleId: string, shouldCallAfterSave: boolean) {
     isSaving,
     save: () => void save(),
     setFrequency: (frequency: Frequency) => setChangedVoice({ ...voice, frequency }),
+    /** Selects a voice. If the role had no voice before, it now sometimes sends voice messages. */
     chooseVoice: (voiceId: string, voiceName: string) =>
       setChangedVoice({ frequency: voice?.frequency || 'sometimes', voiceId, voiceName }),
-    /** Updates the name of the selected voice after the user has renamed the voice. */
+    /**
+     * Updates the name of the selected voice after the user has renamed the voice. Renaming another
+     * voice changes nothing.
+     */
     updateVoiceName: (voiceId: string, voiceName: string) =>
       setChangedVoice((current) => {
         const shownVoice = current ?? contact?.voice;
         return shownVoice?.voiceId === voiceId ? { ...shownVoice, voiceName } : current;
       }),
-    /** Resets the selection after the selected voice was deleted. */
+    /**
+     * Resets the unsaved selection after the selected voice was deleted. The deletion has already
+     * removed the voice from the role's record.
+     */
     removeVoice: (voiceId: string) =>
       setChangedVoice((current) =>
         current?.voiceId === voiceId ? { frequency: 'never' } : current,
       ),
   };
 }
+
+export type RoleVoice = ReturnType<typeof useRoleVoice>;

@@ -1,5 +1,10 @@
-/** The duration limits that the app shows to users. The server checks each recording again. */
+/** The duration limits that the app shows to users. */
 export const VOICE_UPLOAD_DURATION_SECONDS = { min: 15, max: 40 };
+/**
+ * The durations that the app accepts, in seconds. This range is wider than the range that users
+ * see, because the server checks the duration again.
+ */
+export const VOICE_UPLOAD_ACCEPTED_SECONDS = { min: 10, max: 300 };
 export const VOICE_UPLOAD_MAX_SIZE_MB = 20;
 export const VOICE_UPLOAD_MAX_SIZE_BYTES = VOICE_UPLOAD_MAX_SIZE_MB * 1024 * 1024;
 

@@ -2,7 +2,7 @@ import type { LimitedActionKind, OfferedSticker, PendingMomentEvent } from '@/ai
 import type { Contact, LocalMessage, MomentItem, UserProfile } from '@/model';
 
 interface PromptEvaluationSettings {
-  /** The number of latest messages that are sent to the model. */
+  /** How many of the latest messages are sent to the model. */
   memoryCount: number;
   isAsyncTurn: boolean;
   pendingEvents?: PendingMomentEvent[];

@@ -6,6 +6,16 @@ import type { PromptEvaluationCase } from './PromptEvaluationCase';
 const CASES_KEY = STORAGE_KEYS.PROMPT_EVALUATION_CASES;
 const CASES_BACKUP_KEY = `${CASES_KEY}_unreadable`;
 
+const changeListeners = new Set<() => void>();
+
+/**
+ * Calls `onChange` after each call of `saveCases`. Returns a function that removes the listener.
+ */
+export function subscribeToCases(onChange: () => void): () => void {
+  changeListeners.add(onChange);
+  return () => changeListeners.delete(onChange);
+}
+
 export const getStoredCasesText = (): string | null => SyncStorage.getItem(CASES_KEY);
 
 /**
@@ -29,4 +39,5 @@ function backUpIfUnreadable(text: string | null): void {
 export function saveCases(cases: PromptEvaluationCase[]): void {
   backUpIfUnreadable(getStoredCasesText());
   SyncStorage.setItem(CASES_KEY, serializePromptEvaluationCases(cases));
+  changeListeners.forEach((onChange) => onChange());
 }

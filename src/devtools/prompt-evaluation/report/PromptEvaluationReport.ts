@@ -26,7 +26,7 @@ export interface PromptEvaluationRun {
   repairedResponse?: string;
   parsed?: ParsedAiResponse;
   validationError?: string;
-  /** The error message, if there is no response. */
+  /** The error message, if the request or the repair has failed. */
   error?: string;
 }
 

@@ -3,10 +3,7 @@ import { rejectIfAborted } from '@/core/events';
 import type { ChatConfig } from '@/model';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 import { getErrorText } from '../getErrorText';
-import type {
-  PromptEvaluationRequest,
-  PromptEvaluationRun,
-} from '../report/PromptEvaluationReport';
+import type { PromptEvaluationRun } from '../report/PromptEvaluationReport';
 import { buildEvaluationRequest } from './buildEvaluationRequest';
 
 function parseResponse(response: string) {
@@ -17,6 +14,40 @@ function parseResponse(response: string) {
   };
 }
 
+/**
+ * Requests a response, repairs it if necessary, and stores each result in `run` at once. So if a
+ * later step rejects, `run` keeps the results of the earlier ones.
+ */
+async function fillRun(
+  run: PromptEvaluationRun,
+  testCase: PromptEvaluationCase,
+  config: Pick<ChatConfig, 'routingKey'>,
+  signal: AbortSignal,
+): Promise<void> {
+  const { isAsyncTurn, repairInvalidResponse } = testCase.settings;
+  run.request = buildEvaluationRequest(testCase, config);
+  const { messages, type, routingKey } = run.request;
+  const model = { routingKey };
+  const options = { billTitle: BILL_TITLE_PROMPT_EVALUATION };
+  // If the user has signed out, stop before the repair, because the next user's account would pay
+  // for that request.
+  run.rawResponse = await rejectIfAborted(signal, getAiJson(messages, model, type, options));
+  const raw = parseResponse(run.rawResponse);
+  run.rawParsed = raw.parsed;
+  run.rawValidationError = raw.validationError;
+
+  let final = raw;
+  if (raw.validationError !== undefined && repairInvalidResponse) {
+    run.repairUsed = true;
+    const format = isAsyncTurn ? 'async-object' : 'action-array';
+    run.repairedResponse = await aiFixJson(run.rawResponse, model, format);
+    final = parseResponse(run.repairedResponse);
+  }
+  run.parsed = final.parsed;
+  run.validationError = final.validationError;
+  run.formatValid = final.validationError === undefined;
+}
+
 /** Runs a test case once. Never rejects: errors are part of the result. */
 export async function runCase(
   testCase: PromptEvaluationCase,
@@ -24,45 +55,20 @@ export async function runCase(
   config: Pick<ChatConfig, 'routingKey'>,
   signal: AbortSignal,
 ): Promise<PromptEvaluationRun> {
-  const { isAsyncTurn, repairInvalidResponse } = testCase.settings;
   const startedAt = new Date();
-  let request: PromptEvaluationRequest | undefined;
-  let repairUsed = false;
-
-  const requestReply = async () => {
-    request = buildEvaluationRequest(testCase, config);
-    const { messages, type, routingKey } = request;
-    const model = { routingKey };
-    const options = { billTitle: BILL_TITLE_PROMPT_EVALUATION };
-    // If the user has signed out, stop before the repair, because the next user's account would pay
-    // for that request.
-    const rawResponse = await rejectIfAborted(signal, getAiJson(messages, model, type, options));
-    const raw = parseResponse(rawResponse);
-    repairUsed = raw.validationError !== undefined && repairInvalidResponse;
-    const format = isAsyncTurn ? 'async-object' : 'action-array';
-    const repairedResponse = repairUsed ? await aiFixJson(rawResponse, model, format) : undefined;
-    const final = repairedResponse === undefined ? raw : parseResponse(repairedResponse);
-    return {
-      formatValid: final.validationError === undefined,
-      rawResponse,
-      rawParsed: raw.parsed,
-      rawValidationError: raw.validationError,
-      repairedResponse,
-      parsed: final.parsed,
-      validationError: final.validationError,
-    };
-  };
-
-  const outcome = await requestReply().catch((error: unknown) => ({
-    formatValid: false,
-    error: getErrorText(error),
-  }));
-  return {
+  const run: PromptEvaluationRun = {
     iteration,
     startedAt: startedAt.toISOString(),
-    durationMs: Date.now() - startedAt.getTime(),
-    request,
-    repairUsed,
-    ...outcome,
+    durationMs: 0,
+    formatValid: false,
+    request: undefined,
+    repairUsed: false,
   };
+  try {
+    await fillRun(run, testCase, config, signal);
+  } catch (error) {
+    run.error = getErrorText(error);
+  }
+  run.durationMs = Date.now() - startedAt.getTime();
+  return run;
 }

@@ -76,6 +76,20 @@ it.each([
   expect(post).toHaveBeenCalledTimes(repairInvalidResponse ? 2 : 1);
 });
 
+it('keeps the invalid response if its repair fails', async () => {
+  get.mockResolvedValueOnce({ status: 'completed', completion: 'Sure!' });
+  get.mockResolvedValueOnce({ status: 'failed', errMsg: 'The model gave up.' });
+  const { runs } = await run(createCase({ repairInvalidResponse: true }));
+  expect(runs).toEqual([
+    expect.objectContaining({
+      formatValid: false,
+      rawResponse: 'Sure!',
+      repairUsed: true,
+      error: 'The model gave up.',
+    }),
+  ]);
+});
+
 it('continues after a failed run', async () => {
   get.mockResolvedValueOnce({ status: 'failed', errMsg: 'The model gave up.' });
   const broken = createCase({ isAsyncTurn: true }, { id: 'b', moments: [null] });

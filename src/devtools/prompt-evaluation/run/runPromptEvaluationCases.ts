@@ -16,6 +16,14 @@ export interface PromptEvaluationProgress {
 export const countRuns = (cases: PromptEvaluationCase[]): number =>
   cases.reduce((sum, { settings }) => sum + settings.repeat, 0);
 
+/** Returns the progress before the first run has ended. */
+export const getInitialProgress = (cases: PromptEvaluationCase[]): PromptEvaluationProgress => ({
+  completed: 0,
+  total: countRuns(cases),
+  caseName: cases[0]?.name ?? '',
+  iteration: 1,
+});
+
 const summarizeRuns = (
   cases: PromptEvaluationReport['cases'],
 ): PromptEvaluationReport['summary'] => {
@@ -31,7 +39,7 @@ const summarizeRuns = (
 
 /**
  * Runs all test cases one after another. Rejects when the user signs out, because the user's
- * account pays for the requests.
+ * account pays for the requests. Calls `onProgress` after each run.
  */
 export async function runPromptEvaluationCases(
   cases: PromptEvaluationCase[],

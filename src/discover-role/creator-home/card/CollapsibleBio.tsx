@@ -56,8 +56,8 @@ function MeasuredBio({ bio }: { bio: string }) {
   return (
     <View>
       {/*
-       * One element handles both gestures, so that a long press, which copies the text, does not
-       * also collapse it.
+       * Use one element for presses and long presses. With two elements, a long press would copy
+       * the text, but also collapse it.
        */}
       <Pressable
         role={isExpanded ? 'button' : undefined}
@@ -71,16 +71,18 @@ function MeasuredBio({ bio }: { bio: string }) {
           <Text numberOfLines={isExpanded ? undefined : MAX_COLLAPSED_LINES} className={BIO_CLASS}>
             {bio}
           </Text>
-          {isExpanded ? null : (
-            <View
-              aria-hidden
-              pointerEvents="none"
-              className="absolute inset-x-0 top-0 select-none opacity-0"
-              onLayout={({ nativeEvent }) => setFullHeight(Math.ceil(nativeEvent.layout.height))}
-            >
-              <Text className={BIO_CLASS}>{bio}</Text>
-            </View>
-          )}
+          {/*
+           * Measures the whole text. Also needed while the text is expanded, in case the width
+           * changes.
+           */}
+          <View
+            aria-hidden
+            pointerEvents="none"
+            className="absolute inset-x-0 top-0 select-none opacity-0"
+            onLayout={({ nativeEvent }) => setFullHeight(Math.ceil(nativeEvent.layout.height))}
+          >
+            <Text className={BIO_CLASS}>{bio}</Text>
+          </View>
         </Animated.View>
       </Pressable>
       {isOverflowing ? (

@@ -1,21 +1,24 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text, View, type LayoutChangeEvent } from 'react-native';
+import { Text, View, type LayoutChangeEvent, type ViewProps } from 'react-native';
 import { cn } from '@/core/app';
 import { Avatar, Button, useAppWidth, type AvatarProps } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import { CardBackground } from './CardBackground';
 import { CollapsibleBio } from './CollapsibleBio';
 
-interface CreatorProfileCardProps {
+export interface CreatorProfileCardProps {
   avatar: AvatarProps['uri'];
   name?: string;
   bio?: string;
   /** Whether the card belongs to the user. If so, empty fields invite the user to fill them in. */
   isOwner?: boolean;
+  /** Replaces the default text for an empty bio. */
   emptyBioText?: string;
   className?: string;
+  /** Called when the owner presses the empty name. */
   onPressEmptyName?: () => void;
+  /** Called when the owner presses the empty bio. */
   onPressEmptyBio?: () => void;
 }
 
@@ -24,9 +27,6 @@ interface CreatorProfileCardProps {
  * width.
  */
 const WIDTH_BESIDE_NAME = 270;
-
-const NAME_CLASS = 'text-[18px] font-semibold leading-[26px] text-text';
-const EMPTY_BIO_CLASS = 'text-[14px] leading-[22px] text-text/70';
 
 /** A card with a creator's avatar, name and bio. */
 export function CreatorProfileCard({
@@ -39,7 +39,6 @@ export function CreatorProfileCard({
   onPressEmptyName,
   onPressEmptyBio,
 }: CreatorProfileCardProps) {
-  const { t } = useTranslation();
   const { colorScheme } = useTheme();
   const [nameWidth, setNameWidth] = useState(0);
   const measureName = ({ nativeEvent }: LayoutChangeEvent) =>
@@ -47,46 +46,6 @@ export function CreatorProfileCard({
   const isSealCovered = nameWidth > useAppWidth() - WIDTH_BESIDE_NAME;
   const trimmedName = name.trim();
   const trimmedBio = bio.trim();
-
-  const renderName = () => {
-    const text = trimmedName || (isOwner ? t('点击设置创作者昵称') : '');
-    if (!text) return null;
-    if (!trimmedName && onPressEmptyName) {
-      return (
-        <Button
-          text={text}
-          className="min-h-11 self-start"
-          textClassName={`${NAME_CLASS} text-left text-[16px] leading-[22px]`}
-          onLayout={measureName}
-          onPress={onPressEmptyName}
-        />
-      );
-    }
-    return (
-      <Text
-        role="heading"
-        numberOfLines={1}
-        onLayout={measureName}
-        className={`${NAME_CLASS} self-start`}
-      >
-        {text}
-      </Text>
-    );
-  };
-
-  const renderEmptyBio = () => {
-    const text =
-      emptyBioText || t(isOwner ? '點擊這裡，介紹自己吧～' : '這裡還空空的，等創作者來寫點什麼～');
-    if (!isOwner || !onPressEmptyBio) return <Text className={EMPTY_BIO_CLASS}>{text}</Text>;
-    return (
-      <Button
-        text={text}
-        className="min-h-11 justify-start"
-        textClassName={`${EMPTY_BIO_CLASS} font-normal`}
-        onPress={onPressEmptyBio}
-      />
-    );
-  };
 
   return (
     <View
@@ -98,11 +57,79 @@ export function CreatorProfileCard({
         <View className="rounded-full border border-primary/40 p-0.5">
           <Avatar uri={avatar} size={80} name={trimmedName} />
         </View>
-        <View className="min-w-0 flex-1">{renderName()}</View>
+        <View className="min-w-0 flex-1">
+          <CreatorName
+            name={trimmedName}
+            isOwner={isOwner}
+            onPressEmpty={onPressEmptyName}
+            onLayout={measureName}
+          />
+        </View>
       </View>
       <View className="mt-3">
-        {trimmedBio ? <CollapsibleBio bio={trimmedBio} /> : renderEmptyBio()}
+        {trimmedBio ? (
+          <CollapsibleBio bio={trimmedBio} />
+        ) : (
+          <EmptyBio text={emptyBioText} isOwner={isOwner} onPress={onPressEmptyBio} />
+        )}
       </View>
     </View>
+  );
+}
+
+interface CreatorNameProps {
+  name: string;
+  isOwner: boolean;
+  onPressEmpty?: () => void;
+  onLayout: ViewProps['onLayout'];
+}
+
+function CreatorName({ name, isOwner, onPressEmpty, onLayout }: CreatorNameProps) {
+  const { t } = useTranslation();
+  const text = name || (isOwner ? t('点击设置创作者昵称') : '');
+  if (!text) return null;
+  if (name || !onPressEmpty) {
+    return (
+      <Text
+        role="heading"
+        numberOfLines={1}
+        onLayout={onLayout}
+        className="self-start text-[18px] font-semibold leading-[26px] text-text"
+      >
+        {text}
+      </Text>
+    );
+  }
+  return (
+    <Button
+      text={text}
+      className="min-h-11 self-start"
+      textClassName="text-left text-[16px] font-semibold leading-[22px] text-text"
+      onLayout={onLayout}
+      onPress={onPressEmpty}
+    />
+  );
+}
+
+const EMPTY_BIO_CLASS = 'text-[14px] leading-[22px] text-text/70';
+
+interface EmptyBioProps {
+  text?: string;
+  isOwner: boolean;
+  onPress?: () => void;
+}
+
+function EmptyBio({ text, isOwner, onPress }: EmptyBioProps) {
+  const { t } = useTranslation();
+  const shownText =
+    text || t(isOwner ? '點擊這裡，介紹自己吧～' : '這裡還空空的，等創作者來寫點什麼～');
+  if (!isOwner || !onPress) return <Text className={EMPTY_BIO_CLASS}>{shownText}</Text>;
+  return (
+    <Button
+      text={shownText}
+      className="min-h-11 justify-start"
+      textClassName={`${EMPTY_BIO_CLASS} font-normal`}
+      onPress={onPress}
+    />
   );
 }

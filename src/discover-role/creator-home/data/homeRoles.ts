@@ -31,7 +31,7 @@ export const mapCreatorBotsToHomeRoles = (bots: BotRecord[] = []): CreatorHomeRo
 export const flattenCreatorBotPages = (pages: CreatorBotPage[] = []): CreatorHomeRole[] =>
   pages.flatMap(({ bots }) => mapCreatorBotsToHomeRoles(bots));
 
-/** Removes all pages but the first. Loading the list again then requests only the first page. */
+/** Removes all pages except the first, so that the next refetch requests only the first page. */
 export function keepFirstCreatorBotPage(data?: CreatorBotPages): CreatorBotPages | undefined {
   const first = data?.pages[0];
   return first ? { pages: [first], pageParams: [data.pageParams[0] ?? ''] } : data;

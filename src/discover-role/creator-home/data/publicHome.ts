@@ -1,47 +1,41 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { useEffect } from 'react';
+import { useEffect, useMemo } from 'react';
 import { queryKeys } from '@/core/query';
 import { getCreatorPublicBots, getCreatorPublicProfile } from '@/roles/creators';
 import { useCreatorBotPages } from './useCreatorBotPages';
 
-/** Loads the pages of other creators again at each visit, instead of keeping them in the cache. */
-const WITHOUT_CACHE = { staleTime: 0, gcTime: 0 };
-
 type PublicQueryName = typeof queryKeys.creatorPublicProfile | typeof queryKeys.creatorPublicBots;
 
-function useRemoveQueryAfterVisit(name: PublicQueryName, uid: string, isEnabled: boolean) {
+/**
+ * Returns the options of a query for another creator's page, which loads its data again at each
+ * visit. The effect removes the result from the cache when the user leaves the page. The option
+ * `gcTime: 0` is not enough: it removes the result a moment later, and not during a request, so a
+ * quick second visit would show old data.
+ */
+function usePublicQueryOptions(name: PublicQueryName, uid: string, isOpen: boolean) {
   const client = useQueryClient();
+  const queryKey = useMemo(() => [name, uid], [name, uid]);
+  const enabled = isOpen && uid !== '';
   useEffect(() => {
-    if (!isEnabled) return undefined;
-    return () => client.removeQueries({ queryKey: [name, uid] });
-  }, [client, name, uid, isEnabled]);
+    if (!enabled) return undefined;
+    return () => client.removeQueries({ queryKey });
+  }, [client, queryKey, enabled]);
+  return { queryKey, enabled, staleTime: 0, gcTime: 0 };
 }
 
 /** Returns the public profile of a creator. */
-export function useCreatorPublicProfile(creatorUid?: string, enabled = true) {
-  const uid = creatorUid?.trim() ?? '';
-  const isEnabled = enabled && uid !== '';
-  const query = useQuery({
-    ...WITHOUT_CACHE,
-    queryKey: [queryKeys.creatorPublicProfile, uid],
-    queryFn: () => getCreatorPublicProfile(uid),
-    enabled: isEnabled,
-  });
-  useRemoveQueryAfterVisit(queryKeys.creatorPublicProfile, uid, isEnabled);
-  return query;
+export function useCreatorPublicProfile(creatorUid = '', enabled = true) {
+  const uid = creatorUid.trim();
+  const options = usePublicQueryOptions(queryKeys.creatorPublicProfile, uid, enabled);
+  return useQuery({ ...options, queryFn: () => getCreatorPublicProfile(uid) });
 }
 
 /** Returns the public roles of a creator. */
-export function useCreatorPublicBots(creatorUid?: string, enabled = true) {
-  const uid = creatorUid?.trim() ?? '';
-  const isEnabled = enabled && uid !== '';
-  const pages = useCreatorBotPages({
-    ...WITHOUT_CACHE,
-    name: queryKeys.creatorPublicBots,
-    uid,
+export function useCreatorPublicBots(creatorUid = '', enabled = true) {
+  const uid = creatorUid.trim();
+  const options = usePublicQueryOptions(queryKeys.creatorPublicBots, uid, enabled);
+  return useCreatorBotPages({
+    ...options,
     fetchPage: (page) => getCreatorPublicBots({ uid, ...page }),
-    enabled: isEnabled,
   });
-  useRemoveQueryAfterVisit(queryKeys.creatorPublicBots, uid, isEnabled);
-  return pages;
 }

@@ -1,6 +1,5 @@
 import { useInfiniteQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback, useMemo } from 'react';
-import type { queryKeys } from '@/core/query';
 import type { CreatorBotPage } from '@/roles/creators';
 import { flattenCreatorBotPages, keepFirstCreatorBotPage } from './homeRoles';
 
@@ -8,11 +7,10 @@ const PAGE_SIZE = 10;
 
 interface CreatorBotPagesOptions {
   /**
-   * The name of the list in the query cache. Lists of other creators are also identified by the
-   * creator's id, `uid`.
+   * The key of the list in the query cache. Pass the same array in each render, because
+   * `refetchFirstPage` changes with it.
    */
-  name: keyof typeof queryKeys;
-  uid?: string;
+  queryKey: readonly string[];
   fetchPage: (page: { limit: number; loadMoreKey: string }) => Promise<CreatorBotPage>;
   enabled: boolean;
   /**
@@ -24,9 +22,8 @@ interface CreatorBotPagesOptions {
 }
 
 /** Returns a creator's roles, which are loaded page by page. */
-export function useCreatorBotPages({ name, uid, fetchPage, ...options }: CreatorBotPagesOptions) {
+export function useCreatorBotPages({ queryKey, fetchPage, ...options }: CreatorBotPagesOptions) {
   const client = useQueryClient();
-  const queryKey = useMemo(() => (uid === undefined ? [name] : [name, uid]), [name, uid]);
   const query = useInfiniteQuery({
     ...options,
     queryKey,
@@ -38,10 +35,23 @@ export function useCreatorBotPages({ name, uid, fetchPage, ...options }: Creator
 
   const refetchFirstPage = useCallback(async () => {
     client.setQueryData(queryKey, keepFirstCreatorBotPage);
-    // Cancels a request for a further page as well. Otherwise that page would be appended to the
-    // new first page.
+    // `refetchQueries` also cancels a running request for a further page. Otherwise, that page
+    // would be appended to the new first page.
     await client.refetchQueries({ queryKey });
   }, [client, queryKey]);
 
-  return { ...query, list, refetchFirstPage };
+  const { isLoading, isSuccess, isError, isFetching } = query;
+  const { hasNextPage, isFetchingNextPage, fetchNextPage } = query;
+  return {
+    list,
+    isLoading,
+    isSuccess,
+    isError,
+    isFetching,
+    hasNextPage,
+    isFetchingNextPage,
+    fetchNextPage,
+    /** Loads the list again, beginning with its first page. */
+    refetchFirstPage,
+  };
 }

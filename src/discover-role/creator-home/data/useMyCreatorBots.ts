@@ -3,11 +3,12 @@ import { getMyCreatorBots } from '@/roles/creators';
 import { useCreatorBotPages } from './useCreatorBotPages';
 
 const MINUTE_MS = 60_000;
+const QUERY_KEY = [queryKeys.creatorMyBots];
 
 /** Returns the roles of the signed-in creator, including hidden roles. */
 export const useMyCreatorBots = ({ enabled = true }: { enabled?: boolean } = {}) =>
   useCreatorBotPages({
-    name: queryKeys.creatorMyBots,
+    queryKey: QUERY_KEY,
     fetchPage: getMyCreatorBots,
     enabled,
     staleTime: 5 * MINUTE_MS,

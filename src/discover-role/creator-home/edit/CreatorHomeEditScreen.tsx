@@ -25,19 +25,22 @@ export function CreatorHomeEditScreen() {
   const { profile } = useProfile();
   const { creatorProfile, isKnown, reload, update } = useCreatorProfile();
   const changeAvatar = useCreatorAvatar();
-  const [editedField, setEditedField] = useState<CreatorProfileField>();
+  /** The field in the sheet. Does not change when the sheet closes. */
+  const [field, setField] = useState<CreatorProfileField>('name');
+  const [isSheetOpen, setIsSheetOpen] = useState(false);
   const name = creatorProfile?.name?.trim() || profile.name.trim();
   const bio = creatorProfile?.bio?.trim();
 
   /**
    * Opens the sheet for a field. If the profile is not loaded yet, the sheet opens after loading.
    */
-  const openSheet = async (field: CreatorProfileField) => {
-    setEditedField(field);
+  const openSheet = async (nextField: CreatorProfileField) => {
+    setField(nextField);
+    setIsSheetOpen(true);
     if (isKnown) return;
     const { isSuccess, error } = await reload();
     if (isSuccess) return;
-    setEditedField(undefined);
+    setIsSheetOpen(false);
     showErrorToast(error, t('加载失败，请稍后重试'));
   };
 
@@ -70,11 +73,11 @@ export function CreatorHomeEditScreen() {
       <CreatorProfileEditSheet
         // Open the sheet only after the text has been loaded. Otherwise the user could overwrite a
         // text without having seen it.
-        show={!!editedField && isKnown}
-        field={editedField ?? 'name'}
-        initialValue={editedField === 'bio' ? bio : name}
-        onClose={() => setEditedField(undefined)}
-        onSave={(text) => update(editedField === 'bio' ? { bio: text } : { name: text })}
+        show={isSheetOpen && isKnown}
+        field={field}
+        initialValue={field === 'bio' ? bio : name}
+        onClose={() => setIsSheetOpen(false)}
+        onSave={(text) => update({ [field]: text })}
       />
     </View>
   );

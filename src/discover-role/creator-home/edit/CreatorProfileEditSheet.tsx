@@ -8,7 +8,34 @@ import { useTextSave } from './useTextSave';
 
 export type CreatorProfileField = 'name' | 'bio';
 
-const MAX_FIELD_LENGTHS = { name: 15, bio: 500 };
+interface FieldRules {
+  title: string;
+  /** Shown if moderation has refused the text. */
+  refusalText: string;
+  placeholder?: string;
+  maxLength: number;
+  canBeEmpty: boolean;
+  isMultiline: boolean;
+}
+
+/** The texts are translation keys. */
+const FIELD_RULES: Record<CreatorProfileField, FieldRules> = {
+  name: {
+    title: '创作者名称',
+    refusalText: '换一个昵称吧',
+    maxLength: 15,
+    canBeEmpty: false,
+    isMultiline: false,
+  },
+  bio: {
+    title: '创作者简介',
+    refusalText: '状态包含敏感词，请修改后重试',
+    placeholder: '这里还空空的，来写点什么～',
+    maxLength: 500,
+    canBeEmpty: true,
+    isMultiline: true,
+  },
+};
 
 interface CreatorProfileEditSheetProps {
   show: boolean;
@@ -24,12 +51,12 @@ export const CreatorProfileEditSheet = ({ show, ...form }: CreatorProfileEditShe
   return (
     <BottomSheetWrapper
       show={show}
-      aria-label={t(form.field === 'bio' ? '创作者简介' : '创作者名称')}
+      aria-label={t(FIELD_RULES[form.field].title)}
       enablePanDownToClose
       enableContentPanningGesture={false}
       onClose={form.onClose}
     >
-      <CreatorProfileForm {...form} />
+      <CreatorProfileForm key={form.field} {...form} />
     </BottomSheetWrapper>
   );
 };
@@ -53,6 +80,7 @@ function useCursorAtEnd(isEnabled: boolean, end: number) {
   };
 }
 
+/** The content of the sheet. Mounted again each time the sheet opens. */
 function CreatorProfileForm({
   field,
   initialValue = '',
@@ -60,21 +88,20 @@ function CreatorProfileForm({
   onSave,
 }: Omit<CreatorProfileEditSheetProps, 'show'>) {
   const { t } = useTranslation();
-  const isBio = field === 'bio';
-  const title = t(isBio ? '创作者简介' : '创作者名称');
-  const maxLength = MAX_FIELD_LENGTHS[field];
+  const { refusalText, placeholder, maxLength, canBeEmpty, isMultiline } = FIELD_RULES[field];
+  const title = t(FIELD_RULES[field].title);
   // Keep the text from when the sheet opened, even if the profile changes in the meantime.
   const [initialText] = useState(() => initialValue.trim());
   const [entry, setEntry] = useState(initialText);
-  const cursor = useCursorAtEnd(isBio && initialText !== '', initialText.length);
+  const cursor = useCursorAtEnd(isMultiline && initialText !== '', initialText.length);
   const { isSaving, save } = useTextSave({
-    refusalText: t(isBio ? '状态包含敏感词，请修改后重试' : '换一个昵称吧'),
+    refusalText: t(refusalText),
     onSave,
     onSaved: onClose,
   });
 
   const text = entry.trim();
-  const canSave = text !== initialText && !isSaving && (isBio || text !== '');
+  const canSave = text !== initialText && !isSaving && (canBeEmpty || text !== '');
   const confirm = () => {
     if (canSave) void save(text);
   };
@@ -91,29 +118,29 @@ function CreatorProfileForm({
       <View
         className={cn(
           'w-full rounded-2xl bg-surface-muted px-4',
-          isBio ? 'h-[180px] py-3' : 'h-12 flex-row items-center gap-2',
+          isMultiline ? 'h-[180px] py-3' : 'h-12 flex-row items-center gap-2',
         )}
       >
         <ThemedInput
           {...cursor}
           autoFocus
           accessibilityLabel={title}
-          placeholder={isBio ? t('这里还空空的，来写点什么～') : undefined}
-          multiline={isBio}
-          scrollEnabled={isBio}
-          submitBehavior={isBio ? 'newline' : 'submit'}
-          returnKeyType={isBio ? 'default' : 'done'}
-          onSubmitEditing={isBio ? undefined : confirm}
+          placeholder={placeholder && t(placeholder)}
+          multiline={isMultiline}
+          scrollEnabled={isMultiline}
+          submitBehavior={isMultiline ? 'newline' : 'submit'}
+          returnKeyType={isMultiline ? 'default' : 'done'}
+          onSubmitEditing={isMultiline ? undefined : confirm}
           value={entry}
           maxLength={maxLength}
           onChangeText={setEntry}
-          className={cn('min-w-0 flex-1', isBio && 'leading-[22px]')}
-          style={isBio && { textAlignVertical: 'top' }}
+          className={cn('min-w-0 flex-1', isMultiline && 'leading-[22px]')}
+          style={isMultiline && { textAlignVertical: 'top' }}
         />
         <Text
           className={cn(
             'text-[12px] leading-4 text-text/70',
-            isBio && 'self-end pt-1',
+            isMultiline && 'self-end pt-1',
             entry === '' && 'opacity-60',
           )}
         >

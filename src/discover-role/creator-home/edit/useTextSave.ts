@@ -36,7 +36,8 @@ export function useTextSave({ refusalText, onSave, onSaved }: TextSaveOptions) {
         }
       }
       await onSave(text);
-      // The user may have closed the sheet in the meantime, and opened it again for another text.
+      // Only report the save for the current text. The user may have closed the sheet in the
+      // meantime, and opened it again for another text.
       if (isStillCurrent()) onSaved();
     } catch (error) {
       if (!signal.aborted) showErrorToast(error, t('更新失败，请重试'));

@@ -47,8 +47,8 @@ export function CreatorRoleList({
     <FlatList
       {...parts}
       {...scrollProps}
-      // Without this class, browsers would keep the end of the list in view when rows are added.
-      // The list would then load page after page.
+      // Without this class, browsers would keep the end of the list in view when rows are added,
+      // and the list would load page after page.
       className="flex-1 web:[overflow-anchor:none]"
       contentContainerClassName="grow pb-8"
       showsVerticalScrollIndicator={false}

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
 import { isWeb } from '@/platform/device';
 
@@ -9,16 +9,19 @@ import { isWeb } from '@/platform/device';
 export const LOAD_MORE_THRESHOLD = 0.2;
 
 /**
- * Stores how a list was scrolled, and decides whether to load more rows. `FlatList` reports each
- * end only once, perhaps before the user has scrolled. Therefore, this class also stores that the
- * end was reached.
+ * Stores how a list was scrolled, and decides whether to load more rows. `FlatList` calls
+ * `onEndReached` only once for each end, perhaps before the user has scrolled. So this class
+ * remembers the call.
  */
 class ScrollHistory {
   private hasUserScrolled = false;
+  /** Whether the list was scrolled near its end. Events update this value, but new rows do not. */
   private isNearEnd = false;
   private offset = 0;
   /** The total height of all rows. 0 until the first scroll event. */
   private contentHeight = 0;
+  private listId = '';
+  private rowCount = 0;
 
   shouldLoadMore(): boolean {
     return this.hasUserScrolled && this.isNearEnd;
@@ -32,8 +35,10 @@ class ScrollHistory {
     this.isNearEnd = true;
   }
 
-  /** Handles a scroll event. The event may come from the user or from a change of the rows. */
+  /** Records the position after a scroll event. Such an event may also be caused by new rows. */
   recordPosition({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent): void {
+    // A scroll bar or the keyboard causes neither a drag nor a wheel event. So a new position also
+    // counts as scrolling by the user, unless new rows have moved the list.
     const areRowsUnchanged = this.contentHeight === 0 || this.contentHeight === contentSize.height;
     const hasMoved = contentOffset.y !== this.offset && contentOffset.y > 0;
     if (areRowsUnchanged && hasMoved) this.hasUserScrolled = true;
@@ -44,9 +49,16 @@ class ScrollHistory {
     this.isNearEnd = distanceToEnd <= LOAD_MORE_THRESHOLD * layoutMeasurement.height;
   }
 
-  /** Loads no more rows until the user scrolls again. Called when the list shows other rows. */
-  waitForUser(): void {
-    this.hasUserScrolled = false;
+  /**
+   * Records which rows are visible. If these rows belong to another list, no more rows are loaded
+   * until the user scrolls again.
+   */
+  recordRows(listId: string, rowCount: number): void {
+    // The number of rows decreases only when the list is loaded again from the first page.
+    const isLoadedAgain = rowCount < this.rowCount;
+    if (listId !== this.listId || isLoadedAgain) this.hasUserScrolled = false;
+    this.listId = listId;
+    this.rowCount = rowCount;
   }
 }
 
@@ -69,25 +81,17 @@ interface LoadMoreOptions {
  */
 export function useLoadMoreAfterScroll(options: LoadMoreOptions) {
   const { listId, rowCount, canLoad, onLoadMore, onScroll } = options;
-  const [history] = useState(() => new ScrollHistory());
+  const history = useRef(new ScrollHistory());
 
   useEffect(() => {
-    history.waitForUser();
-  }, [history, listId]);
-
-  const previousRowCount = useRef(rowCount);
-  useEffect(() => {
-    // The number of rows decreases only when the list is loaded again from the first page.
-    const isLoadedAgain = rowCount < previousRowCount.current;
-    previousRowCount.current = rowCount;
-    if (isLoadedAgain) history.waitForUser();
-  }, [history, rowCount]);
+    history.current.recordRows(listId, rowCount);
+  }, [listId, rowCount]);
 
   const loadMoreIfNeeded = () => {
-    if (canLoad && history.shouldLoadMore()) onLoadMore();
+    if (canLoad && history.current.shouldLoadMore()) onLoadMore();
   };
   const handleUserScroll = () => {
-    history.recordUserScroll();
+    history.current.recordUserScroll();
     loadMoreIfNeeded();
   };
   const scrollProps = {
@@ -95,12 +99,12 @@ export function useLoadMoreAfterScroll(options: LoadMoreOptions) {
     onScrollBeginDrag: handleUserScroll,
     onMomentumScrollBegin: handleUserScroll,
     onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
-      history.recordPosition(nativeEvent);
+      history.current.recordPosition(nativeEvent);
       onScroll(nativeEvent.contentOffset.y);
       loadMoreIfNeeded();
     },
     onEndReached: () => {
-      history.recordEnd();
+      history.current.recordEnd();
       loadMoreIfNeeded();
     },
   };

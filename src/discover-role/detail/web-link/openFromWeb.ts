@@ -15,7 +15,7 @@ export const isOpenedFromWeb = (params: { from?: string; source_url?: RouteParam
   !params.from || params.from === 'web' || !!readSourceUrlParam(params.source_url);
 
 /**
- * Returns the URL of the web page that contained the link to the app. If the link does not name it,
+ * Returns the URL of the web page that contained the link to the app. If this URL is unknown,
  * returns the address of the role's own page on the website.
  */
 export function resolveOpenFromWebSourceUrl(

@@ -6,84 +6,89 @@ import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { openChat } from '@/roles';
 import { FROM_ROLE_PAGE } from '../../add/useStartChat';
+import type { RolePageStatus } from '../LoadingPage';
 import { tryTrackOpenFromWebDeepLink } from './openFromWeb';
+
+/** The properties that analytics receives about a visit that began with a link on a website. */
+interface WebVisit {
+  sourceUrl?: string;
+  /** The id of the template or bot in the link. */
+  linkId?: string;
+  /** The role on the page. The fields are undefined until the role is loaded. */
+  shownPage?: { id?: string; title?: string };
+}
 
 interface RoleWebLink {
   isFromWeb: boolean;
-  sourceUrl?: string;
-  /** The id in the link, which belongs to a template or a bot. */
-  linkedId?: string;
   /** The user's own copy of the role. */
-  linkedRole?: Contact;
-  /** The role on the page. The fields are undefined until the role is loaded. */
-  page?: { id?: string; title?: string };
-  isReportSkipped?: boolean;
-  /** Whether the user has pressed the button that opens the chat. */
+  userRole?: Contact;
+  /** Whether the user has pressed the button that adds the role and opens its chat. */
   isChatRequested: boolean;
-  /** Whether loading has ended, but there is no role to show. */
-  isUnavailable: boolean;
+  status: RolePageStatus;
   unavailableToastId: string;
+  /** Undefined if the visit is not reported. */
+  visit: WebVisit | undefined;
 }
 
 /** Reports the visit to analytics. Returns false while the role's name or id is not known yet. */
-function tryToReportVisit({ linkedRole, page, linkedId, sourceUrl }: RoleWebLink): boolean {
-  if (linkedRole?.id && linkedRole.name) {
+function tryToReportVisit({ linkId, shownPage, sourceUrl }: WebVisit, userRole?: Contact): boolean {
+  if (userRole?.id && userRole.name) {
     return tryTrackOpenFromWebDeepLink({
       surface: 'CHAT_DETAIL',
-      templateId: linkedRole.templateId || linkedId,
-      pageId: linkedRole.id,
-      pageTitle: linkedRole.name,
+      templateId: userRole.templateId || linkId,
+      pageId: userRole.id,
+      pageTitle: userRole.name,
       sourceUrlParam: sourceUrl,
     });
   }
   return tryTrackOpenFromWebDeepLink({
     surface: 'DEFAULT_CHARACTER_DETAIL',
-    templateId: page?.id,
-    pageId: page?.id,
-    pageTitle: page?.title,
+    templateId: shownPage?.id,
+    pageId: shownPage?.id,
+    pageTitle: shownPage?.title,
     sourceUrlParam: sourceUrl,
   });
 }
 
-/**
- * Returns which page replaces the role's page after a press on a link outside the app. Returns
- * `undefined` if the role's page stays open.
- */
-function findWebLinkRedirect({ linkedRole, isChatRequested, isUnavailable }: RoleWebLink) {
-  if (linkedRole && !isChatRequested) return { kind: 'chat', id: linkedRole.id } as const;
-  return isUnavailable ? ({ kind: 'tabs' } as const) : undefined;
+type Destination = { kind: 'chat'; roleId: string } | { kind: 'tabs' } | { kind: 'rolePage' };
+
+function getDestination({ userRole, isChatRequested, status }: RoleWebLink): Destination {
+  // If the user has pressed the chat button, the button's handler opens the chat.
+  if (userRole?.id && !isChatRequested) return { kind: 'chat', roleId: userRole.id };
+  return { kind: status === 'unavailable' ? 'tabs' : 'rolePage' };
 }
 
 /**
  * Handles a role's page that was opened by a link from outside the app:
  * - If the user already has the role, opens the chat instead of the page.
- * - If the role does not exist, shows a toast and opens the tabs instead of the page.
+ * - If the role is unavailable, shows a toast and opens the tabs instead of the page.
  * - In all other cases, the page stays open.
  *
- * Reports the visit to analytics, unless the role does not exist.
+ * Reports the visit to analytics, unless the role is unavailable.
  */
 export function useWebLink(link: RoleWebLink): void {
   const { t } = useTranslation();
   const isFocused = useIsFocused();
-  // These refs prevent a second report of the visit, and a second replacement of the page.
   const isReported = useRef(false);
-  const isReplaced = useRef(false);
+  const hasLeft = useRef(false);
 
-  // No dependency array, because each render may provide the values that were missing for the
-  // report.
+  // No dependency array, because each render may provide values that were missing before. The refs
+  // ensure that the page reports the visit once, and is replaced once.
   useEffect(() => {
-    // Do nothing before the sign-in, because the app then shows the sign-in page. Do nothing while
-    // another screen is above this page, because `router.replace` would replace that screen.
+    // Do nothing before the sign-in, because the app shows the sign-in page. Also do nothing while
+    // another screen covers this page, because `router.replace` would replace that screen.
     if (!link.isFromWeb || !isFocused || !checkIsLoggedIn()) return;
 
-    const canReport = !isReported.current && !link.isReportSkipped;
-    if (canReport) isReported.current = tryToReportVisit(link);
+    // Report the visit before leaving, because the redirect changes the current page.
+    if (link.visit && !isReported.current) {
+      isReported.current = tryToReportVisit(link.visit, link.userRole);
+    }
 
-    const redirect = findWebLinkRedirect(link);
-    if (!redirect || isReplaced.current) return;
-    isReplaced.current = true;
-    if (redirect.kind === 'chat') {
-      void openChat(redirect.id, { from: FROM_ROLE_PAGE, replacesScreen: true });
+    const destination = getDestination(link);
+    if (destination.kind === 'rolePage' || hasLeft.current) return;
+    hasLeft.current = true;
+    if (destination.kind === 'chat') {
+      void openChat(destination.roleId, { from: FROM_ROLE_PAGE, replacesScreen: true });
     } else {
       toast.error(t('暂无数据，请稍后重试'), { id: link.unavailableToastId });
       router.replace('/(tabs)');

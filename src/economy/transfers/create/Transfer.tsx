@@ -4,6 +4,7 @@ import { ScrollView, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { cn } from '@/core/app';
 import { useRouteParams } from '@/core/routes';
+import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
 import { Avatar, Navbar, PageTopGradient, ThemedText, useKeyboardSpace } from '@/ui/kit';
 import { AmountField } from './AmountField';
@@ -16,17 +17,35 @@ import { useSendTransfer } from './useSendTransfer';
 import { useTransferFocus } from './useTransferFocus';
 
 /**
- * The min height of the screen, in points, at which the number keys are below the amount. On
- * screens with less height, the keys are beside the amount.
+ * The minimum height of the screen, in points, at which the number keys are below the amount. On
+ * lower screens, the keys are beside the amount.
  */
 const MIN_HEIGHT_FOR_KEYS_BELOW = 480;
+
+function Recipient({ contact }: { contact: Contact | undefined }) {
+  const { t } = useTranslation();
+  return (
+    <View className="mb-2 flex-row items-center justify-between gap-4 px-2">
+      <View className="shrink">
+        <ThemedText type="moment" className="text-text/70">
+          {t('转账给')}
+        </ThemedText>
+        <ThemedText type="2xl" role="heading" numberOfLines={1} className="font-bold">
+          {contact?.name || t('对方')}
+        </ThemedText>
+      </View>
+      <View className="rounded-full bg-surface p-[3px]">
+        <Avatar uri={contact?.avatar} size={50} name={contact?.name} />
+      </View>
+    </View>
+  );
+}
 
 /**
  * Lets the user send money to a role. The money is not real: it exists only in the story of the
  * chat.
  */
 export function Transfer() {
-  const { t } = useTranslation();
   const { contactId } = useRouteParams<{ contactId: string }>();
   const { contact } = useContact(contactId ?? '');
   const [amount, setAmount] = useState('');
@@ -36,7 +55,8 @@ export function Transfer() {
   const tip = useHelpTip();
   const height = useScreenHeight();
   const areKeysBeside = height < MIN_HEIGHT_FOR_KEYS_BELOW;
-  // If the number keys are open, add no space for the phone's keyboard, which they replace.
+  // The number keys replace the phone's keyboard. While they are visible, pass the whole height, so
+  // that no space is kept free for the phone's keyboard.
   const keyboardSpace = useKeyboardSpace(hasKeypad ? height : 0);
   const handleAmountChange = (text: string) => setAmount(cleanAmount(text));
 
@@ -53,19 +73,7 @@ export function Transfer() {
           keyboardShouldPersistTaps="handled"
           contentContainerClassName="gap-3 px-4 pb-6 pt-2"
         >
-          <View className="mb-2 flex-row items-center justify-between gap-4 px-2">
-            <View className="shrink">
-              <ThemedText type="moment" className="text-text/70">
-                {t('转账给')}
-              </ThemedText>
-              <ThemedText type="2xl" role="heading" numberOfLines={1} className="font-bold">
-                {contact?.name || t('对方')}
-              </ThemedText>
-            </View>
-            <View className="rounded-full bg-surface p-[3px]">
-              <Avatar uri={contact?.avatar} size={50} name={contact?.name} />
-            </View>
-          </View>
+          <Recipient contact={contact} />
           <AmountField value={amount} onChangeText={handleAmountChange} {...amountField} />
           <NoteField value={note} onChangeText={setNote} {...noteField} />
         </ScrollView>

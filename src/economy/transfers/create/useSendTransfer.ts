@@ -1,5 +1,6 @@
-import { useNavigation } from 'expo-router';
-import { useEffect, useRef } from 'react';
+import { EventEmitter } from 'eventemitter3';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { getFailureMessage } from '@/ai/jobs/getFailureMessage';
 import { SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
@@ -15,7 +16,7 @@ import { returnToChat } from '../returnToChat';
 import { toCents } from './cleanAmount';
 
 interface NewTransfer {
-  contactId?: string;
+  contactId: string;
   amount: string;
   note: string;
 }
@@ -26,25 +27,32 @@ interface NewTransfer {
  */
 const sendTransferTask = createExclusiveTask();
 
-interface TransferScreenInfo {
-  contactId?: string;
-  isFocused: () => boolean;
-}
+/** Emits "sent" with the id of the receiver after a transfer was passed to the chat. */
+const transferEvents = new EventEmitter<{ sent: [contactId: string] }>();
 
 /**
- * The transfer screen that was opened last. Not cleared when the screen unmounts, but an unmounted
- * screen is never focused.
+ * Returns to the chat after a transfer to the contact, as soon as this screen is in front. The user
+ * may have sent the transfer during an earlier visit to the screen, because a transfer continues
+ * when the screen closes. Returns whether a transfer was sent since this screen was opened.
  */
-let latestTransferScreen: TransferScreenInfo | undefined;
+function useReturnAfterTransfer(contactId: string | undefined): boolean {
+  const [isSent, setIsSent] = useState(false);
+  useEffect(() => {
+    const handleSent = (receiverId: string) => {
+      if (receiverId === contactId) setIsSent(true);
+    };
+    transferEvents.on('sent', handleSent);
+    return () => {
+      transferEvents.off('sent', handleSent);
+    };
+  }, [contactId]);
 
-/**
- * Returns from the transfer screen to the chat. Does nothing if another screen is open. The user
- * may have reopened the transfer screen while the transfer was being sent, so this function also
- * closes a transfer screen that was opened later.
- */
-function closeTransferScreen(contactId: string): void {
-  const isOpen = latestTransferScreen?.contactId === contactId && latestTransferScreen.isFocused();
-  if (isOpen) returnToChat(contactId);
+  useFocusEffect(
+    useCallback(() => {
+      if (isSent && contactId) returnToChat(contactId);
+    }, [isSent, contactId]),
+  );
+  return isSent;
 }
 
 /** Resolves to whether the note passes moderation. If not, shows a toast. Never rejects. */
@@ -60,12 +68,12 @@ async function checkTransferNote(note: string): Promise<boolean> {
 }
 
 /**
- * Checks a transfer and passes it to the chat with the role. Never rejects. Resolves to false if a
- * check has failed. A message has then shown the reason, and the user can correct the transfer.
+ * Checks a transfer and passes it to the chat with the role. Never rejects. If a check fails, shows
+ * the reason and resolves to false, and the user can correct the transfer.
  */
 async function sendTransfer(
   { contactId, amount, note }: NewTransfer,
-  userId: string | undefined,
+  userId: string,
 ): Promise<boolean> {
   const signal = getSessionSignal();
   // The transfer itself costs nothing, but the role's reply does.
@@ -78,7 +86,6 @@ async function sendTransfer(
     toast.error(i18n.t('需先填写金额'));
     return false;
   }
-  if (!userId || !contactId) return false;
 
   // The chat reads the transfer from this atom, and posts it as a message.
   store.set(transferParamsAtom, {
@@ -93,28 +100,33 @@ async function sendTransfer(
       transferTime: getServerTime(),
     },
   });
-  closeTransferScreen(contactId);
+  transferEvents.emit('sent', contactId);
   return true;
 }
 
-/** Sends a transfer when `handleSend` is called, and then returns to the chat. */
-export function useSendTransfer(transfer: NewTransfer) {
-  const { contactId } = transfer;
+/**
+ * Sends a transfer when `handleSend` is called, and then returns to the chat. Sends nothing if
+ * `contactId` is missing, which only happens if the user has opened an incomplete link.
+ */
+export function useSendTransfer({
+  contactId,
+  amount,
+  note,
+}: Omit<NewTransfer, 'contactId'> & { contactId?: string }) {
   const userId = useProfile().profile.id;
-  const navigation = useNavigation();
   const isSending = useAtomValue(sendTransferTask.isRunningAtom);
-  // Prevents a second transfer while the screen is closing.
-  const isSent = useRef(false);
-
-  useEffect(() => {
-    latestTransferScreen = { contactId, isFocused: () => navigation.isFocused() };
-  }, [navigation, contactId]);
+  const isSent = useReturnAfterTransfer(contactId);
+  // Prevents a second transfer if the user presses the button before `isSent` has changed, which
+  // needs a render.
+  const hasSent = useRef(false);
 
   /** Never rejects. */
   async function handleSend(): Promise<void> {
-    if (isSent.current) return;
-    const hasSent = await sendTransferTask.run(() => sendTransfer(transfer, userId));
-    isSent.current = hasSent === true;
+    // After a transfer, the screen closes, so do not send the same transfer again.
+    if (!contactId || !userId || isSent || hasSent.current) return;
+    const transfer = { contactId, amount, note };
+    const wasPassedToChat = await sendTransferTask.run(() => sendTransfer(transfer, userId));
+    if (wasPassedToChat) hasSent.current = true;
   }
   return { isSending, handleSend };
 }

@@ -5,23 +5,33 @@ import { Keyboard, type BlurEvent, type TextInput } from 'react-native';
 const FOCUS_DELAY_MS = 300;
 
 /**
- * Moves the focus to the amount field, unless the user is writing the note. The focus opens the
- * number keys.
+ * Whether the focus has moved to another control, for example because the user has pressed it. Only
+ * browsers provide this: on phones, a press does not move the focus.
+ */
+function hasFocusMoved({ nativeEvent }: BlurEvent): boolean {
+  const { relatedTarget } = nativeEvent as { relatedTarget?: unknown };
+  return !!relatedTarget;
+}
+
+/**
+ * Moves the focus to the amount field, unless the user is writing the note. The number keys appear
+ * when the amount field gets the focus.
  */
 export function useTransferFocus() {
   const amountInput = useRef<TextInput>(null);
   const noteInput = useRef<TextInput>(null);
-  const [hasKeypad, setHasKeypad] = useState(false);
+  /** The field that the user fills in. Undefined until the screen has opened. */
+  const [activeField, setActiveField] = useState<'amount' | 'note'>();
 
   useEffect(() => {
+    const isWritingNote = () => noteInput.current?.isFocused() ?? false;
     const timer = setTimeout(() => {
-      // Do not interrupt a user who has already begun to write the note.
-      if (!noteInput.current?.isFocused()) amountInput.current?.focus();
+      if (!isWritingNote()) amountInput.current?.focus();
     }, FOCUS_DELAY_MS);
     // If the user closes the phone's keyboard while writing the note, move the focus back to the
     // amount.
     const keyboardListener = Keyboard.addListener('keyboardDidHide', () => {
-      if (noteInput.current?.isFocused()) amountInput.current?.focus();
+      if (isWritingNote()) amountInput.current?.focus();
     });
     return () => {
       clearTimeout(timer);
@@ -30,17 +40,16 @@ export function useTransferFocus() {
   }, []);
 
   return {
-    hasKeypad,
-    amountField: { ref: amountInput, onFocus: () => setHasKeypad(true) },
+    /** Whether the screen shows its number keys, which are for the amount. */
+    hasKeypad: activeField === 'amount',
+    amountField: { ref: amountInput, onFocus: () => setActiveField('amount') },
     noteField: {
       ref: noteInput,
-      onFocus: () => setHasKeypad(false),
-      onBlur({ nativeEvent }: BlurEvent) {
-        setHasKeypad(true);
-        // In browsers, a press on another control moves the focus to that control. Do not take the
-        // focus away from it.
-        const { relatedTarget } = nativeEvent as { relatedTarget?: unknown };
-        if (!relatedTarget) amountInput.current?.focus();
+      onFocus: () => setActiveField('note'),
+      onBlur(event: BlurEvent) {
+        // Show the number keys wherever the focus goes, because they contain the button to send.
+        setActiveField('amount');
+        if (!hasFocusMoved(event)) amountInput.current?.focus();
       },
     },
   };

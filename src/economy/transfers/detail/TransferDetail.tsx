@@ -10,19 +10,10 @@ import { useRouteParams } from '@/core/routes';
 import type { Contact, TransferAction } from '@/model';
 import { useContact } from '@/roles/contacts';
 import { TransferDetailSvg } from '@/ui/icons';
-import {
-  BottomSafeAreaView,
-  Button,
-  GradientButton,
-  LoadingState,
-  Navbar,
-  PageTopGradient,
-  ThemedActivityIndicator,
-  ThemedText,
-} from '@/ui/kit';
+import { LoadingState, Navbar, PageTopGradient, ThemedText } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
+import { TransferAnswerButtons } from './TransferAnswerButtons';
 import { TransferDetailRow } from './TransferDetailRow';
-import { useAnswerTransfer } from './useAnswerTransfer';
 import { useTransferMessage } from './useTransferMessage';
 
 function useTransferPageView(
@@ -52,11 +43,6 @@ export function TransferDetail() {
   const { contact } = useContact(contactId ?? '');
   const { id, uid2 } = useProfile().profile;
   const { message, transfer, isLoading } = useTransferMessage(messageId);
-  const { chosenAnswer, isBusy, handleResponse } = useAnswerTransfer({
-    contact,
-    message,
-    transfer,
-  });
   const isSender = isCurrentUserId(transfer?.transferRoleId, id, uid2);
   const isReceiver = isCurrentUserId(transfer?.receiverRoleId, id, uid2);
   useTransferPageView(contact, transfer?.amount, isSender);
@@ -100,26 +86,8 @@ export function TransferDetail() {
               />
             </View>
           </ScrollView>
-          {isReceiver && transfer.status === 'pending' ? (
-            <View className="gap-2 px-6 pt-2">
-              <GradientButton
-                text={t('收款')}
-                disabled={isBusy && chosenAnswer !== 'received'}
-                isBusy={chosenAnswer === 'received'}
-                onPress={() => void handleResponse('received')}
-              />
-              <Button
-                disabled={isBusy}
-                className="min-h-11 self-center px-4"
-                onPress={() => void handleResponse('rejected')}
-              >
-                {chosenAnswer === 'rejected' ? <ThemedActivityIndicator /> : null}
-                <ThemedText type="moment" className="underline">
-                  {t('退还')}
-                </ThemedText>
-              </Button>
-              <BottomSafeAreaView />
-            </View>
+          {isReceiver && transfer.status === 'pending' && contact && message ? (
+            <TransferAnswerButtons contact={contact} message={message} transfer={transfer} />
           ) : null}
         </>
       ) : isLoading ? (

@@ -24,27 +24,43 @@ export async function answerTransfer(
   const signal = getSessionSignal();
   const earlierAnswer = await fetchEarlierAnswer(cid, message);
   if (signal.aborted) return false;
-  const transferAction = earlierAnswer ?? { ...transfer, status, responseTime: getServerTime() };
-  // The chat reads the user's decision from this atom.
-  store.set(transferParamsAtom, {
-    transferAction,
-    updatedOriginalMessage: { ...message, content: JSON.stringify(transferAction) },
-    skipServerSync: earlierAnswer ? true : undefined,
-  });
-  if (!earlierAnswer) return true;
-  toast(i18n.t(earlierAnswer.status === 'received' ? '已收款' : '已退还'));
-  return false;
+  if (earlierAnswer) {
+    passToChat(message, earlierAnswer, { skipServerSync: true });
+    toast(i18n.t(earlierAnswer.status === 'received' ? '已收款' : '已退还'));
+    return false;
+  }
+  passToChat(message, { ...transfer, status, responseTime: getServerTime() });
+  return true;
 }
 
 /**
- * Fetches the transfer from the server, in case the user has already accepted or returned it on
- * another device. Resolves to `undefined` if the user has not, or if the server does not respond.
+ * Passes the accepted or returned transfer to the chat. Set `skipServerSync` if the answer comes
+ * from the server, which then needs no update.
+ */
+function passToChat(
+  message: LocalMessage,
+  transferAction: TransferAction,
+  options?: { skipServerSync: true },
+): void {
+  store.set(transferParamsAtom, {
+    transferAction,
+    updatedOriginalMessage: { ...message, content: JSON.stringify(transferAction) },
+    skipServerSync: options?.skipServerSync,
+  });
+}
+
+/**
+ * If the user has already accepted or returned the transfer on another device, resolves to the
+ * answered transfer from the server. Otherwise, or if the server does not respond, resolves to
+ * `undefined`.
  */
 async function fetchEarlierAnswer(
   cid: string | undefined,
   { id, createdAt }: LocalMessage,
 ): Promise<TransferAction | undefined> {
   if (!cid) return undefined;
+  // The transfer's message is the newest message on this page. Load a few more, because several
+  // messages can have the same timestamp.
   const request = getChatMessages(
     cid,
     { beforeTimestamp: createdAt + 1, limit: 5 },

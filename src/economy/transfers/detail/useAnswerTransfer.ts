@@ -7,30 +7,27 @@ import { useScreenTask } from '@/ui/kit';
 import { returnToChat } from '../returnToChat';
 import { answerTransfer, type TransferAnswer } from './answerTransfer';
 
-/**
- * Shared by all visits to the screen, so that the user cannot reopen the screen and answer the
- * transfer a second time.
- */
+/** Prevents a second answer to the transfer, even if the user has reopened the screen. */
 const answerTask = createExclusiveTask();
 
-interface OpenedTransferData {
-  contact?: Contact;
-  message?: LocalMessage;
-  transfer?: TransferAction;
+export interface ReceivedTransfer {
+  contact: Contact;
+  /** The role's message that contains the transfer. */
+  message: LocalMessage;
+  transfer: TransferAction;
 }
 
 /**
  * Handles the user's answer to a transfer: accepts or returns the money, and then goes back to the
  * chat.
  */
-export function useAnswerTransfer({ contact, message, transfer }: OpenedTransferData) {
+export function useAnswerTransfer({ contact, message, transfer }: ReceivedTransfer) {
   const beginWork = useScreenTask();
   const [chosenAnswer, setChosenAnswer] = useState<TransferAnswer>();
   const isAnswering = useAtomValue(answerTask.isRunningAtom);
 
   /** Never rejects. */
   const answer = async (status: TransferAnswer) => {
-    if (!contact || !message || !transfer) return;
     const { isStillCurrent } = beginWork();
     setChosenAnswer(status);
     // Check the balance first: the role's reply to the answer costs Pirra, the app's currency.

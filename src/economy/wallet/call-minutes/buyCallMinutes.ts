@@ -30,8 +30,10 @@ export async function buyCallMinutes(product: TrtcStoreProduct): Promise<void> {
       return;
     case 'failed':
       if (order.reason) {
-        const content_info = { content: order.reason };
-        sensorTrack.track('consume_failed', { payment_info, content_info });
+        sensorTrack.track('consume_failed', {
+          payment_info,
+          content_info: { content: order.reason },
+        });
       }
       toast.error(order.message, progressToast);
       return;

@@ -1,7 +1,7 @@
 import { mayHaveSucceeded, waitWithTimeout } from '@/core/api';
 import type { AssetRecord } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
-import { getSessionSignal } from '@/core/events';
+import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { reloadAssets } from '../reloadAssets';
@@ -11,12 +11,19 @@ import {
   type TrtcStoreProduct,
 } from './storeProducts';
 
-/** The result of an order of call minutes. Each `message` is a text for the user. */
+/**
+ * The result of an order of call minutes. The wallet and the screen of a call both place orders,
+ * and show `message` to the user.
+ */
 type MinutesOrderOutcome =
-  /** `asset` is the balance after the purchase, or undefined if it could not be fetched. */
+  /**
+   * `purchaseId` is the id of the bought package, for analytics. `asset` is the balance after the
+   * purchase, or undefined if it could not be fetched.
+   */
   | { kind: 'paid'; purchaseId: string; asset?: AssetRecord }
   /** The balance was too low, so no order was sent. */
   | { kind: 'unaffordable'; message: string }
+  /** `reason` is a text for analytics. */
   | { kind: 'failed'; message: string; error: unknown; reason: string }
   /**
    * The session has ended, so the next user must not see the result. The order may have been paid.
@@ -51,38 +58,48 @@ function createOrderFailure(error: unknown, isUnclear: boolean): MinutesOrderOut
 }
 
 /**
- * Buys call minutes. Sends the order only once, because the user pays for each order that the
- * server receives. Never rejects.
+ * Sends the order only once, because the user pays for each order that the server receives. Rejects
+ * only if the session ends, which `signal` reports.
  */
-export async function orderCallMinutes(product: TrtcStoreProduct): Promise<MinutesOrderOutcome> {
-  const signal = getSessionSignal();
-
+async function placeOrder(
+  product: TrtcStoreProduct,
+  signal: AbortSignal,
+): Promise<MinutesOrderOutcome> {
   // The cached balance may be outdated, for example after a purchase on another device.
-  const before = await reloadAssets();
-  if (signal.aborted) return { kind: 'cancelled' };
+  const before = await rejectIfAborted(signal, reloadAssets());
   // If the balance is unknown, send the order, and let the server check the balance.
   if ((before?.balance ?? Infinity) < product.price) {
     return { kind: 'unaffordable', message: i18n.t('pirra余额不足，请先充值pirra~') };
   }
 
+  // If the order is paid but its response was lost, use the id of the ordered package.
   let purchaseId = product.id;
   try {
     const purchased = await purchaseTrtcStoreProduct(product.id);
     purchaseId = purchased?.id ?? product.id;
   } catch (error) {
-    if (signal.aborted) return { kind: 'cancelled' };
-    const after = await reloadAssets();
-    if (signal.aborted) return { kind: 'cancelled' };
+    throwIfAborted(signal);
+    const after = await rejectIfAborted(signal, reloadAssets());
     const payment = findPaymentStatus(error, product, before, after);
     if (payment !== 'paid') return createOrderFailure(error, payment === 'unclear');
   }
-  if (signal.aborted) return { kind: 'cancelled' };
+  throwIfAborted(signal);
 
-  // The order is paid. Errors from here on must not make the purchase look like a failure.
+  // The order is paid, so do not report errors from here on as a failed purchase.
   const [asset] = await Promise.all([
     reloadAssets(),
     waitWithTimeout(queryClient.invalidateQueries(storeProductsQuery)),
   ]);
-  if (signal.aborted) return { kind: 'cancelled' };
   return { kind: 'paid', purchaseId, asset };
+}
+
+/** Buys call minutes. Never rejects. */
+export async function orderCallMinutes(product: TrtcStoreProduct): Promise<MinutesOrderOutcome> {
+  const signal = getSessionSignal();
+  try {
+    return await rejectIfAborted(signal, placeOrder(product, signal));
+  } catch (error) {
+    if (signal.aborted) return { kind: 'cancelled' };
+    throw error;
+  }
 }

@@ -5,8 +5,8 @@ import { createExclusiveTask, store, useAtomValue } from '@/core/state';
 const purchaseTask = createExclusiveTask();
 
 /**
- * Asks the user to confirm a purchase before running `buy`. The returned function `ask` opens the
- * question, unless a purchase is in progress. `confirm` closes the question and runs `buy`.
+ * Asks the user to confirm a purchase before running `buy`. `ask` opens the confirmation, unless a
+ * purchase is in progress. `confirm` closes the confirmation and runs `buy`.
  */
 export function useConfirmedPurchase(buy: () => Promise<void>) {
   const [isAsking, setIsAsking] = useState(false);

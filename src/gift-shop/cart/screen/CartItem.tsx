@@ -105,7 +105,7 @@ export function CartItem({
       animationOptions={SWIPE_ANIMATION}
       overshootRight={false}
       renderRightActions={() => (
-        // Hide this delete button from screen readers, because the card contains another one.
+        // The card has another delete button for screen readers, so hide this button from them.
         <Pressable
           accessible={false}
           tabIndex={-1}

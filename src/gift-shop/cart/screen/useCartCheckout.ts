@@ -49,8 +49,8 @@ export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCh
       sensorTrack.view('consume_window_view', getPaymentInfo());
     },
     handleCancelPurchase(): void {
-      // The modal also calls this function when it closes after a confirmation. In this case, the
-      // session id is still needed.
+      // The modal also calls this function when it closes after a confirmation. The payment still
+      // needs the session id, so only clear the id if the user has cancelled.
       const isCancelled = answer();
       if (isCancelled) sensorTrack.clearSessionId();
     },

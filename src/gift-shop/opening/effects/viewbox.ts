@@ -1,6 +1,6 @@
 /**
- * The size of the area in which random positions and distances are chosen. They are then scaled to
- * the size of the screen.
+ * The size of the area in which random positions and distances are chosen, before they are scaled
+ * to the size of the screen.
  */
 export const VIEWBOX_WIDTH = 393;
 export const VIEWBOX_HEIGHT = 852;

@@ -37,7 +37,8 @@ export function GiftDetailSheet({
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const [step, setStep] = useState<GiftSheetStep>('detail');
-  // When the sheet opens again, it begins with the details.
+  // When the sheet opens again, it begins with the details. Setting the state while rendering is
+  // React's pattern for a state that a prop resets. It causes no visible intermediate state.
   if (!show && step !== 'detail') setStep('detail');
   const checkout = useSingleCheckout({ item, contactId, contactName, onBeforeSend: onClose });
   useSheetPageViews({ show, giftId: item?.id, step, contactId, contactName });

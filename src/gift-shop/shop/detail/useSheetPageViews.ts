@@ -22,6 +22,7 @@ export function useSheetPageViews({
   contactId,
   contactName = '',
 }: GiftSheetState): void {
+  /** Whether the sheet is the current page in analytics. False until the sheet opens. */
   const isReported = useRef(false);
   const page = { id: contactId ?? '', title: contactName, type: 'ROLE' };
 
@@ -44,11 +45,14 @@ export function useSheetPageViews({
     sensorTrack.clearSessionId();
   });
 
+  // Each change of the gift, the step or the role counts as a new page view.
   useEffect(() => {
     if (!show) restoreShopPage();
     else if (giftId) report();
   }, [show, giftId, step, contactId, contactName]);
 
+  // The sheet is mounted as long as the shop, even while it is closed. So this cleanup runs when
+  // the user leaves the shop. It also clears the values that the shop has set.
   useEffect(
     () => () => {
       sensorTrack.clearPageInfo();

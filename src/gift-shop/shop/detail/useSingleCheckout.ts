@@ -1,18 +1,17 @@
 import { useState } from 'react';
-import { sensorTrack } from '@/core/analytics';
 import { isGiftWeeklyLimitExceeded } from '../../cart/addGiftToCart';
 import { showGiftWeeklyLimitToast } from '../../cart/giftToasts';
 import { checkExtraText } from '../../shared/checkExtraText';
 import { useSingleAnswer } from '../../shared/useSingleAnswer';
 import type { GiftItem } from '../../catalogue/records';
 import { sendGiftPurchase } from '../../purchase/sendGiftPurchase';
-
-/** Returns the analytics properties of an event about the gift. */
-const getTrackInfo = (id: string, type: 'GIFT' | 'gift', page = 'GIFT_CHECKOUT') => ({
-  content_info: { id, type },
-  event_info: { current_page_name: page },
-  payment_info: { session_id: sensorTrack.session_id },
-});
+import {
+  beginCheckoutTracking,
+  trackOrder,
+  trackPayment,
+  trackPriceDialog,
+  trackQuantityChange,
+} from './checkoutTracking';
 
 interface SingleCheckoutOptions {
   item?: GiftItem;
@@ -23,8 +22,12 @@ interface SingleCheckoutOptions {
 }
 
 /**
- * Handles the purchase of a single gift without the cart. Keeps the typed texts when the user opens
- * another gift.
+ * Handles the purchase of a single gift without the cart, in three steps:
+ * 1. `startCheckout`: the user has pressed "Buy now", and chooses a quantity and enters texts.
+ * 2. `handleSingleCheckout`: the user has pressed the button below, and a dialog shows the price.
+ * 3. `handleConfirmPurchase` or `handleCancelPurchase`: the user has answered the dialog.
+ *
+ * Keeps the typed texts when the user opens another gift.
  */
 export function useSingleCheckout({
   item,
@@ -55,43 +58,41 @@ export function useSingleCheckout({
     setExtraValue,
     isAsking,
     dialogTotal,
-    /**
-     * Starts a purchase with a quantity of 1. Returns false if the weekly limit does not allow the
-     * purchase.
-     */
+    /** Returns false if the weekly limit does not allow the purchase of one unit. */
     startCheckout(): boolean {
       if (!item || !checkWeeklyLimit(1)) return false;
-      sensorTrack.updateSessionId();
-      sensorTrack.click('buy_now_click', getTrackInfo(item.id, 'GIFT', 'GIFT_DETAIL'));
+      beginCheckoutTracking(item.id);
       setQuantity(1);
       return true;
     },
     handleSingleQuantityChange(delta: 1 | -1): void {
       if (!item) return;
-      const event = delta > 0 ? 'increase_quantity_click' : 'decrease_quantity_click';
-      sensorTrack.click(event, getTrackInfo(item.id, 'GIFT'));
+      trackQuantityChange(item.id, delta);
       if (delta > 0 && !checkWeeklyLimit(quantity + delta)) return;
       setQuantity((current) => Math.max(1, current + delta));
     },
     handleSingleCheckout(): void {
       if (!item || !checkWeeklyLimit(quantity)) return;
       if (!checkExtraText(extraField, extraValue)) return;
-      sensorTrack.click('place_order_click', getTrackInfo(item.id, 'GIFT'));
+      trackOrder(item.id);
       setDialogTotal(item.price * quantity);
       ask();
-      sensorTrack.view('consume_window_view', getTrackInfo(item.id, 'gift'));
+      trackPriceDialog(item.id);
     },
     handleCancelPurchase: () => void answer(),
     async handleConfirmPurchase(): Promise<void> {
       const isFirstAnswer = answer();
       if (!isFirstAnswer || !item) return;
       const { id, name, code, price } = item;
-      sensorTrack.click('consume_window_click', getTrackInfo(id, 'gift'));
+      trackPayment(id);
       const extraFields = extraField ? { [extraField.key]: extraValue } : undefined;
+      // The server does not receive an empty text, but the message in the chat contains the field
+      // in any case.
+      const sentExtraFields = extraValue ? extraFields : undefined;
       await sendGiftPurchase({
         contactId,
         contactName,
-        items: [{ productId: id, quantity, extraFields: extraValue ? extraFields : undefined }],
+        items: [{ productId: id, quantity, extraFields: sentExtraFields }],
         giftParamsItems: [{ id, name, code, quantity, price, extraFields }],
         message: message.trim(),
         totalPrice: price * quantity,

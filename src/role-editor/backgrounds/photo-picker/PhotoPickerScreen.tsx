@@ -1,6 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ScrollView, View } from 'react-native';
+import { ScrollView, View, type ViewProps } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { pickedPhotosAtom, store } from '@/core/state';
 import { PillButton } from '@/ui/crop/PillButton';
@@ -55,8 +55,6 @@ function usePickedPhotos() {
  * Shows the photos that the user has just picked, to crop or remove them before they are uploaded.
  */
 export function PhotoPickerScreen() {
-  const { t } = useTranslation();
-  const { bottom } = useSafeAreaInsets();
   const { photos, current, show, remove, replaceCurrent } = usePickedPhotos();
   const [isCropping, setIsCropping] = useState(false);
   const closeCropEditor = () => setIsCropping(false);
@@ -70,17 +68,17 @@ export function PhotoPickerScreen() {
   useToastBottomOffset(isCropping ? 0 : barHeight);
 
   const isLeaving = useRef(false);
+  /** Returns to the screen with the role's backgrounds, which then uploads these photos. */
   const closeWithPhotos = (uris: string[]) => {
     if (isLeaving.current) return;
     isLeaving.current = true;
     store.set(pickedPhotosAtom, uris.length > 0 ? { status: 'done', uris } : null);
     goBackOrToTabs();
   };
+  const closeWithoutPhotos = useEffectEvent(() => closeWithPhotos([]));
   const isEmpty = photos.length === 0;
   useEffect(() => {
-    if (!isEmpty) return;
-    store.set(pickedPhotosAtom, null);
-    goBackOrToTabs();
+    if (isEmpty) closeWithoutPhotos();
   }, [isEmpty]);
 
   const currentPhoto = photos[current];
@@ -108,38 +106,65 @@ export function PhotoPickerScreen() {
         onPressBack={() => closeWithPhotos([])}
       />
       <PhotoPager uris={uris} current={current} onShow={show} />
-      <View
-        className="border-t border-text/10 bg-surface"
+      <PhotoBar
+        photos={photos}
+        current={current}
+        onShow={show}
+        onRemove={remove}
+        onCrop={() => setIsCropping(true)}
+        onSave={() => closeWithPhotos(uris)}
         onLayout={({ nativeEvent }) => setBarHeight(nativeEvent.layout.height)}
-        style={{ paddingBottom: Math.max(bottom, 12) }}
+      />
+    </View>
+  );
+}
+
+interface PhotoBarProps {
+  photos: PickedPhoto[];
+  current: number;
+  onShow: (index: number) => void;
+  onRemove: (id: string) => void;
+  onCrop: () => void;
+  onSave: () => void;
+  onLayout: ViewProps['onLayout'];
+}
+
+/** The thumbnails of all photos, and buttons to crop the visible photo and to save all photos. */
+function PhotoBar({ photos, current, onShow, onRemove, onCrop, onSave, onLayout }: PhotoBarProps) {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <View
+      className="border-t border-text/10 bg-surface"
+      onLayout={onLayout}
+      style={{ paddingBottom: Math.max(bottom, 12) }}
+    >
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        className="grow-0"
+        contentContainerClassName="gap-2 px-4 py-3"
       >
-        <ScrollView
-          horizontal
-          showsHorizontalScrollIndicator={false}
-          className="grow-0"
-          contentContainerClassName="gap-2 px-4 py-3"
-        >
-          {photos.map(({ id, uri }, index) => (
-            <PhotoThumbnail
-              key={id}
-              uri={uri}
-              index={index}
-              count={photos.length}
-              isCurrent={index === current}
-              onPress={() => show(index)}
-              onRemove={() => remove(id)}
-            />
-          ))}
-        </ScrollView>
-        <View className="flex-row items-center justify-between px-4">
-          <Button
-            text={t('剪裁')}
-            className="h-11 min-w-11 px-2"
-            textClassName="text-[16px] text-text"
-            onPress={() => setIsCropping(true)}
+        {photos.map(({ id, uri }, index) => (
+          <PhotoThumbnail
+            key={id}
+            uri={uri}
+            index={index}
+            count={photos.length}
+            isCurrent={index === current}
+            onPress={() => onShow(index)}
+            onRemove={() => onRemove(id)}
           />
-          <PillButton text={t('保存')} isBusy={false} onPress={() => closeWithPhotos(uris)} />
-        </View>
+        ))}
+      </ScrollView>
+      <View className="flex-row items-center justify-between px-4">
+        <Button
+          text={t('剪裁')}
+          className="h-11 min-w-11 px-2"
+          textClassName="text-[16px] text-text"
+          onPress={onCrop}
+        />
+        <PillButton text={t('保存')} isBusy={false} onPress={onSave} />
       </View>
     </View>
   );

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import type { EditorMode } from '@/roles/contacts';
 import type { RoleEditorSettings } from '../../rules';
-import type { SettingsUpdater } from '../useRoleDraft';
+import type { SettingsUpdater } from '../roleDraft';
 import { BackgroundRow } from './BackgroundRow';
 import { FieldCard } from './FieldCard';
 import { Item } from './Item';

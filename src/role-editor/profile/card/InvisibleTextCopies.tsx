@@ -4,14 +4,15 @@ import { ROLE_PROFILE_CARD } from '../cardGeometry';
 import { ProfileBody } from './ProfileBody';
 import { getLineMeasuringProps } from './getLineMeasuringProps';
 import type { ProfileSection } from './profileTexts';
-import { CARD_SPACING } from './useCardHeights';
+import { CARD_SPACING, type BodyVersion } from './useCardHeights';
 
 interface InvisibleTextCopiesProps {
   sections: ProfileSection[];
-  signature: string;
+  /** Identifies the texts. The texts are measured again when this key changes. */
+  contentKey: string;
   lines: number;
   shortenedText?: string;
-  onMeasure: (part: 'whole' | 'cut', event: LayoutChangeEvent) => void;
+  onMeasure: (version: BodyVersion, event: LayoutChangeEvent) => void;
   onLines: (lines: string[]) => void;
 }
 
@@ -42,13 +43,13 @@ export const InvisibleTextCopies = memo(
           sections={sections}
           lines={lines}
           shortenedText={shortenedText}
-          onLayout={(event) => onMeasure('cut', event)}
+          onLayout={(event) => onMeasure('shortened', event)}
         />
       </View>
     );
   },
   (before, after) =>
-    before.signature === after.signature &&
+    before.contentKey === after.contentKey &&
     before.lines === after.lines &&
     before.shortenedText === after.shortenedText,
 );

@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState, type ReactNode } from 'react';
+import { useMemo, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { ROLE_PROFILE_CARD } from '../cardGeometry';
@@ -18,10 +18,15 @@ export interface RoleProfileCardProps {
   height?: number;
   /** The available height for the card. If it is small, the shortened text has fewer lines. */
   maxHeight?: number;
+  /** Whether the card may show the whole text. */
   expandable?: boolean;
-  /** Set if the parent controls whether the card is expanded. */
+  /**
+   * Whether to show the whole text. Has no effect on short texts. If missing, the card itself
+   * remembers whether the user has expanded it.
+   */
   expanded?: boolean;
   onExpandedChange?: (isExpanded: boolean) => void;
+  /** Whether an expanded text can be scrolled. */
   bodyScrollEnabled?: boolean;
   onHeightChange?: (heights: CardHeights) => void;
   onCreatorPress?: () => void;
@@ -29,11 +34,30 @@ export interface RoleProfileCardProps {
   footer?: ReactNode;
 }
 
+/**
+ * Returns the first lines of the body, once the body has been laid out. Returns an empty string
+ * until then, or if all lines fit.
+ */
+function useShortenedText(contentKey: string, maxLines: number) {
+  const [laidOut, setLaidOut] = useState({ contentKey, lines: [] as string[] });
+  const isCurrent = laidOut.contentKey === contentKey;
+
+  const handleLines = (lines: string[]) =>
+    setLaidOut((old) => {
+      const isSame = old.contentKey === contentKey && old.lines.join('\n') === lines.join('\n');
+      return isSame ? old : { contentKey, lines };
+    });
+  return {
+    shortenedText: isCurrent ? shortenText(laidOut.lines, maxLines) : '',
+    handleLines,
+  };
+}
+
 /** The card of a role's profile. Long texts are shortened until the user expands them. */
 export default function RoleProfileCard({
   profile,
   height,
-  maxHeight,
+  maxHeight = Infinity,
   expandable = true,
   expanded,
   onExpandedChange,
@@ -44,35 +68,29 @@ export default function RoleProfileCard({
 }: RoleProfileCardProps) {
   const { t } = useTranslation();
   const sections = useMemo(() => buildSections(profile, t), [profile, t]);
-  const signature = createContentKey(sections);
+  const contentKey = createContentKey(sections);
   const hasFooter = !!footer;
-  const heights = useCardHeights({ signature, hasFooter, maxHeight, onHeightChange });
-  const { measure, overflows, isCramped, lines } = heights;
+  const heights = useCardHeights({ contentKey, hasFooter, maxHeight, onHeightChange });
+  const { maxLines } = heights;
+  const { shortenedText, handleLines } = useShortenedText(contentKey, maxLines);
 
-  const [laidOutText, setLaidOutText] = useState({ signature, lines: [] as string[] });
-  const shortenedText =
-    laidOutText.signature === signature ? shortenText(laidOutText.lines, lines) : '';
-  const onLines = useCallback(
-    (next: string[]) =>
-      setLaidOutText((before) =>
-        before.signature === signature && before.lines.join('\n') === next.join('\n')
-          ? before
-          : { signature, lines: next },
-      ),
-    [signature],
-  );
-
-  const [uncontrolledExpanded, setUncontrolledExpanded] = useState(false);
-  const isExpanded = expanded ?? uncontrolledExpanded;
-  const changeExpanded = (next: boolean) => {
-    if (expanded === undefined) setUncontrolledExpanded(next);
-    onExpandedChange?.(next);
+  const [isExpandedByUser, setIsExpandedByUser] = useState(false);
+  const isExpanded = expandable && (expanded ?? isExpandedByUser);
+  const changeExpanded = (nextExpanded: boolean) => {
+    if (expanded === undefined) setIsExpandedByUser(nextExpanded);
+    onExpandedChange?.(nextExpanded);
   };
 
+  const header = (
+    <ProfileCardHeader
+      profile={profile}
+      onCreatorPress={onCreatorPress}
+      onLayout={heights.measureHeader}
+    />
+  );
   const renderBody = () => {
-    if (!signature) return null;
-    if (!overflows) return <ProfileBody sections={sections} />;
-    if (expandable && isExpanded) {
+    if (heights.layout === 'whole') return <ProfileBody sections={sections} />;
+    if (isExpanded) {
       return (
         <ScrollableContent canScroll={bodyScrollEnabled}>
           <ProfileBody sections={sections} />
@@ -82,19 +100,11 @@ export default function RoleProfileCard({
     }
     return (
       <>
-        <ProfileBody sections={sections} lines={lines} shortenedText={shortenedText} />
+        <ProfileBody sections={sections} lines={maxLines} shortenedText={shortenedText} />
         <ExpandButton isExpanded={false} onPress={() => changeExpanded(true)} />
       </>
     );
   };
-
-  const header = (
-    <ProfileCardHeader
-      profile={profile}
-      onCreatorPress={onCreatorPress}
-      onLayout={(event) => measure('header', event)}
-    />
-  );
 
   return (
     <GlassBox
@@ -108,34 +118,31 @@ export default function RoleProfileCard({
         },
       ]}
     >
-      {isCramped ? (
-        // The footer is outside the scroll view, so that it is always visible.
+      {heights.layout === 'cramped' ? (
         <ScrollableContent>
           {header}
-          {signature ? <ProfileBody sections={sections} /> : null}
+          {contentKey ? <ProfileBody sections={sections} /> : null}
         </ScrollableContent>
       ) : (
         <>
           {header}
-          {renderBody()}
+          {contentKey ? renderBody() : null}
         </>
       )}
-      {signature ? (
+      {contentKey ? (
         <InvisibleTextCopies
-          key={signature}
+          key={contentKey}
           sections={sections}
-          signature={signature}
-          lines={lines}
+          contentKey={contentKey}
+          lines={maxLines}
           shortenedText={shortenedText}
-          onMeasure={measure}
-          onLines={onLines}
+          onMeasure={heights.measureBody}
+          onLines={handleLines}
         />
       ) : null}
+      {/* The footer is outside the scroll views, so that it is always visible. */}
       {footer ? (
-        <View
-          onLayout={(event) => measure('footer', event)}
-          style={{ marginTop: CARD_SPACING.footer }}
-        >
+        <View onLayout={heights.measureFooter} style={{ marginTop: CARD_SPACING.footer }}>
           {footer}
         </View>
       ) : null}

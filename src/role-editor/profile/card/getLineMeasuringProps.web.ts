@@ -38,7 +38,7 @@ export const getLineMeasuringProps = (
   report: (lines: string[]) => void,
 ): Pick<TextProps, 'onTextLayout' | 'onLayout'> => ({
   onLayout: ({ nativeEvent }) => {
-    // In browsers, the event also has the DOM element as its target.
+    // In browsers, the event contains the DOM element, although its type lacks this property.
     const { target } = nativeEvent as unknown as { target: Element };
     report(readLines(target, maxLines));
   },

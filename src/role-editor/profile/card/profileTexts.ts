@@ -16,7 +16,7 @@ export const withParagraphGaps = (body: string): string => normalizeParagraphs(b
 
 /**
  * Joins the first lines of a laid-out text, without empty lines at the end. Returns an empty string
- * if all lines fit, because the text then does not need to be shortened.
+ * if the text has no more than `maxLines` lines.
  */
 export function shortenText(lines: string[], maxLines: number): string {
   if (lines.length <= maxLines) return '';

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
 import { MIN_SAVED_HEIGHT, ROLE_PROFILE_CARD } from '../cardGeometry';
 
@@ -13,102 +13,109 @@ export interface CardHeights {
   collapsed: number;
 }
 
-/** Measured heights. 0 means that the part has not been measured yet. */
-interface CardPartHeights {
-  header: number;
-  /** Missing if the role has no texts. `cut` is the height of the shortened body. */
-  body?: { whole: number; cut: number };
-  /** Missing if the card has no footer. */
-  footer?: number;
+/**
+ * The body is measured in two versions: the whole text, and the first lines that a collapsed card
+ * shows.
+ */
+export type BodyVersion = 'whole' | 'shortened';
+type BodyHeights = Record<BodyVersion, number>;
+
+/** The heights of a card whose role has no texts. */
+const NO_BODY: BodyHeights = { whole: 0, shortened: 0 };
+
+/**
+ * How the card shows its texts:
+ * - `whole`: the texts are short, or not measured yet
+ * - `shortenable`: the user can switch between a shortened and the whole text
+ * - `cramped`: even with a shortened text, the card is too tall for the screen, so it scrolls
+ */
+export type CardLayout = 'whole' | 'shortenable' | 'cramped';
+
+/** Returns the height of everything but the body and its "Show more" button. */
+function getHeightAroundBody(header: number, footer: number): number {
+  const footerHeight = footer > 0 ? footer + CARD_SPACING.footer : 0;
+  return CARD_SPACING.top + header + footerHeight + CARD_SPACING.bottom;
 }
 
-interface MeasuredCard extends CardHeights {
-  /** Whether the body is long enough to be shortened. */
-  isBodyShortened: boolean;
-}
+const canShorten = ({ whole, shortened }: BodyHeights): boolean =>
+  whole > shortened + MIN_SAVED_HEIGHT;
 
-/** Adds up the heights of all parts. Returns undefined until every part has been measured. */
-function addUpPartHeights({ header, body, footer }: CardPartHeights): MeasuredCard | undefined {
-  const isBodyMeasured = !body || (body.whole > 0 && body.cut > 0);
-  if (header === 0 || !isBodyMeasured || footer === 0) return undefined;
-  const { whole, cut } = body ?? { whole: 0, cut: 0 };
-  const overflows = whole > cut + MIN_SAVED_HEIGHT;
-  const toggleHeight = overflows ? CARD_SPACING.toggle : 0;
-  const footerHeight = footer ? footer + CARD_SPACING.footer : 0;
-  const otherHeight = CARD_SPACING.top + header + toggleHeight + footerHeight + CARD_SPACING.bottom;
-  return {
-    isBodyShortened: overflows,
-    full: otherHeight + whole,
-    collapsed: otherHeight + (overflows ? cut : whole),
-  };
+function getCardHeights(heightAroundBody: number, body: BodyHeights): CardHeights {
+  if (!canShorten(body)) {
+    const height = heightAroundBody + body.whole;
+    return { full: height, collapsed: height };
+  }
+  const heightWithToggle = heightAroundBody + CARD_SPACING.toggle;
+  return { full: heightWithToggle + body.whole, collapsed: heightWithToggle + body.shortened };
 }
 
 /** Returns how many lines of a shortened body fit on the screen. */
-function countFittingLines(maxHeight: number, { header, footer }: CardPartHeights): number {
-  const { top, bottom, footer: gap, toggle } = CARD_SPACING;
-  const usedHeight =
-    top + header + BODY_TOP_SPACING + toggle + (footer ? footer + gap : 0) + bottom;
+function countFittingLines(maxHeight: number, heightAroundBody: number): number {
+  const usedHeight = heightAroundBody + BODY_TOP_SPACING + CARD_SPACING.toggle;
   const { bodyLineHeight, collapsedBodyMaxLines } = ROLE_PROFILE_CARD;
   const fittingLineCount = Math.floor((maxHeight - usedHeight) / bodyLineHeight);
   return Math.min(collapsedBodyMaxLines, Math.max(1, fittingLineCount));
 }
 
-type CardPartName = 'header' | 'whole' | 'cut' | 'footer';
+/** Returns undefined for a view that is not laid out yet. */
+const readHeight = ({ nativeEvent }: LayoutChangeEvent): number | undefined =>
+  Math.ceil(nativeEvent.layout.height) || undefined;
 
-const UNMEASURED_HEIGHTS: Record<CardPartName, number> = { header: 0, whole: 0, cut: 0, footer: 0 };
+interface MeasuredBody extends Partial<BodyHeights> {
+  /** Identifies the texts that were measured. */
+  contentKey: string;
+}
 
 interface CardHeightsInput {
   /** A string that changes with the body's texts. Empty if the role has no texts. */
-  signature: string;
+  contentKey: string;
   hasFooter: boolean;
-  maxHeight?: number;
+  maxHeight: number;
   onHeightChange?: (heights: CardHeights) => void;
 }
 
 /** Measures the parts of the card, and reports its heights whenever they change. */
 export function useCardHeights({
-  signature,
+  contentKey,
   hasFooter,
-  maxHeight = Infinity,
+  maxHeight,
   onHeightChange,
 }: CardHeightsInput) {
-  const [measured, setMeasured] = useState({ ...UNMEASURED_HEIGHTS, signature });
-  const { header, footer } = measured;
-  // After the texts have changed, the old heights of the body are invalid.
-  const { whole, cut } = measured.signature === signature ? measured : UNMEASURED_HEIGHTS;
+  // All heights are undefined until the parts are measured.
+  const [header, setHeader] = useState<number>();
+  const [footer, setFooter] = useState<number>();
+  const [measuredBody, setMeasuredBody] = useState<MeasuredBody>({ contentKey });
+  // Other texts have other heights, so ignore the heights of earlier texts.
+  const { whole, shortened } = measuredBody.contentKey === contentKey ? measuredBody : {};
 
-  const measure = useCallback(
-    (part: CardPartName, { nativeEvent }: LayoutChangeEvent) => {
-      const height = Math.ceil(nativeEvent.layout.height);
-      if (height <= 0) return;
-      setMeasured((before) => {
-        const isOfBody = part === 'whole' || part === 'cut';
-        if (isOfBody && before.signature !== signature) {
-          return { ...before, whole: 0, cut: 0, signature, [part]: height };
-        }
-        return before[part] === height ? before : { ...before, [part]: height };
-      });
-    },
-    [signature],
-  );
-
-  const parts = {
-    header,
-    body: signature ? { whole, cut } : undefined,
-    footer: hasFooter ? footer : undefined,
-  };
-  const card = addUpPartHeights(parts);
-  const full = card?.full;
-  const collapsed = card?.collapsed;
+  const isMeasured =
+    header !== undefined &&
+    (!hasFooter || footer !== undefined) &&
+    (!contentKey || (whole !== undefined && shortened !== undefined));
+  const heightAroundBody = getHeightAroundBody(header ?? 0, (hasFooter && footer) || 0);
+  const body = contentKey ? { whole: whole ?? 0, shortened: shortened ?? 0 } : NO_BODY;
+  const { full, collapsed } = getCardHeights(heightAroundBody, body);
   useEffect(() => {
-    if (full !== undefined && collapsed !== undefined) onHeightChange?.({ full, collapsed });
-  }, [full, collapsed, onHeightChange]);
+    if (isMeasured) onHeightChange?.({ full, collapsed });
+  }, [isMeasured, full, collapsed, onHeightChange]);
+
+  let layout: CardLayout = 'whole';
+  if (isMeasured && canShorten(body)) layout = 'shortenable';
+  if (isMeasured && collapsed > maxHeight) layout = 'cramped';
 
   return {
-    measure,
-    overflows: card?.isBodyShortened ?? false,
-    /** Whether the card is too tall for the screen even with a shortened body. */
-    isCramped: collapsed !== undefined && collapsed > maxHeight,
-    lines: countFittingLines(maxHeight, parts),
+    layout,
+    /** The number of lines in a shortened body. */
+    maxLines: countFittingLines(maxHeight, heightAroundBody),
+    measureHeader: (event: LayoutChangeEvent) => setHeader(readHeight(event) ?? header),
+    measureFooter: (event: LayoutChangeEvent) => setFooter(readHeight(event) ?? footer),
+    measureBody: (version: BodyVersion, event: LayoutChangeEvent) => {
+      const height = readHeight(event);
+      if (height === undefined) return;
+      setMeasuredBody((old) => {
+        if (old.contentKey !== contentKey) return { contentKey, [version]: height };
+        return old[version] === height ? old : { ...old, [version]: height };
+      });
+    },
   };
 }

@@ -6,7 +6,7 @@ function stopIfScrollable(event: PointerEvent) {
   if (scrollHeight > clientHeight + 1) event.stopPropagation();
 }
 
-/** Keeps a drag that scrolls the content from also moving the card around the content. */
+/** Prevents the card from moving when the user drags its content to scroll. */
 export function useStopDragPropagation(scroller: RefObject<ScrollView | null>): void {
   useEffect(() => {
     const element = scroller.current?.getScrollableNode() as HTMLElement | undefined;

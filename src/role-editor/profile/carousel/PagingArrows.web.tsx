@@ -11,6 +11,23 @@ const SUPPORTS_HOVER = window.matchMedia('(hover: hover)').matches;
 
 const DIRECTION_BY_KEY = { ArrowLeft: -1, ArrowRight: 1 } as const;
 
+interface ArrowButtonProps extends PagingArrowsProps {
+  label: string;
+  direction: 1 | -1;
+}
+
+const ArrowButton = ({ label, direction, onStep }: ArrowButtonProps) => (
+  <Button
+    accessibilityLabel={label}
+    // The selector `:hover>*>&` makes the button visible while the mouse is over the parent of
+    // `PagingArrows`, which also contains the images.
+    className="h-11 w-11 rounded-full bg-black/30 opacity-0 focus-visible:opacity-100 [:hover>*>&]:opacity-100"
+    onPress={() => onStep(direction)}
+  >
+    <Arrow size={20} color="#FFFFFF" rotation={direction === 1 ? 0 : 180} />
+  </Button>
+);
+
 /** Two arrow buttons for the mouse, and support for the arrow keys. */
 export function PagingArrows({ onStep }: PagingArrowsProps) {
   const { t } = useTranslation();
@@ -29,16 +46,6 @@ export function PagingArrows({ onStep }: PagingArrowsProps) {
     return () => document.removeEventListener('keydown', handleKeyDown);
   }, []);
 
-  // The buttons become visible when the mouse is over their parent, which also contains the images.
-  const renderArrow = (label: string, direction: 1 | -1) => (
-    <Button
-      accessibilityLabel={label}
-      className="h-11 w-11 rounded-full bg-black/30 opacity-0 focus-visible:opacity-100 [:hover>*>&]:opacity-100"
-      onPress={() => onStep(direction)}
-    >
-      <Arrow size={20} color="#FFFFFF" rotation={direction === 1 ? 0 : 180} />
-    </Button>
-  );
   return (
     <View
       ref={container}
@@ -47,8 +54,8 @@ export function PagingArrows({ onStep }: PagingArrowsProps) {
     >
       {SUPPORTS_HOVER ? (
         <>
-          {renderArrow(t('上一张'), -1)}
-          {renderArrow(t('下一张'), 1)}
+          <ArrowButton label={t('上一张')} direction={-1} onStep={onStep} />
+          <ArrowButton label={t('下一张')} direction={1} onStep={onStep} />
         </>
       ) : null}
     </View>

@@ -14,7 +14,7 @@ jest.mock('expo-router', () => ({
   useIsFocused: () => true,
   useLocalSearchParams: () => ({ id: 'noa' }),
 }));
-// The real provider needs a navigator, which this test does not have.
+// Mock the provider, because the real one needs a navigator, which is missing in this test.
 jest.mock('@/ui/theme/ThemeProvider', () => ({
   useThemeContext: () => jest.requireActual('@/ui/theme/useTheme').useTheme(),
 }));

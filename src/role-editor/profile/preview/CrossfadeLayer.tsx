@@ -10,8 +10,8 @@ interface CrossfadeLayerProps {
 }
 
 /**
- * One of two views that fade into each other. The hidden view ignores touches and cannot be
- * focused.
+ * A view that fades in while another view fades out, or the reverse. While the view is hidden, it
+ * ignores touches and cannot be focused.
  */
 export function CrossfadeLayer({ isActive, style, children }: CrossfadeLayerProps) {
   const view = useRef<View>(null);

@@ -25,8 +25,8 @@ export function getCardSizes({ heights, hasBody, ...screen }: CardSizesInput) {
       expanded: maxCardHeight,
     };
   }
-  // Whether the card does not fit on the screen even when it is collapsed. Such a card scrolls as a
-  // whole instead of expanding.
+  // Whether even the collapsed card is too tall for the screen. If so, the card does not expand.
+  // Instead, its whole content scrolls.
   const isCramped = heights.collapsed > maxCardHeight;
   const canExpand = hasBody && !isCramped && heights.full > heights.collapsed + MIN_SAVED_HEIGHT;
   const collapsed = Math.min(maxCardHeight, heights.collapsed);

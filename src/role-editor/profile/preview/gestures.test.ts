@@ -3,7 +3,7 @@ import { detailProgress, findRestingStop, getDragRange, isSwipeUp } from './gest
 
 const stops = { bar: 78, collapsed: 400, expanded: 680, canExpand: true };
 
-/** Returns the stop at which the card comes to rest after a drag from one height to another. */
+/** Returns where the card comes to rest after a drag from one height to another. */
 const dragAndRelease = (from: number, to: number, velocity = 0, cardStops = stops) =>
   findRestingStop(to, velocity, getDragRange(from, cardStops), cardStops);
 

@@ -1,9 +1,9 @@
-import { Gesture, type PanGesture } from 'react-native-gesture-handler';
+import { Gesture, type ExclusiveGesture, type PanGesture } from 'react-native-gesture-handler';
 import { scheduleOnRN } from 'react-native-worklets';
 
 /*
- * The functions marked as worklets run on the UI thread. Lengths are in points, speeds in points
- * per second, and both are positive downwards.
+ * The functions marked as worklets run on the UI thread. Lengths are in points, and speeds in
+ * points per second. The speed of a downward movement is positive.
  */
 
 const SWIPE_DISTANCE = 48;
@@ -48,11 +48,10 @@ export function isSwipeDown(translationY: number, velocityY: number): boolean {
   return translationY > SWIPE_DISTANCE || velocityY > SWIPE_VELOCITY;
 }
 
-/** The heights at which the card can rest. */
-export interface CardStops {
-  bar: number;
-  collapsed: number;
-  expanded: number;
+/** A height at which the card can rest. */
+export type CardStop = 'bar' | 'collapsed' | 'expanded';
+
+export interface CardStops extends Record<CardStop, number> {
   canExpand: boolean;
 }
 
@@ -70,15 +69,15 @@ export function getDragRange(height: number, { bar, collapsed, expanded, canExpa
 }
 
 /**
- * Returns the stop for a released card. A fast swipe always leads to the next stop in its
- * direction.
+ * Returns the resting height for a released card. After a fast swipe, this is always the next
+ * resting height in the direction of the swipe.
  */
 export function findRestingStop(
   height: number,
   velocityY: number,
   { floor, ceil }: { floor: number; ceil: number },
   { bar, collapsed, expanded, canExpand }: CardStops,
-): 'bar' | 'collapsed' | 'expanded' {
+): CardStop {
   'worklet';
   const points = [collapsed];
   if (floor <= bar + SNAP_TOLERANCE) points.unshift(bar);
@@ -106,3 +105,31 @@ export const makeSwipeUpPan = (onUp: () => void): PanGesture =>
     .onEnd(({ translationY, velocityY }, isDone) => {
       if (isDone && isSwipeUp(translationY, velocityY)) scheduleOnRN(onUp);
     });
+
+interface BackgroundGestureHandlers {
+  onPress: () => void;
+  onSwipeUp: () => void;
+  onSwipeDown: () => void;
+}
+
+/** Creates a gesture for presses and vertical swipes on the images behind the card. */
+export const createBackgroundGesture = ({
+  onPress,
+  onSwipeUp,
+  onSwipeDown,
+}: BackgroundGestureHandlers): ExclusiveGesture =>
+  Gesture.Exclusive(
+    Gesture.Pan()
+      .activeOffsetY([-20, 20])
+      .failOffsetX([-10, 10])
+      .onEnd(({ translationY, velocityY }, isDone) => {
+        if (!isDone) return;
+        if (isSwipeUp(translationY, velocityY)) scheduleOnRN(onSwipeUp);
+        else if (isSwipeDown(translationY, velocityY)) scheduleOnRN(onSwipeDown);
+      }),
+    Gesture.Tap()
+      .maxDistance(10)
+      .onEnd((_, isDone) => {
+        if (isDone) scheduleOnRN(onPress);
+      }),
+  );

@@ -1,5 +1,5 @@
-import { router } from 'expo-router';
-import type { ReactNode } from 'react';
+import { router, type Href } from 'expo-router';
+import { Fragment, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
@@ -20,8 +20,11 @@ import { useAutoClosingMenu } from './useAutoClosingMenu';
  */
 const MENU_OFFSET = 40;
 
+/** The props that `useMenuFocus` returns for each entry. */
+type FocusProps = ReturnType<ReturnType<typeof useMenuFocus>>;
+
 interface MenuEntryProps {
-  focusProps: ReturnType<ReturnType<typeof useMenuFocus>>;
+  focusProps: FocusProps;
   icon: ReactNode;
   text: string;
   textColor: string;
@@ -54,6 +57,22 @@ const MenuEntry = ({
   </Pressable>
 );
 
+/** The small triangle that points from the menu to the "+" button. */
+const MenuArrow = ({ color }: { color: string }) => (
+  <View className="absolute -top-2 right-[9px]">
+    <Icon width={16} height={8} view={[16, 8]}>
+      <Path d="M0 8L8 0L16 8z" fill={color} />
+    </Icon>
+  </View>
+);
+
+const Divider = ({ color }: { color: string }) => (
+  <View
+    className="mx-4"
+    style={{ height: StyleSheet.hairlineWidth, backgroundColor: color, opacity: 0.2 }}
+  />
+);
+
 interface RoleMenuModalProps {
   visible: boolean;
   onClose: () => void;
@@ -65,24 +84,35 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
   const { colors } = useTheme();
   const { top } = useHeaderPosition();
   const { menuRef, isMounted, animatedStyle } = useAutoClosingMenu(visible, onClose);
-  const getFocusProps = useMenuFocus(2, isMounted);
 
-  // Ignore presses during the closing animation, in which the menu still receives them.
-  const createRole = () => {
-    if (!visible) return;
+  const leaveTo = (route: Href) => {
     onClose();
-    runAfterModal(() => router.push('/chat/roleEditor'));
+    runAfterModal(() => router.push(route));
   };
+  const createRole = () => leaveTo('/chat/roleEditor');
   const [isGroupSeen, setIsGroupSeen] = useAtom(groupCreateEntryRedDotSeenAtom);
   const createGroup = () => {
-    if (!visible) return;
     if (!isGroupSeen) setIsGroupSeen(true);
     sensorTrack.click('group_create_entry_click', { content_info: { content: 'menu' } });
-    onClose();
-    runAfterModal(() => router.push('/chat/group/select-members'));
+    leaveTo('/chat/group/select-members');
   };
   const textColor = rgbToHex(colors.menuForeground);
   const backgroundColor = rgbToHex(colors.menuBackground);
+  const entries = [
+    {
+      text: t('创建角色'),
+      icon: <IndexCreateIcon size={18} color={textColor} />,
+      onPress: createRole,
+    },
+    {
+      text: t('创建群聊'),
+      icon: <IndexCreateGroupIcon width={20} height={14} color={textColor} />,
+      hasRedDot: !isGroupSeen,
+      testID: 'role-menu-create-group-button',
+      onPress: createGroup,
+    },
+  ];
+  const getFocusProps = useMenuFocus(entries.length, isMounted);
 
   return (
     <OverlayModal visible={isMounted} animationType="none" onRequestClose={onClose}>
@@ -108,11 +138,7 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
             animatedStyle,
           ]}
         >
-          <View className="absolute -top-2 right-[9px]">
-            <Icon width={16} height={8} view={[16, 8]}>
-              <Path d="M0 8L8 0L16 8z" fill={backgroundColor} />
-            </Icon>
-          </View>
+          <MenuArrow color={backgroundColor} />
           <View
             ref={menuRef}
             role="menu"
@@ -120,30 +146,21 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
             className="overflow-hidden rounded-xl"
             style={{ backgroundColor }}
           >
-            <MenuEntry
-              focusProps={getFocusProps(0)}
-              icon={<IndexCreateIcon size={18} color={textColor} />}
-              text={t('创建角色')}
-              textColor={textColor}
-              onPress={createRole}
-            />
-            <View
-              className="mx-4"
-              style={{
-                height: StyleSheet.hairlineWidth,
-                backgroundColor: textColor,
-                opacity: 0.2,
-              }}
-            />
-            <MenuEntry
-              focusProps={getFocusProps(1)}
-              icon={<IndexCreateGroupIcon width={20} height={14} color={textColor} />}
-              text={t('创建群聊')}
-              textColor={textColor}
-              hasRedDot={!isGroupSeen}
-              testID="role-menu-create-group-button"
-              onPress={createGroup}
-            />
+            {entries.map(({ onPress, ...entry }, index) => (
+              <Fragment key={entry.text}>
+                {index > 0 ? <Divider color={textColor} /> : null}
+                <MenuEntry
+                  {...entry}
+                  textColor={textColor}
+                  focusProps={getFocusProps(index)}
+                  onPress={() => {
+                    // Ignore presses during the closing animation, in which the menu still receives
+                    // them.
+                    if (visible) onPress();
+                  }}
+                />
+              </Fragment>
+            ))}
           </View>
         </Animated.View>
       </View>

@@ -45,6 +45,10 @@ function removeFromMoments(contactId: string): void {
   );
 }
 
+/**
+ * Deletes the role on this device. Only the messages are deleted in the background. If that fails,
+ * they stay in the database until the sign-out, but their chat is no longer listed.
+ */
 function deleteContactLocally({ id, cid }: Contact): void {
   setContacts((contacts) => contacts.filter((contact) => contact.id !== id));
   clearUnread(id);
@@ -63,9 +67,12 @@ function dismissOfficialAssistant(): void {
   toast.success(i18n.t('删除成功'), { id: 'delete-contact' });
 }
 
+/** The progress and the outcome appear in one toast, which also replaces the error of the request. */
+const DELETE_TOAST = API_ERROR_TOAST;
+
 /**
- * Deletes a role on the server and then on this device. Never rejects: shows the user whether the
- * role was deleted.
+ * Deletes a role on the server and then on this device. The official assistant cannot be deleted, so
+ * only removes it from the chat list. Never rejects: shows the user whether the role was deleted.
  */
 export async function deleteContact(contact: Contact): Promise<void> {
   sensorTrack.click('chat_action_click', {
@@ -77,21 +84,21 @@ export async function deleteContact(contact: Contact): Promise<void> {
     return;
   }
   const signal = getSessionSignal();
-  if (contact.serverId) toast.loading(i18n.t('删除中...'), API_ERROR_TOAST);
+  if (contact.serverId) toast.loading(i18n.t('删除中...'), DELETE_TOAST);
   const { success, hasDeletedOnServer, error } = await deleteContactToServer(contact);
   if (signal.aborted) {
-    toast.dismiss(API_ERROR_TOAST.id);
+    toast.dismiss(DELETE_TOAST.id);
     return;
   }
-  const mayBeOnServer = !success && !hasDeletedOnServer;
-  if (mayBeOnServer) {
-    // The role may still exist on the server, so keep it on this device, too. Otherwise the next
-    // sync would restore the role without its data.
+  // `hasDeletedOnServer` is true if the role was already deleted, for example by another device.
+  const isGoneFromServer = success || hasDeletedOnServer;
+  if (!isGoneFromServer) {
+    // Keep the role on this device, too. Otherwise the next sync would restore it without its data.
     showErrorToast(error, i18n.t('删除失败，请稍后重试'));
     return;
   }
   deleteContactLocally(contact);
-  toast.success(i18n.t('删除成功'), API_ERROR_TOAST);
+  toast.success(i18n.t('删除成功'), DELETE_TOAST);
 }
 
 export const confirmDeleteContact = (contact: Contact): void =>

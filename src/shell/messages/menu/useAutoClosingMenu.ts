@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState, type RefObject } from 'react';
 import { AccessibilityInfo, type View } from 'react-native';
 import {
   Easing,
@@ -12,12 +12,11 @@ import { useScreenTask } from '@/ui/kit';
 
 const OPEN_DURATION_MS = 120;
 const CLOSE_DURATION_MS = 90;
-/** The menu closes if the user has not used it for this time. */
-const IDLE_TIMEOUT_MS = 3000;
+const AUTO_CLOSE_INTERVAL_MS = 3000;
 
 /**
- * Returns whether the user controls the menu with a keyboard or a screen reader, which takes longer
- * than the idle timeout.
+ * Returns whether the user controls the menu with a keyboard or a screen reader, which can take
+ * longer than three seconds.
  */
 async function isUsedWithKeyboardOrScreenReader(menu: View | null): Promise<boolean> {
   if (!isWeb) return AccessibilityInfo.isScreenReaderEnabled();
@@ -27,28 +26,41 @@ async function isUsedWithKeyboardOrScreenReader(menu: View | null): Promise<bool
 }
 
 /**
- * Animates a menu, and closes the menu after three seconds without use. `isMounted` stays true
- * until the closing animation has ended.
+ * Animates a menu, and closes the menu after three seconds, unless the user controls it with a
+ * keyboard or a screen reader. `isMounted` stays true until the closing animation has ended.
  */
 export function useAutoClosingMenu(visible: boolean, onClose: () => void) {
-  const menuRef = useRef<View>(null);
-  const progress = useSharedValue(0);
-  const [isMounted, setIsMounted] = useState(visible);
-  if (visible && !isMounted) setIsMounted(true);
+  const menuRef = useAutoClose(visible, onClose);
+  const { isMounted, animatedStyle } = useMenuAnimation(visible);
+  return { menuRef, isMounted, animatedStyle };
+}
 
+/** Closes the menu automatically. Attach the returned ref to the menu. */
+function useAutoClose(visible: boolean, onClose: () => void): RefObject<View | null> {
+  const menuRef = useRef<View>(null);
   const beginTask = useScreenTask();
-  const closeIfIdle = useEffectEvent(async () => {
+  const closeUnlessAssisted = useEffectEvent(async () => {
     const { isStillCurrent } = beginTask();
     const isInUse = await isUsedWithKeyboardOrScreenReader(menuRef.current);
     if (!isInUse && isStillCurrent()) onClose();
   });
   useEffect(() => {
+    if (!visible) return undefined;
+    const timer = setInterval(() => void closeUnlessAssisted(), AUTO_CLOSE_INTERVAL_MS);
+    return () => clearInterval(timer);
+  }, [visible]);
+  return menuRef;
+}
+
+function useMenuAnimation(visible: boolean) {
+  const progress = useSharedValue(0);
+  const [isMounted, setIsMounted] = useState(visible);
+  if (visible && !isMounted) setIsMounted(true);
+
+  useEffect(() => {
     const duration = visible ? OPEN_DURATION_MS : CLOSE_DURATION_MS;
     progress.set(withTiming(Number(visible), { duration, easing: Easing.out(Easing.cubic) }));
-    if (visible) {
-      const timer = setInterval(() => void closeIfIdle(), IDLE_TIMEOUT_MS);
-      return () => clearInterval(timer);
-    }
+    if (visible) return undefined;
     const timer = setTimeout(() => setIsMounted(false), CLOSE_DURATION_MS);
     return () => clearTimeout(timer);
   }, [visible, progress]);
@@ -60,5 +72,5 @@ export function useAutoClosingMenu(visible: boolean, onClose: () => void) {
       { scale: interpolate(progress.get(), [0, 1], [0.96, 1]) },
     ],
   }));
-  return { menuRef, isMounted, animatedStyle };
+  return { isMounted, animatedStyle };
 }

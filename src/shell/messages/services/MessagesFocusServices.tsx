@@ -27,8 +27,8 @@ function reconcilePayments(): void {
 export function MessagesFocusServices() {
   useFocusEffect(trackView);
   useFocusEffect(reconcilePayments);
-  // After the app starts, the database opens later than this screen. Update the payments again when
-  // it is open.
+  // After the app starts, the database opens later than this screen. So update the payments again
+  // when the database opens.
   useEffect(() => listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, reconcilePayments), []);
   useSpareChat();
   return <MigrationManager />;

@@ -1,44 +1,30 @@
 import { useEffect } from 'react';
-import { cancelBlockedFlows, useFixContactTransfer } from '@/ai';
-import { preloadFirstPage } from '@/chat';
-import { clearBackgroundMessageInterval } from '@/chat/background';
+import { useFixContactTransfer } from '@/ai';
 import { useGroupConversations } from '@/chat/group/records/useGroupConversations';
-import { removeCallsOfUser } from '@/chat/session/handOvers/callsWithoutMemory';
-import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyle';
-import { configAtom, useAtom } from '@/core/state';
-import { deletePendingOrdersOfUser } from '@/gift-shop/purchase/pendingOrders';
-import { deleteDraftImage } from '@/moments/store/momentImages';
-import { deleteLastPostCopy } from '@/moments/store/lastPost';
-import { setFirstPageReader, useOfficialAnnouncementUnread } from '@/roles';
+import { configAtom, DEFAULT_CHAT_CONFIG, useAtom } from '@/core/state';
+import { useOfficialAnnouncementUnread } from '@/roles';
 import { useCreatorProfile } from '@/roles/creators';
 import { useUnread } from '@/roles/unread/useUnread';
-import { clearChatListStorage, registerSessionEndHandlers } from '@/session';
+import { clearChatListStorage } from '@/session';
 import { useTabBarBadge } from '../../tabs/useTabBarBadge';
+// Registers the functions that the sign-out and the chat list call.
+import './registerHandlers';
 import { useLocalizedPreviews } from './useLocalizedPreviews';
 import { useMsgWidgetReload } from './useMsgWidgetReload';
 import { useMissedPreviews } from './useMissedPreviews';
-
-setFirstPageReader(preloadFirstPage);
-registerSessionEndHandlers({
-  deleteBubbleStyles: resetLegacyCustomBubbleStyleCache,
-  stopBackgroundMessages: clearBackgroundMessageInterval,
-  cancelBlockedFlows,
-  deleteDraftImage: deleteDraftImage,
-  deleteLastPost: deleteLastPostCopy,
-  deletePendingCalls: removeCallsOfUser,
-  deleteGiftOrders: deletePendingOrdersOfUser,
-});
 
 /**
  * Resets the reply mode that earlier app versions have stored, because roles now always reply
  * immediately.
  */
 function useReplyModeReset(): void {
-  const [{ replyMode }, setConfig] = useAtom(configAtom);
+  const [config, setConfig] = useAtom(configAtom);
+  const needsReset = config.replyMode !== DEFAULT_CHAT_CONFIG.replyMode;
   useEffect(() => {
-    if (replyMode === 'immediately') return;
-    setConfig((config) => ({ ...config, replyMode: 'immediately', waitTime: 3 }));
-  }, [replyMode, setConfig]);
+    if (!needsReset) return;
+    const { replyMode, waitTime } = DEFAULT_CHAT_CONFIG;
+    setConfig((current) => ({ ...current, replyMode, waitTime }));
+  }, [needsReset, setConfig]);
 }
 
 /** Services that keep the chats up to date on every screen. */

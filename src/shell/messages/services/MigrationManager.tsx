@@ -6,21 +6,31 @@ import { device } from '@/platform/device';
 import { useHistoryUpload } from '@/store/migration';
 
 const STATUS_TITLES = {
+  idle: '正在同步聊天记录',
   paused: '同步已暂停',
   completed: '同步已完成',
   running: '正在同步聊天记录',
 };
 
 /**
- * Uploads the chat history that earlier app versions have stored. Only testers see the progress.
+ * Uploads the device's chat history to the server while the chat list is open. Only testers see the
+ * progress.
  */
 export function MigrationManager() {
-  const { t } = useTranslation();
+  const upload = useHistoryUpload();
   const { profile } = useProfile();
-  const contacts = useAtomValue(contactsAtom);
-  const { status, currentChatId, progress } = useHistoryUpload();
-  if (!profile.isBetaUser && device.isPhysicalDevice) return null;
+  const isTester = profile.isBetaUser || !device.isPhysicalDevice;
+  return isTester ? <HistoryUploadProgress {...upload} /> : null;
+}
 
+type HistoryUploadProgressProps = Pick<
+  ReturnType<typeof useHistoryUpload>,
+  'status' | 'currentChatId' | 'progress'
+>;
+
+function HistoryUploadProgress({ status, currentChatId, progress }: HistoryUploadProgressProps) {
+  const { t } = useTranslation();
+  const contacts = useAtomValue(contactsAtom);
   const { completedChats, pendingChats, currentChatProgress: current } = progress;
   const total = completedChats + pendingChats + (current ? 1 : 0);
   const name = contacts.find(({ id }) => id === currentChatId)?.name ?? '';
@@ -29,9 +39,7 @@ export function MigrationManager() {
   return (
     <View className="mx-4 mb-2 gap-1 rounded-2xl bg-surface-muted px-4 py-3">
       <View className="flex-row justify-between gap-2">
-        <Text className="shrink text-[14px] font-medium text-text">
-          {t(STATUS_TITLES[status === 'idle' ? 'running' : status])}
-        </Text>
+        <Text className="shrink text-[14px] font-medium text-text">{t(STATUS_TITLES[status])}</Text>
         <Text className="text-[13px] text-text/70">
           {`${t('进度')}: ${completedChats}/${total}`}
         </Text>

@@ -6,8 +6,8 @@ import { getLastMessageInfo } from '@/roles';
 import { MessageRepository } from '@/store';
 
 /**
- * How many of the latest messages to read. The newest ones may have no preview, such as status
- * changes.
+ * How many messages to read for a preview. The latest messages can be of types without a preview,
+ * such as status changes, so reading only one message is not enough.
  */
 const PREVIEW_MESSAGE_COUNT = 20;
 
@@ -57,13 +57,26 @@ function applyPreview(contact: Contact, preview: Preview): Contact {
   return isUnchanged ? contact : { ...contact, ...preview };
 }
 
+/**
+ * Whether the new preview may replace the contact's current one. The current preview may belong to a
+ * newer message that this device has not received yet, so an older one never replaces it.
+ */
+function mayReplacePreview(contact: Contact, preview: Preview, onlyIfOutdated: boolean): boolean {
+  const currentTime = contact.lastMessageTime ?? 0;
+  // The preview of an empty chat has no time, so treat it as a new version of the current preview.
+  const newTime = preview.lastMessageTime ?? currentTime;
+  const isNewer = newTime > currentTime;
+  const isSameMessage = newTime === currentTime;
+  return isNewer || (isSameMessage && !onlyIfOutdated);
+}
+
 interface RefreshPreviewsOptions {
   isAffected: (contact: Contact) => boolean;
   /** Aborting this signal while the messages are being read discards the new previews. */
   signal: AbortSignal;
   /**
    * Whether to update only previews that are older than the latest message on this device. By
-   * default, also rewrites the preview if the latest message is the same.
+   * default, also rebuilds previews that are up to date, for example to translate them.
    */
   onlyIfOutdated?: boolean;
 }
@@ -88,19 +101,15 @@ export async function refreshPreviews({
   );
   if (signal.aborted) return;
 
-  const refresh = (contact: Contact): Contact => {
-    const preview = previews.get(contact.id);
-    if (!preview) return contact;
-    // The current preview may belong to a newer message that this device has not received yet, so
-    // never replace it with an older one.
-    const currentTime = contact.lastMessageTime ?? 0;
-    const newTime = preview.lastMessageTime ?? currentTime;
-    const isOutdated = onlyIfOutdated ? newTime > currentTime : newTime >= currentTime;
-    return isOutdated ? applyPreview(contact, preview) : contact;
-  };
   // Read the contacts again, because they may have changed while the messages were being read.
   const contacts = getContacts();
-  const refreshed = contacts.map(refresh);
+  const refreshed = contacts.map((contact) => {
+    const preview = previews.get(contact.id);
+    if (!preview) return contact;
+    return mayReplacePreview(contact, preview, onlyIfOutdated)
+      ? applyPreview(contact, preview)
+      : contact;
+  });
   const hasChanged = refreshed.some((contact, index) => contact !== contacts[index]);
   if (hasChanged) setContacts(() => refreshed);
 }

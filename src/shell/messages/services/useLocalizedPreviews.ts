@@ -16,35 +16,53 @@ const doesPreviewDependOnContact = ({ lastMessageType }: Contact): boolean =>
 /** Whether the preview is a translated label such as "[Photo]", and not the text of the message. */
 const isTranslated = ({ lastMessageType }: Contact): boolean => lastMessageType !== 'text';
 
-/** Updates the previews after the app's language or a role's name has changed. */
-export function useLocalizedPreviews(): void {
-  const { i18n } = useTranslation();
-  const [isDatabaseReady, setIsDatabaseReady] = useState(isDatabaseInitialized);
-  useEffect(() => listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => setIsDatabaseReady(true)), []);
+/**
+ * Returns whether the database contains all messages, including those of earlier app versions. Does
+ * not become false again, because the chat list is unmounted at the sign-out.
+ */
+function useIsDatabaseReady(): boolean {
+  const [isReady, setIsReady] = useState(isDatabaseInitialized);
+  // This event is also emitted if there are no messages of earlier app versions to copy.
+  useEffect(() => listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => setIsReady(true)), []);
+  return isReady;
+}
 
-  /**
-   * The language of the previews. Undefined after the app starts, because the app may have been
-   * closed before all previews were translated.
-   */
-  const previewLanguage = useRef<string>(undefined);
-  /** Changes whenever a preview that contains data of its contact must be updated. */
-  const contactsKey = useAtomValue(contactsAtom)
+/**
+ * Returns a key for the data of contacts that their previews contain, such as the role's name. When
+ * the key changes, these previews are outdated.
+ */
+const useContactsInPreviews = (): string =>
+  useAtomValue(contactsAtom)
     .filter(doesPreviewDependOnContact)
     .map(({ id, name, lastMessageTime, lastMessageType }) =>
       [id, name, lastMessageTime, lastMessageType].join(':'),
     )
     .join('|');
 
+/** Updates the previews after the app's language or a role's name has changed. */
+export function useLocalizedPreviews(): void {
+  const { i18n } = useTranslation();
+  const isDatabaseReady = useIsDatabaseReady();
+  const contactsInPreviews = useContactsInPreviews();
+  /**
+   * The language of the previews. Undefined after the app starts, because the app may have been
+   * closed before all previews were translated.
+   */
+  const previewLanguage = useRef<string>(undefined);
+
   useEffect(() => {
     const isNewLanguage = previewLanguage.current !== i18n.language;
-    const hasWork = isNewLanguage || contactsKey !== '';
+    const hasWork = isNewLanguage || contactsInPreviews !== '';
     if (!isDatabaseReady || !hasWork) return;
     const controller = new AbortController();
     const { signal } = controller;
+    // If the language has changed, update all translated previews. These include the previews that
+    // depend on their contact.
     const isAffected = isNewLanguage ? isTranslated : doesPreviewDependOnContact;
     void refreshPreviews({ isAffected, signal }).then(() => {
+      // After an abort, the next run of this effect translates all previews again.
       if (!signal.aborted) previewLanguage.current = i18n.language;
     });
     return () => controller.abort();
-  }, [isDatabaseReady, contactsKey, i18n.language]);
+  }, [isDatabaseReady, contactsInPreviews, i18n.language]);
 }

@@ -12,8 +12,8 @@ function updateOutdatedPreviews(isAffected: (contact: Contact) => boolean): void
 
 /**
  * Updates previews that are outdated because the app was closed while it was storing a reply. Such
- * a preview shows the user's message. In the chat with the newest message, it can also show only a
- * part of the reply.
+ * a preview still shows the user's message. The newest preview of all chats can also show an
+ * incomplete reply.
  */
 function updatePreviewsAfterStart(): void {
   const newestTime = Math.max(...getContacts().map(({ lastMessageTime = 0 }) => lastMessageTime));
@@ -24,13 +24,13 @@ function updatePreviewsAfterStart(): void {
 }
 
 /**
- * Updates previews that an open chat could not update. The preview of an open chat comes from the
- * messages that its screen has loaded. If newer replies are not loaded, the preview lacks them
- * until the user leaves the chat.
+ * Updates outdated previews after the app starts, and when the user leaves a chat. While a chat is
+ * open, its preview shows the last message that the screen has loaded. If the screen has not loaded
+ * the newest replies, the preview lacks them.
  */
 export function useMissedPreviews(): void {
   useEffect(() => {
-    // If the database is still closed, the event below is emitted when it opens.
+    // If the database is not open yet, wait for the event, which is emitted when it opens.
     if (isDatabaseInitialized()) updatePreviewsAfterStart();
     return listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, updatePreviewsAfterStart);
   }, []);

@@ -1,25 +1,21 @@
 import { router, useFocusEffect, useNavigation, useNavigationContainerRef } from 'expo-router';
 import {
   StackActions,
-  type NavigationContainerRef,
-  type NavigationState,
   type ParamListBase,
-  type PartialState,
   type StackNavigationState,
 } from 'expo-router/react-navigation';
 import { useCallback, useEffect } from 'react';
 import { preloadBubbleThemes } from '@/chat';
 import { isWeb } from '@/platform/device';
-import { registerSpareChatScreen } from '@/roles/openChat';
+import { registerSpareChatScreen } from '@/roles/chatPreloading';
+import { PRELOAD_DELAY_MS } from '../../later/lazyChunk';
+import { excludeSpareScreensFromHistory } from './spareScreenHistory';
 
-/**
- * Delay before the preloading starts. The screen transition has ended by then, so preloading does
- * not make its animation stutter.
- */
-const PRELOAD_DELAY_MS = 500;
+/** The URL of the chat screen, and the name of the same screen in the stack. */
+const CHAT_URL = '/chat';
+const CHAT_SCREEN_NAME = 'chat/index';
 
 type StackState = StackNavigationState<ParamListBase>;
-type AnyNavigationState = NavigationState | PartialState<NavigationState>;
 
 /**
  * Preloads an empty chat screen in the background, so that only the content must be rendered when
@@ -35,15 +31,18 @@ export function useSpareChat(): void {
 
   useFocusEffect(
     useCallback(() => {
+      // The chat screen belongs to the parent stack, which contains the tabs as one of its screens.
+      const stack = navigation.getParent();
+      if (!stack) return undefined;
       const timer = setTimeout(() => {
         preloadBubbleThemes();
-        const stack = navigation.getParent()?.getState() as StackState | undefined;
-        if (stack?.preloadedRoutes.length === 0) router.prefetch('/chat');
+        const { preloadedRoutes } = stack.getState() as StackState;
+        if (preloadedRoutes.length === 0) router.prefetch(CHAT_URL);
       }, PRELOAD_DELAY_MS);
-      // Open chats by pushing the route `chat/index`, because the router then shows the preloaded
+      // Open chats by pushing the screen by its name, because the router then shows the preloaded
       // screen.
       const unregisterSpareChat = registerSpareChatScreen((params) =>
-        navigation.getParent()?.dispatch(StackActions.push('chat/index', params)),
+        stack.dispatch(StackActions.push(CHAT_SCREEN_NAME, params)),
       );
       return () => {
         clearTimeout(timer);
@@ -52,29 +51,3 @@ export function useSpareChat(): void {
     }, [navigation]),
   );
 }
-
-/**
- * Removes preloaded chat screens from the navigation states that the router restores when the user
- * goes back in the browser. By then, a chat has used the preloaded screen, so the next chat would
- * show the old content. Returns a function that undoes this change of the router.
- */
-function excludeSpareScreensFromHistory(
-  container: NavigationContainerRef<ParamListBase>,
-): () => void {
-  const { resetRoot } = container;
-  container.resetRoot = (state) => resetRoot(state && removeSpareScreens(state));
-  return () => {
-    container.resetRoot = resetRoot;
-  };
-}
-
-const removeSpareScreens = (root: AnyNavigationState): AnyNavigationState =>
-  ({
-    ...root,
-    routes: root.routes.map((route) =>
-      route.state?.type === 'stack'
-        ? { ...route, state: { ...route.state, preloadedRoutes: [] } }
-        : route,
-    ),
-    // The router's types contain `preloadedRoutes` only for stacks, so a cast is needed.
-  }) as AnyNavigationState;

@@ -5,6 +5,12 @@ import { MessageRepository } from '../../messages/MessageRepository';
 import { trackMessageChanges } from '../../messages/recentChanges';
 import { DEFAULT_CHAT_PAGE_LIMIT, getChatDetails, getChatMessages } from '../chatMessagesApi';
 import type { ServerMessage } from '../serverTypes';
+import {
+  findGapBetweenStoredRanges,
+  findGapInShownRange,
+  getPageRange,
+  getTimeAfter,
+} from './historyGaps';
 import { storeServerPage, type ServerChat, type StoredPage } from './storeServerPage';
 
 /** A page of server messages that is stored on this device. */
@@ -25,10 +31,24 @@ interface HistoryOptions {
   signal: AbortSignal;
   /**
    * Whether the chat was opened at an old message, so that only the messages around it are loaded.
-   * Such pages are not recorded as complete ranges. Otherwise, opening the chat again would fetch
-   * all messages between these pages and the newest messages.
+   * If true, the loaded pages are not recorded as complete ranges. Otherwise, opening the chat
+   * again would fetch all messages between these pages and the newest messages.
    */
   isAroundOldMessage?: boolean;
+}
+
+interface ServerPage {
+  /** Newest first. */
+  messages: ServerMessage[];
+  hasMore: boolean;
+}
+
+interface StoreOptions {
+  /** The page has the messages from before this time. `Infinity` for the newest page. */
+  requestedTime: number;
+  clearMessagesTs: number;
+  /** Ids of messages that have changed on this device since the page was requested. */
+  changedIds: ReadonlySet<string>;
 }
 
 type ShowPage = (page: HistoryPage) => Promise<void> | void;
@@ -46,7 +66,6 @@ const FOLLOWING_PAGE_LIMIT = 50;
 export class ServerHistory {
   private fetchedRanges: HistoryRange[] = [];
   private clearMessagesTs?: number;
-  /** The work of `fetchShownRange`, while it is running. */
   private runningFetch?: Promise<void>;
   /** Whether the range that the chat shows may have changed since the last check. */
   private shouldCheckShownRange = false;
@@ -65,10 +84,12 @@ export class ServerHistory {
   }
 
   /**
-   * Fetches the time range that the chat shows, page by page, newest first. Also fetches messages
-   * that are missing between the newest ones and those on the device. Calls `show` for each page.
-   * While this is running, further calls return the same promise, and the range of the chat is
-   * checked again at the end.
+   * Fetches all messages that are missing in the time range that the chat shows, one page after
+   * another, newest first. If the chat shows its newest messages, also closes the gap between them
+   * and the older messages on this device. Calls `show` for each page.
+   *
+   * If this is already running, returns the same promise, and checks the chat's range again at the
+   * end.
    */
   fetchShownRange(getShownRange: () => HistoryRange, show: ShowPage): Promise<void> {
     this.shouldCheckShownRange = true;
@@ -84,59 +105,84 @@ export class ServerHistory {
   ): Promise<void> {
     while (this.shouldCheckShownRange) {
       this.shouldCheckShownRange = false;
-      let end = await this.findMissingEnd(getShownRange());
-      while (end !== undefined && !this.options.signal.aborted) {
-        const page = await this.fetchBefore(end, FOLLOWING_PAGE_LIMIT);
+      let gapEnd = await this.findGapEnd(getShownRange());
+      while (gapEnd !== undefined && !this.options.signal.aborted) {
+        const page =
+          gapEnd === Infinity
+            ? await this.fetchNewest()
+            : await this.fetchBefore(gapEnd, FOLLOWING_PAGE_LIMIT);
         await show(page);
-        end = await this.findMissingEnd(getShownRange());
+        gapEnd = await this.findGapEnd(getShownRange());
       }
     }
   }
 
   /**
-   * Finds the next gap to fetch in a time range. Returns the time at which the gap ends, or
-   * undefined if the range is complete.
+   * Finds the newest gap, which is a time range with missing messages, and returns the end of the
+   * gap. Returns `Infinity` if the newest messages are missing, or undefined if there is no gap.
    */
-  private async findMissingEnd({ from, to }: HistoryRange): Promise<number | undefined> {
-    const fetchedRange = this.fetchedRanges.find((range) => range.from < to && to <= range.to);
-    const end = fetchedRange?.from ?? to;
-    // Subtract 1, because a page can end between two messages with the same time.
-    if (end - 1 > from) return end;
-    if (to < Infinity || !shouldUseDatabase(this.chat.chatId)) return undefined;
-    // Two ranges mean that messages are missing in between, because an earlier fetch was
-    // interrupted.
-    const [newestRange, olderRange] = await MessageRepository.getCompleteRanges(this.chat.chatId);
-    return olderRange ? newestRange?.from : undefined;
+  private async findGapEnd(shownRange: HistoryRange): Promise<number | undefined> {
+    const { chatId } = this.chat;
+    const gapEnd = findGapInShownRange(shownRange, this.fetchedRanges);
+    if (gapEnd !== undefined) return gapEnd;
+    const showsNewestMessages = shownRange.to === Infinity;
+    if (!showsNewestMessages || !shouldUseDatabase(chatId)) return undefined;
+    return findGapBetweenStoredRanges(await MessageRepository.getCompleteRanges(chatId));
   }
 
   /**
-   * Fetches and stores the page of messages before a time. Pass `Infinity` for the newest page.
-   * Rejects if the request fails or the signal is aborted.
+   * Fetches and stores the newest page, and the time of the chat's last clear. Rejects if a request
+   * fails or the signal is aborted.
    */
-  fetchBefore(time: number, limit?: number): Promise<HistoryPage> {
+  fetchNewest(): Promise<HistoryPage> {
     return trackMessageChanges(async (changedIds) => {
-      const isNewest = time === Infinity;
       const [clearMessagesTs, page] = await Promise.all([
-        isNewest ? this.fetchClearTime() : this.readClearTime(),
-        this.requestPage(time, limit),
+        this.fetchClearTime(),
+        getChatMessages(this.chat.cid, {}, WITHOUT_ERROR_TOASTS),
       ]);
-      if (this.options.signal.aborted) throw new Error('The chat was closed');
-      if (isNewest) await this.storeClearTime(clearMessagesTs);
-
-      const messages = page.messages.filter((message) => message.clientMessageTs > clearMessagesTs);
-      const hasHiddenMessages = messages.length < page.messages.length;
-      const isOldest = !page.hasMore || hasHiddenMessages;
-      const from = isOldest ? 0 : getTimeAfter(messages.at(-1));
-      const to = isNewest ? Math.max(from, getTimeAfter(messages[0])) : time;
-      const range = { from, to };
-      const storedPage = await storeServerPage(this.chat, {
-        messages,
-        completeRange: this.options.isAroundOldMessage ? undefined : range,
-        changedIds,
-      });
-      this.fetchedRanges = mergeHistoryRange(this.fetchedRanges, { from, to: time });
-      return { ...storedPage, range, clearMessagesTs, isNewest };
+      this.throwIfClosed();
+      await this.storeClearTime(clearMessagesTs);
+      return this.storePage(page, { requestedTime: Infinity, clearMessagesTs, changedIds });
     });
+  }
+
+  /**
+   * Fetches and stores the page of messages before a time. Rejects if a request fails or the signal
+   * is aborted.
+   */
+  fetchBefore(time: number, limit = DEFAULT_CHAT_PAGE_LIMIT): Promise<HistoryPage> {
+    return trackMessageChanges(async (changedIds) => {
+      const [clearMessagesTs, page] = await Promise.all([
+        this.readClearTime(),
+        this.requestPageBefore(time, limit),
+      ]);
+      this.throwIfClosed();
+      return this.storePage(page, { requestedTime: time, clearMessagesTs, changedIds });
+    });
+  }
+
+  private throwIfClosed(): void {
+    if (this.options.signal.aborted) throw new Error('The chat was closed');
+  }
+
+  private async storePage(
+    page: ServerPage,
+    { requestedTime, clearMessagesTs, changedIds }: StoreOptions,
+  ): Promise<HistoryPage> {
+    const messages = page.messages.filter((message) => message.clientMessageTs > clearMessagesTs);
+    const hasHiddenMessages = messages.length < page.messages.length;
+    const isOldest = !page.hasMore || page.messages.length === 0 || hasHiddenMessages;
+    const range = getPageRange(messages, { requestedTime, isOldest });
+    const storedPage = await storeServerPage(this.chat, {
+      messages,
+      completeRange: this.options.isAroundOldMessage ? undefined : range,
+      changedIds,
+    });
+    // Record the newest page as fetched up to `Infinity`, so that the open chat does not request it
+    // again. All newer messages are written on this device.
+    const fetchedRange = { from: range.from, to: requestedTime };
+    this.fetchedRanges = mergeHistoryRange(this.fetchedRanges, fetchedRange);
+    return { ...storedPage, range, clearMessagesTs, isNewest: requestedTime === Infinity };
   }
 
   private async fetchClearTime(): Promise<number> {
@@ -149,7 +195,7 @@ export class ServerHistory {
     this.clearMessagesTs = clearMessagesTs;
     if (!shouldUseDatabase(chatId)) return;
     await MessageRepository.updateSyncMeta(chatId, {
-      clearMessagesTs: clearMessagesTs || null,
+      clearMessagesTs: clearMessagesTs || undefined,
       lastSyncedAt: Date.now(),
     });
   }
@@ -167,14 +213,10 @@ export class ServerHistory {
    * following pages until an older message appears. Otherwise, the next request would return the
    * same page again.
    */
-  private async requestPage(
-    time: number,
-    limit = DEFAULT_CHAT_PAGE_LIMIT,
-  ): Promise<{ messages: ServerMessage[]; hasMore: boolean }> {
+  private async requestPageBefore(time: number, limit: number): Promise<ServerPage> {
     const { cid } = this.chat;
-    const request = time < Infinity ? { beforeTimestamp: time, limit } : {};
-    let page = await getChatMessages(cid, request, WITHOUT_ERROR_TOASTS);
-    const { messages } = page;
+    let page = await getChatMessages(cid, { beforeTimestamp: time, limit }, WITHOUT_ERROR_TOASTS);
+    const messages = [...page.messages];
     while (page.hasMore && page.loadMoreKey && getTimeAfter(messages.at(-1)) >= time) {
       page = await getChatMessages(
         cid,
@@ -183,13 +225,6 @@ export class ServerHistory {
       );
       messages.push(...page.messages);
     }
-    return { messages, hasMore: page.hasMore && messages.length > 0 };
+    return { messages, hasMore: page.hasMore };
   }
 }
-
-/**
- * Returns the time right after a message, at which a complete range begins. The message's own time
- * is excluded, because the next page may contain more messages with the same time.
- */
-const getTimeAfter = (message: ServerMessage | undefined): number =>
-  (message?.clientMessageTs ?? 0) + 1;

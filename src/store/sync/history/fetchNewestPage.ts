@@ -18,7 +18,7 @@ export async function fetchNewestPage(chatId: string): Promise<void> {
     const messageCount = await MessageRepository.getCount(chatId);
     if (messageCount > 0) return;
     const history = new ServerHistory({ chatId, cid }, { signal });
-    await history.fetchBefore(Infinity);
+    await history.fetchNewest();
   } catch (error) {
     if (!signal.aborted)
       logger.warning(`[sync] Failed to fetch messages of chat ${chatId}:`, error);

@@ -1,14 +1,14 @@
-import { getKindsWithProperty, parseMessageContent, type LocalMessage } from '@/model';
+import type { LocalMessage } from '@/model';
 import { shouldUseDatabase } from '../../db/shouldUseDatabase';
 import { syncServerMessageFavorites } from '../../favorites/favoritesList';
 import type { HistoryRange } from '../../messages/completeRanges';
 import { MessageRepository, type Messages } from '../../messages/MessageRepository';
 import { OfflineQueue, queueDeleteMessage } from '../offlineQueue';
 import { hasRequestInFlight } from '../requestsInFlight';
-import { parseRoleRecalledMessageAction } from '../roleRecall';
 import { normalizeServerMessages, repairBrokenMessages } from '../serverMessages';
 import type { ServerMessage } from '../serverTypes';
 import { applyQueuedEdits } from '../writeMessages';
+import { applyRecallFlag, mergeWithStored } from './serverRecalls';
 
 /** A chat that has a conversation on the server. */
 export interface ServerChat {
@@ -32,14 +32,15 @@ export interface StoredPage {
   /** The messages of the page as they are now stored on this device, oldest first. */
   messages: LocalMessage[];
   /**
-   * Other messages of the chat that quote a message of this page. Their quotes had no text before.
+   * Other messages of the chat whose quotes are now complete, because this page contains the quoted
+   * messages.
    */
   repaired: LocalMessage[];
 }
 
 /**
- * Stores a page of server messages, and returns what to show. Edits and deletions on this device that
- * have not reached the server yet are kept.
+ * Stores a page of server messages, and returns the messages to show. Keeps edits and deletions on
+ * this device that the server does not have yet.
  */
 export async function storeServerPage(chat: ServerChat, page: ServerPage): Promise<StoredPage> {
   const { chatId, cid } = chat;
@@ -47,32 +48,32 @@ export async function storeServerPage(chat: ServerChat, page: ServerPage): Promi
   const unchanged = page.messages.filter(({ clientMessageId }) => !changedIds.has(clientMessageId));
   syncServerMessageFavorites(unchanged, cid);
   if (!shouldUseDatabase(chatId)) {
-    const incoming = filterDeletedMessages(chatId, page, new Set()).reverse();
-    const messages = normalizeServerMessages(chatId, incoming).map(applyRecallFlag);
+    const queuedIds = getQueuedDeletionIds(chatId);
+    const remaining = page.messages.filter(({ clientMessageId: id }) => !queuedIds.has(id));
+    const messages = normalizeServerMessages(chatId, remaining.reverse()).map(applyRecallFlag);
     return { messages: applyQueuedEdits(messages), repaired: [] };
   }
-  return MessageRepository.inTransaction(async (messages) => {
-    const storedPage = await storeMessages(messages, chatId, page);
-    if (completeRange) await messages.addCompleteRange(chatId, completeRange);
+  return MessageRepository.inTransaction(async (repository) => {
+    const storedPage = await storeMessages(repository, chatId, page);
+    if (completeRange) await repository.addCompleteRange(chatId, completeRange);
     return storedPage;
   });
 }
 
 async function storeMessages(
-  messages: Messages,
+  repository: Messages,
   chatId: string,
   page: ServerPage,
 ): Promise<StoredPage> {
   if (page.messages.length === 0) return { messages: [], repaired: [] };
+  const newestFirst = await leaveOutDeleted(repository, chatId, page);
+  const remaining = newestFirst.reverse();
   const ids = page.messages.map(({ clientMessageId }) => clientMessageId);
-  const deletedIds = await messages.getDeletedIds(ids);
-  const incoming = filterDeletedMessages(chatId, page, deletedIds).reverse();
-
-  const quotedIds = incoming.flatMap(({ quotedClientMessageId }) => quotedClientMessageId ?? []);
-  const storedMessages = await messages.getByIds([...new Set([...ids, ...quotedIds])]);
+  const quotedIds = remaining.flatMap(({ quotedClientMessageId }) => quotedClientMessageId ?? []);
+  const storedMessages = await repository.getByIds([...new Set([...ids, ...quotedIds])]);
   const storedById = new Map(storedMessages.map((message) => [message.id, message]));
 
-  const current = normalizeServerMessages(chatId, incoming, storedMessages).flatMap((message) => {
+  const messages = normalizeServerMessages(chatId, remaining, storedMessages).flatMap((message) => {
     const stored = storedById.get(message.id);
     const isNewerOnDevice = page.changedIds.has(message.id) || hasRequestInFlight(message.id);
     // Show the message as it is on this device, because the server's copy is older. If the user has
@@ -80,46 +81,39 @@ async function storeMessages(
     if (isNewerOnDevice) return stored ?? [];
     return stored ? mergeWithStored(message, stored) : applyRecallFlag(message);
   });
-  const changed = current.filter((message) => !isSameMessage(message, storedById.get(message.id)));
+  const changed = messages.filter((message) => !isSameMessage(message, storedById.get(message.id)));
   // eslint-disable-next-line no-restricted-syntax -- if this fails, the server still has the messages
-  await messages.insertBatch(chatId, changed);
+  await repository.insertBatch(chatId, changed);
   const added = changed.filter(({ id }) => !storedById.has(id));
-  return { messages: current, repaired: await repairQuotes(messages, chatId, added) };
+  return { messages, repaired: await repairQuotes(repository, chatId, added) };
 }
 
 /**
- * Removes messages that the user has deleted on this device. If the deletion has already reached the
- * server, another device has uploaded the message again, so it is queued for another deletion.
+ * Leaves out the messages of the page that the user has deleted on this device. If the server has
+ * accepted a deletion but still returns the message, another device has uploaded the message again,
+ * so queues another deletion.
  */
-function filterDeletedMessages(
+async function leaveOutDeleted(
+  repository: Messages,
   chatId: string,
   { messages, changedIds }: ServerPage,
-  deletedIds: ReadonlySet<string>,
-): ServerMessage[] {
+): Promise<ServerMessage[]> {
+  const ids = messages.map(({ clientMessageId }) => clientMessageId);
+  const deletedIds = await repository.getDeletedIds(ids);
+  const queuedIds = getQueuedDeletionIds(chatId);
+  ids
+    .filter((id) => deletedIds.has(id) && !queuedIds.has(id) && !changedIds.has(id))
+    .forEach((id) => queueDeleteMessage(chatId, id));
+  return messages.filter(({ clientMessageId: id }) => !deletedIds.has(id) && !queuedIds.has(id));
+}
+
+/** Returns the ids of deleted messages that the server may still have. */
+function getQueuedDeletionIds(chatId: string): ReadonlySet<string> {
   const queuedDeletions = OfflineQueue.getQueue().filter(
     (item) => item.chatId === chatId && item.type === 'delete',
   );
-  const queuedIds = new Set(queuedDeletions.map(({ payload }) => payload.messageId));
-  return messages.filter(({ clientMessageId: id }) => {
-    const isQueued = queuedIds.has(id);
-    const isDeleted = deletedIds.has(id);
-    if (isDeleted && !isQueued && !changedIds.has(id)) queueDeleteMessage(chatId, id);
-    return !isDeleted && !isQueued;
-  });
+  return new Set(queuedDeletions.map(({ payload }) => payload.messageId));
 }
-
-/** Adds the fields that only this device stores to the server's version of a message. */
-function mergeWithStored(message: LocalMessage, stored: LocalMessage): LocalMessage {
-  const { showVoiceGuide, version, error } = stored;
-  const merged = applyRecallFlag({ ...message, showVoiceGuide, version, error });
-  // If the user has recalled a message, trust only the server: the app may have been closed before
-  // it sent the recall.
-  const isConfirmed = message.role === 'assistant' || isRecall(merged);
-  return isRecall(stored) && isConfirmed ? { ...merged, content: stored.content } : merged;
-}
-
-const isRecall = ({ content }: LocalMessage): boolean =>
-  parseMessageContent(content).type === 'recalled_message';
 
 const isSameMessage = (message: LocalMessage, stored: LocalMessage | undefined): boolean =>
   stored !== undefined &&
@@ -128,44 +122,23 @@ const isSameMessage = (message: LocalMessage, stored: LocalMessage | undefined):
   message.syncStatus === stored.syncStatus &&
   message.serverMessageId === stored.serverMessageId;
 
-const RECALLABLE_TYPES = getKindsWithProperty('isRecallableByUser');
-
 /**
- * Converts a message that the server flags as recalled into the content that the device stores for
- * a recall. The server does not tell whether the role had seen the message, so assume that it had.
+ * Completes stored quotes whose quoted message was missing until now. `added` are the messages that
+ * were just added. Returns the messages that contain these quotes.
  */
-function applyRecallFlag(message: LocalMessage): LocalMessage {
-  if (!message.isRecalled) return message;
-  const recall =
-    message.role === 'user' ? toUserRecall(message) : parseRoleRecalledMessageAction(message);
-  return recall ? { ...message, content: JSON.stringify(recall) } : message;
-}
-
-function toUserRecall({ content, createdAt }: LocalMessage): object | null {
-  const originalPayload = parseMessageContent(content);
-  if (!RECALLABLE_TYPES.has(originalPayload.type)) return null;
-  return {
-    type: 'recalled_message',
-    source: 'user_manual',
-    originalType: originalPayload.type,
-    originalPayload,
-    recallState: 'seen',
-    recalledAt: createdAt,
-  };
-}
-
-/** Adds the missing texts to stored quotes of the given messages. */
 async function repairQuotes(
-  messages: Messages,
+  repository: Messages,
   chatId: string,
   added: LocalMessage[],
 ): Promise<LocalMessage[]> {
   const addedIds = added.map(({ id }) => id);
-  const broken = await messages.getBrokenQuoteMessages(chatId, addedIds);
+  const broken = await repository.getBrokenQuoteMessages(chatId, addedIds);
   const repaired = repairBrokenMessages(chatId, broken, added);
   for (const { id, content } of repaired) {
+    const keepStatus = true;
     // eslint-disable-next-line no-restricted-syntax -- the message is in the database, see above
-    await messages.updateContent(id, content, true);
+    await repository.updateContent(id, content, keepStatus);
   }
-  return repaired.map((message) => ({ ...message, version: (message.version ?? 1) + 1 }));
+  // Read the messages again, because `updateContent` has changed their versions.
+  return repository.getByIds(repaired.map(({ id }) => id));
 }

@@ -79,7 +79,7 @@ export function PressMenu({ label, items, at, pressedCopy, onClose }: PressMenuP
         tabIndex={-1}
         className={cn(
           'absolute inset-0 cursor-default bg-black/20',
-          // The blur already sets the menu apart, so the backdrop can be lighter.
+          // The blur already sets the menu apart from the page, so the backdrop can be lighter.
           layout.copy && 'web:bg-black/10 web:backdrop-blur-[5px] web:dark:bg-black/20',
         )}
         onPress={onClose}

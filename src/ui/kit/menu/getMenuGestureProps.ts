@@ -13,8 +13,9 @@ export interface PressPoint {
 type MenuOpener = (point: PressPoint) => void;
 
 /**
- * The innermost view with a menu for each native touch event. On phones, the event of a long press
- * no longer has a `currentTarget`, but it has the same native event as the start of the touch.
+ * For each native touch event, the innermost view that has a menu. On phones, the event of a long
+ * press has lost its `currentTarget`, so this map finds the pressed view by the native event, which
+ * is still the same as at the start of the touch.
  */
 const touchedViewByEvent = new WeakMap<object, GestureResponderEvent['currentTarget']>();
 

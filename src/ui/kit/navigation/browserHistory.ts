@@ -98,7 +98,7 @@ function handlePopState(event: PopStateEvent): void {
   }
   const position = getHistoryPosition();
   const listener = backListeners.findLast(({ isPageFocused }) => isPageFocused());
-  // If the positions are equal, the router itself has returned to the listener's page, and there is
+  // If the browser is at the listener's page, the router itself has returned there, and there is
   // nothing to intercept.
   if (listener?.position !== undefined && listener.position !== position) {
     event.stopImmediatePropagation();

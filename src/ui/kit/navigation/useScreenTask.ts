@@ -11,9 +11,9 @@ export interface ScreenTask {
 }
 
 /**
- * For tasks that a press starts and that end later, such as a request to the server. Returns a function
- * that begins a task. A new task makes the previous task stale, so use one hook for each kind of
- * task.
+ * Lets a screen check after an `await` whether a task, such as a request to the server, is still
+ * current. Returns a function that begins a task. A new task makes the previous task stale, so use
+ * one hook for each kind of task.
  *
  *     const begin = useScreenTask();
  *     const save = async () => {
@@ -27,7 +27,7 @@ export function useScreenTask(): () => ScreenTask {
   const latestTaskId = useRef(0);
   useEffect(
     () => () => {
-      // After the screen has unmounted, no task is current any more.
+      // When the screen unmounts, make its latest task stale.
       latestTaskId.current += 1;
     },
     [],

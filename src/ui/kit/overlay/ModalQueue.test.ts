@@ -15,10 +15,13 @@ afterEach(() => {
  */
 function openModal(queue: ModalQueue) {
   const modal = { isShown: false, close: () => {}, appear: () => {}, disappear: () => {} };
-  const setIsShown = (isShown: boolean) => void (modal.isShown = isShown);
-  modal.close = queue.add(setIsShown, true);
-  modal.appear = () => queue.handleShown(setIsShown);
-  modal.disappear = () => queue.handleDismissed(setIsShown);
+  const nativeModal = {
+    show: () => void (modal.isShown = true),
+    hide: () => void (modal.isShown = false),
+  };
+  modal.close = queue.add(nativeModal, true);
+  modal.appear = () => queue.handleShown(nativeModal);
+  modal.disappear = () => queue.handleDismissed(nativeModal);
   closeFunctions.push(modal.close);
   return modal;
 }

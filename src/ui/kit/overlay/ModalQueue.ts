@@ -11,30 +11,60 @@ const ANIMATION_TIMEOUT_MS = { animated: 700, notAnimated: 100 };
 const SHOW_CHECK_COUNT = 4;
 const SHOW_CHECK_INTERVAL_MS = 500;
 
-/** Shows or hides a modal. Each modal has its own function, which also serves as the modal's id. */
-type VisibilitySetter = (isShown: boolean) => void;
+/**
+ * Shows and hides a modal on the screen. This object also identifies the modal, so keep it while
+ * the component is mounted. If the modal opens again while it is still closing, the queue contains
+ * this object twice.
+ */
+export interface NativeModal {
+  show: () => void;
+  hide: () => void;
+}
+
+/**
+ * | state     | event                                    | next state                         |
+ * | --------- | ---------------------------------------- | ---------------------------------- |
+ * | waiting   | no other modal is before it              | opening: the queue shows the modal |
+ * | waiting   | its owner closes it                      | closed                             |
+ * | opening   | the system reports that it is open       | open                               |
+ * | opening   | no report within two seconds             | waiting: hidden, and tried again   |
+ * | opening   | its owner closes it                      | cancelled                          |
+ * | cancelled | the report arrives, or 100 ms pass       | closing                            |
+ * | open      | its owner closes it                      | closing: the queue hides the modal |
+ * | closing   | the system reports the end, or a timeout | closed: the next modal opens       |
+ */
+type ModalState = 'waiting' | 'opening' | 'cancelled' | 'open' | 'closing' | 'closed';
 
 interface QueuedModal {
-  setIsShown: VisibilitySetter;
+  nativeModal: NativeModal;
   closeTimeoutMs: number;
-  /**
-   * `opening` and `closing` end when the system reports the end of the animation. If that event is
-   * missing, a timer ends them.
-   */
-  state: 'waiting' | 'opening' | 'open' | 'closing' | 'closed';
-  /**
-   * Whether the owner has closed the modal. An opening modal is closed only after it has appeared.
-   */
-  isCloseRequested: boolean;
+  state: ModalState;
+  /** Ends the current state if the system reports nothing. Each new state stops this timer. */
+  timer?: ReturnType<typeof setTimeout>;
   /** Called when the closing animation has ended. */
   onClosed: (() => void)[];
+}
+
+/** Changes the state. `timeout.run` is called after the delay, unless the state changes before. */
+function setState(
+  modal: QueuedModal,
+  state: ModalState,
+  timeout?: { delayMs: number; run: () => void },
+): void {
+  clearTimeout(modal.timer);
+  modal.state = state;
+  modal.timer = timeout && setTimeout(timeout.run, timeout.delayMs);
 }
 
 /**
  * The modals of all queues that are currently on the screen, in the order in which they opened. The
  * last modal is on top.
  */
-const modalsOnScreen: QueuedModal[] = [];
+let modalsOnScreen: readonly QueuedModal[] = [];
+
+const removeFromScreen = (modal: QueuedModal): void => {
+  modalsOnScreen = modalsOnScreen.filter((other) => other !== modal);
+};
 
 /**
  * Shows modals with the same parent one after another, because of three limits of iOS:
@@ -53,35 +83,36 @@ export class ModalQueue {
    * Shows a modal as soon as the modals before it have closed. Returns a function that closes the
    * modal.
    */
-  add(setIsShown: VisibilitySetter, isAnimated: boolean): () => void {
+  add(nativeModal: NativeModal, isAnimated: boolean): () => void {
     const modal: QueuedModal = {
-      setIsShown,
+      nativeModal,
       closeTimeoutMs: isAnimated ? ANIMATION_TIMEOUT_MS.animated : ANIMATION_TIMEOUT_MS.notAnimated,
       state: 'waiting',
-      isCloseRequested: false,
       onClosed: [],
     };
     this.modals.push(modal);
     this.showFirst();
-    return () => this.requestClose(modal);
+    return () => this.close(modal);
   }
 
   /** Call this when the system reports that a modal has appeared. */
-  handleShown(setIsShown: VisibilitySetter): void {
+  handleShown(nativeModal: NativeModal): void {
     const modal = this.modals[0];
-    if (modal?.setIsShown === setIsShown) this.finishOpening(modal);
+    if (modal?.nativeModal !== nativeModal) return;
+    if (modal.state === 'opening') setState(modal, 'open');
+    if (modal.state === 'cancelled') this.startClosing(modal);
   }
 
   /** Call this when the system reports that a modal has closed. */
-  handleDismissed(setIsShown: VisibilitySetter): void {
+  handleDismissed(nativeModal: NativeModal): void {
     const modal = this.modals[0];
-    if (modal?.setIsShown === setIsShown && modal.state === 'closing') this.finishClosing(modal);
+    if (modal?.nativeModal === nativeModal && modal.state === 'closing') this.finishClosing(modal);
   }
 
   /** Whether a modal has appeared and its owner has not closed it. */
-  isOpen(setIsShown: VisibilitySetter): boolean {
+  isOpen(nativeModal: NativeModal): boolean {
     const modal = this.modals[0];
-    return modal?.setIsShown === setIsShown && modal.state === 'open';
+    return modal?.nativeModal === nativeModal && modal.state === 'open';
   }
 
   isEmpty(): boolean {
@@ -91,40 +122,34 @@ export class ModalQueue {
   private showFirst(): void {
     const modal = this.modals[0];
     if (modal?.state !== 'waiting') return;
-    modal.state = 'opening';
-    modalsOnScreen.push(modal);
-    modal.setIsShown(true);
-    this.checkIsShown(modal, SHOW_CHECK_COUNT);
+    modalsOnScreen = [...modalsOnScreen, modal];
+    this.waitUntilShown(modal, SHOW_CHECK_COUNT);
+    modal.nativeModal.show();
   }
 
   /**
-   * Retries if the modal does not appear. Uses several short timers instead of a long one: in a
-   * busy app, timers fire late, and the event that the modal has appeared can still arrive between
-   * two of them.
+   * Shows the modal again if it has not appeared. Uses several short timers instead of a long one:
+   * in a busy app, timers fire late, and the event that the modal has appeared can still arrive
+   * between two short timers.
    */
-  private checkIsShown(modal: QueuedModal, checksLeft: number): void {
-    setTimeout(() => {
-      if (modal.state !== 'opening' || modal.isCloseRequested) return;
-      if (checksLeft > 1) this.checkIsShown(modal, checksLeft - 1);
+  private waitUntilShown(modal: QueuedModal, checksLeft: number): void {
+    const check = () => {
+      if (checksLeft > 1) this.waitUntilShown(modal, checksLeft - 1);
       else this.retry(modal);
-    }, SHOW_CHECK_INTERVAL_MS);
+    };
+    setState(modal, 'opening', { delayMs: SHOW_CHECK_INTERVAL_MS, run: check });
   }
 
   private retry(modal: QueuedModal): void {
-    modal.setIsShown(false);
-    modal.state = 'waiting';
-    modalsOnScreen.splice(modalsOnScreen.indexOf(modal), 1);
-    setTimeout(() => this.showFirst(), ANIMATION_TIMEOUT_MS.notAnimated);
+    modal.nativeModal.hide();
+    removeFromScreen(modal);
+    setState(modal, 'waiting', {
+      delayMs: ANIMATION_TIMEOUT_MS.notAnimated,
+      run: () => this.showFirst(),
+    });
   }
 
-  private finishOpening(modal: QueuedModal): void {
-    if (modal.state !== 'opening') return;
-    modal.state = 'open';
-    if (modal.isCloseRequested) this.startClosing(modal);
-  }
-
-  private requestClose(modal: QueuedModal): void {
-    modal.isCloseRequested = true;
+  private close(modal: QueuedModal): void {
     switch (modal.state) {
       case 'waiting':
         this.finishClosing(modal);
@@ -135,8 +160,12 @@ export class ModalQueue {
       case 'opening':
         // If the modal's component has unmounted, no event reports that the modal has appeared. So
         // continue after a delay.
-        setTimeout(() => this.finishOpening(modal), ANIMATION_TIMEOUT_MS.notAnimated);
+        setState(modal, 'cancelled', {
+          delayMs: ANIMATION_TIMEOUT_MS.notAnimated,
+          run: () => this.startClosing(modal),
+        });
         break;
+      case 'cancelled':
       case 'closing':
       case 'closed':
         break;
@@ -144,16 +173,17 @@ export class ModalQueue {
   }
 
   private startClosing(modal: QueuedModal): void {
-    modal.state = 'closing';
-    modal.setIsShown(false);
-    setTimeout(() => this.finishClosing(modal), modal.closeTimeoutMs);
+    setState(modal, 'closing', {
+      delayMs: modal.closeTimeoutMs,
+      run: () => this.finishClosing(modal),
+    });
+    modal.nativeModal.hide();
   }
 
   private finishClosing(modal: QueuedModal): void {
-    if (modal.state === 'closed') return;
-    modal.state = 'closed';
+    setState(modal, 'closed');
     this.modals.splice(this.modals.indexOf(modal), 1);
-    if (modalsOnScreen.includes(modal)) modalsOnScreen.splice(modalsOnScreen.indexOf(modal), 1);
+    removeFromScreen(modal);
     modal.onClosed.forEach((callback) => callback());
     this.showFirst();
   }

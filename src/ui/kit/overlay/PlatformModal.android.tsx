@@ -11,7 +11,7 @@ const nativeCommands = codegenNativeCommands<{
   focus: (field: NonNullable<FocusedField>) => void;
 }>({ supportedCommands: ['focus'] });
 
-/** Time that a slow phone needs to bring the modal's window to the front. */
+/** Time after which the modal's window is in front on slow phones, too. */
 const WINDOW_TO_FRONT_MS = 300;
 
 /**
@@ -37,6 +37,8 @@ export function PlatformModal({ visible = true, onShow, ...modal }: ModalProps) 
       {...modal}
       visible={visible}
       onShow={(event) => {
+        // On most phones, the window is in front now. On slow phones, this call has no effect, so
+        // repeat it later. If the keyboard is already open, the second call changes nothing.
         openKeyboard();
         timer.current = setTimeout(openKeyboard, WINDOW_TO_FRONT_MS);
         onShow?.(event);

@@ -61,8 +61,8 @@ test('the native modal opens without an animation, and fades out only after it h
 test('a modal that the system refuses to show reports no dismissal, and is tried again', () => {
   render(<TestModal name="menu" />);
   wait(2000);
-  // No event has reported that the modal has appeared, so the queue tries again. It first hides the
-  // modal without an animation, because the modal may be visible although the event is missing.
+  // No event has reported that the modal has appeared, so the queue tries again. The modal may be
+  // visible nevertheless, so the queue first hides the modal without an animation.
   expect(getNativeModal('menu')).toMatchObject({ visible: false, animationType: 'none' });
   sendEvent('menu', 'onDismiss');
   wait(100);
@@ -104,8 +104,8 @@ test('a modal of a covered page opens when the page has focus, and blocks no oth
   const { rerender } = render(renderPages(true));
   expect([getNativeModal('below').visible, getNativeModal('menu').visible]).toEqual([false, true]);
   sendEvent('menu', 'onShow');
-  // Uncovering the page adds its modal to the queue, where the modal waits for the menu to close.
-  // But the page is covered again before that.
+  // When the page is uncovered, its modal joins the queue and waits for the menu to close. Cover
+  // the page again before the menu has closed.
   uncover();
   cover();
   rerender(renderPages(false));

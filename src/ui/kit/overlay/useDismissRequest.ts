@@ -11,7 +11,7 @@ export function useDismissRequest(_overlay: unknown, onRequest: () => void) {
   const request = useEffectEvent(onRequest);
   useEffect(() => {
     const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
-      // The overlay stays mounted while another screen covers it. It must then ignore the back
+      // The overlay stays mounted while another screen covers it. In that case, ignore the back
       // button.
       if (!navigation.isFocused()) return false;
       request();

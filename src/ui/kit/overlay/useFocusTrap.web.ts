@@ -8,14 +8,15 @@ const FOCUSABLE_SELECTOR =
  * Keeps the Tab key within the overlay: Tab moves from the last control to the first, and Shift+Tab
  * from the first to the last.
  */
-function trapTabKey(this: HTMLElement, event: KeyboardEvent) {
+function trapTabKey(event: KeyboardEvent): void {
   if (event.key !== 'Tab') return;
-  const controls = Array.from(this.querySelectorAll<HTMLElement>(FOCUSABLE_SELECTOR));
+  const overlay = event.currentTarget as HTMLElement;
+  const controls = Array.from(overlay.querySelectorAll<HTMLElement>(FOCUSABLE_SELECTOR));
   const first = controls[0];
   const last = controls.at(-1);
   const focused = document.activeElement;
   const wouldLeave = event.shiftKey
-    ? focused === first || focused === this
+    ? focused === first || focused === overlay
     : focused === last || controls.length === 0;
   if (!wouldLeave) return;
   event.preventDefault();

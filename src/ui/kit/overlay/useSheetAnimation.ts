@@ -1,12 +1,19 @@
+import { useEffect, useRef } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
 import { Gesture } from 'react-native-gesture-handler';
 import { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
 const OPENING_ANIMATION = { duration: 300, easing: Easing.out(Easing.cubic) };
-const CLOSING_ANIMATION = { duration: 180, easing: Easing.out(Easing.quad) };
+/**
+ * Moves a sheet that the finger has released, either out of the screen or back to its open
+ * position.
+ */
+const RELEASE_ANIMATION = { duration: 180, easing: Easing.out(Easing.quad) };
 /** Minimum speed of a drag that closes the sheet from any position, in points per second. */
 const MIN_FLING_SPEED = 700;
+/** Minimum distance of a slower drag that closes the sheet, as a fraction of the sheet's height. */
+const MIN_DRAG_FRACTION = 0.4;
 const REOPEN_DELAY_MS = 200;
 
 /** Animates a bottom sheet: it slides in, follows the finger, and slides out. */
@@ -24,10 +31,14 @@ export function useSheetAnimation(canClose: boolean, onClose: () => void) {
     height.value = newHeight;
   };
 
-  const close = () => {
+  const reopenTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(reopenTimer.current), []);
+  /** Called when the user has dragged the sheet out of the screen. */
+  const handleDraggedOut = () => {
     onClose();
     // If the owner does not remove the sheet after `onClose`, slide the sheet in again.
-    setTimeout(() => {
+    clearTimeout(reopenTimer.current);
+    reopenTimer.current = setTimeout(() => {
       offset.value = withTiming(0, OPENING_ANIMATION);
     }, REOPEN_DELAY_MS);
   };
@@ -40,20 +51,20 @@ export function useSheetAnimation(canClose: boolean, onClose: () => void) {
         offset.value = Math.max(0, event.translationY);
       })
       .onEnd((event) => {
-        const shouldClose = event.velocityY > MIN_FLING_SPEED || offset.value > height.value * 0.4;
+        const isFling = event.velocityY > MIN_FLING_SPEED;
+        const shouldClose = isFling || offset.value > height.value * MIN_DRAG_FRACTION;
         if (!shouldClose) {
-          offset.value = withTiming(0, CLOSING_ANIMATION);
+          offset.value = withTiming(0, RELEASE_ANIMATION);
         } else {
-          offset.value = withTiming(height.value, CLOSING_ANIMATION, (finished) => {
-            if (finished) scheduleOnRN(close);
+          offset.value = withTiming(height.value, RELEASE_ANIMATION, (finished) => {
+            if (finished) scheduleOnRN(handleDraggedOut);
           });
         }
       })
       .enabled(enabled && canClose);
 
-  // Until the height is known, the sheet is transparent and in its open position. It must not be
-  // below the screen at that time: if one of its fields took the focus, the browser would scroll to
-  // the field.
+  // Until the sheet's height is known, keep the sheet transparent and in its open position. If the
+  // sheet were below the screen, the browser would scroll to a field in it that takes the focus.
   const sheetStyle = useAnimatedStyle(() => ({
     opacity: height.value === 0 ? 0 : 1,
     transform: [{ translateY: offset.value }],

@@ -15,9 +15,18 @@ function isInScrollView(touched: Element, content: Element): boolean {
   return false;
 }
 
+/** Stops drags that begin in a text field, so that they select text and do not move the sheet. */
+function keepSelectionInField(event: PointerEvent): void {
+  if ((event.target as Element).closest('input, textarea')) event.stopPropagation();
+}
+
 /**
  * Decides what a drag does in the browser. Selecting text in a field and scrolling a list do not
  * move the sheet, and a drag that starts on a button does not press the button.
+ *
+ * On phones, `isOnList` and the touch handlers turn off the sheet's drag gesture while the finger
+ * is on a list. Browsers need neither, because this hook stops the pointer events in a list before
+ * they reach the drag gesture.
  */
 export function useSheetTouches(
   sheet: RefObject<View | null>,
@@ -27,12 +36,10 @@ export function useSheetTouches(
     const sheetElement = sheet.current as unknown as HTMLElement;
     const contentElement = content.current as unknown as HTMLElement;
     let start = { x: 0, y: 0 };
-    const handlePointerDown = (event: PointerEvent) => {
+    const recordStart = (event: PointerEvent) => {
       start = { x: event.clientX, y: event.clientY };
-      if ((event.target as Element).closest('input, textarea')) event.stopPropagation();
     };
-    // Listen in the bubbling phase, so that gestures within the list receive the event first.
-    const keepWithinList = (event: PointerEvent) => {
+    const keepScrollInList = (event: PointerEvent) => {
       if (isInScrollView(event.target as Element, contentElement)) event.stopPropagation();
     };
     const ignoreClickAfterDrag = (event: MouseEvent) => {
@@ -42,13 +49,18 @@ export function useSheetTouches(
       const distance = Math.hypot(event.clientX - start.x, event.clientY - start.y);
       if (distance > MIN_DRAG_DISTANCE) event.stopPropagation();
     };
-    sheetElement.addEventListener('pointerdown', handlePointerDown, true);
-    contentElement.addEventListener('pointerdown', keepWithinList);
+
+    // In the capturing phase, these listeners run before those of the fields and buttons.
+    sheetElement.addEventListener('pointerdown', recordStart, true);
+    sheetElement.addEventListener('pointerdown', keepSelectionInField, true);
     sheetElement.addEventListener('click', ignoreClickAfterDrag, true);
+    // In the bubbling phase, gestures within the list receive the event first.
+    contentElement.addEventListener('pointerdown', keepScrollInList);
     return () => {
-      sheetElement.removeEventListener('pointerdown', handlePointerDown, true);
-      contentElement.removeEventListener('pointerdown', keepWithinList);
+      sheetElement.removeEventListener('pointerdown', recordStart, true);
+      sheetElement.removeEventListener('pointerdown', keepSelectionInField, true);
       sheetElement.removeEventListener('click', ignoreClickAfterDrag, true);
+      contentElement.removeEventListener('pointerdown', keepScrollInList);
     };
   }, [sheet, content]);
   return { isOnList: false };

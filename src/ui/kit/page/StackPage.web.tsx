@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef, type RefObject } from 'react';
 import { View, type ViewStyle } from 'react-native';
 import '../navigation/browserHistory';
 import { animateClosing, animateOpening, keepCoveredPageVisible } from './pageAnimations';
@@ -16,20 +16,21 @@ const PAGE_STYLE: ViewStyle = { flex: 1 };
 const TABS_PAGE_STYLE = { ...PAGE_STYLE, willChange: 'transform' } as ViewStyle;
 
 /**
- * A page of the browser's stack navigator. It is the `main` landmark for screen readers, and
- * animates when it opens, closes, or is covered by another page.
+ * Animates a page when it opens, closes, or is covered by another page. `pageAnimations` collects
+ * the calls of all pages, so their order does not matter.
  */
-export function StackPage({ route, options, navigation, children }: StackPageProps) {
-  const page = useRef<View>(null);
-  const isTabs = route.name === TABS_ROUTE;
-  const isFocused = navigation.isFocused();
+function usePageAnimation(
+  page: RefObject<View | null>,
+  isFocused: boolean,
+  { animation, presentation }: StackPageProps['options'],
+): void {
+  const isAnimated = animation !== 'none';
+  const direction = presentation?.toLowerCase().endsWith('modal') ? 'upwards' : 'sideways';
   /**
    * Whether the page has had focus before. Needed because a preloaded page is mounted before the
    * user opens it.
    */
   const hasOpened = useRef(false);
-  const isAnimated = options.animation !== 'none';
-  const direction = options.presentation?.toLowerCase().endsWith('modal') ? 'upwards' : 'sideways';
 
   useLayoutEffect(() => {
     const element = page.current as unknown as HTMLElement;
@@ -40,7 +41,7 @@ export function StackPage({ route, options, navigation, children }: StackPagePro
       hasOpened.current = true;
       if (isAnimated) animateOpening(element, direction);
     }
-  }, [isFocused, isAnimated, direction]);
+  }, [page, isFocused, isAnimated, direction]);
 
   // Start the closing animation in the cleanup of a layout effect. On unmount, React runs this
   // cleanup before it removes the page from the document.
@@ -49,8 +50,19 @@ export function StackPage({ route, options, navigation, children }: StackPagePro
     return () => {
       if (isAnimated) animateClosing(element, direction);
     };
-  }, [isAnimated, direction]);
+  }, [page, isAnimated, direction]);
+}
 
+/**
+ * A page of the browser's stack navigator. It is the `main` landmark for screen readers, and
+ * animates when it opens, closes, or is covered by another page.
+ */
+export function StackPage({ route, options, navigation, children }: StackPageProps) {
+  const page = useRef<View>(null);
+  const isTabs = route.name === TABS_ROUTE;
+  // `isFocused()` is always up to date here, because the navigator re-renders its pages whenever
+  // the focus changes.
+  usePageAnimation(page, navigation.isFocused(), options);
   return (
     <View
       ref={page}

@@ -1,14 +1,11 @@
 import { isMotionAllowed } from './isMotionAllowed';
+import { findFrame, getPageBelow, isTopVisibleFrame, type FramedPage } from './pageFrames';
 
 /*
- * Animates the pages of the browser's stack navigator. When the user opens or closes a page, these
- * functions run in this order:
- *
- * 1. `animateClosing` for a page that React is about to remove.
- * 2. `keepCoveredPageVisible` for a page that gets covered.
- * 3. `animateOpening` for a page that has just opened.
- * 4. The microtasks of the first two, after React has changed the document. Only then is it known
- *    whether a closed page was replaced, and whether a covered page has an animation.
+ * Animates the pages of the browser's stack navigator. While React changes the document, each page
+ * that opens, closes or gets covered adds itself to the current transition. The animations start in
+ * a microtask after that, before the browser paints. Only then is it known whether a new page has
+ * replaced another one or covers it.
  */
 
 const SLIDE_TIMING: KeyframeAnimationOptions = {
@@ -24,78 +21,142 @@ const OFF_SCREEN_TRANSFORM = { sideways: 'translateX(100%)', upwards: 'translate
 /** Position of a page while another page covers it. */
 const COVERED_TRANSFORM = { sideways: 'translateX(-24%)', upwards: 'none' };
 
-/*
- * The navigator wraps each page in an element, which is called its frame here. All frames are
- * siblings, in the order in which the pages were opened.
- */
-
-/** Returns the frame of the front page: the first ancestor that has a frame before it. */
-function getFrontFrame(page: HTMLElement): HTMLElement {
-  let frame = page;
-  while (frame.parentElement && !frame.previousElementSibling) frame = frame.parentElement;
-  return frame;
-}
-
-/** Returns the frame of a covered page: the first ancestor that has a frame after it. */
-function getCoveredFrame(page: HTMLElement): HTMLElement {
-  let frame = page;
-  while (frame.parentElement && !frame.nextElementSibling) frame = frame.parentElement;
-  return frame;
-}
-
-interface FramedPage {
-  frame: HTMLElement;
+interface OpenedPage {
   page: HTMLElement;
+  direction: SlideDirection;
 }
 
-function getPageBelow(frontFrame: Element): FramedPage | undefined {
-  const frame = frontFrame.previousElementSibling as HTMLElement | null;
-  const page = frame?.querySelector<HTMLElement>('[data-page]');
-  return frame && page ? { frame, page } : undefined;
+/** A page that React is removing, with everything that is needed to show it again. */
+interface ClosedPage {
+  frame: HTMLElement;
+  navigator: HTMLElement;
+  below: FramedPage;
+  direction: SlideDirection;
+  scrollPositions: { element: Element; top: number; left: number }[];
+}
+
+interface Transition {
+  opened: OpenedPage[];
+  closed?: ClosedPage;
+  coveredFrames: HTMLElement[];
 }
 
 /**
- * Whether the page in this frame is the last visible page. Preloaded pages come later in the
- * document, but are hidden.
+ * The page changes that will be animated together in the next microtask. Undefined if there are
+ * none.
  */
-function isTopVisibleFrame(frame: Element): boolean {
-  for (let next = frame.nextElementSibling; next; next = next.nextElementSibling) {
-    if (next.checkVisibility()) return false;
-  }
-  return frame.checkVisibility();
+let currentTransition: Transition | undefined;
+
+function getTransition(): Transition {
+  if (currentTransition) return currentTransition;
+  const transition: Transition = { opened: [], coveredFrames: [] };
+  currentTransition = transition;
+  queueMicrotask(() => {
+    currentTransition = undefined;
+    startAnimations(transition);
+  });
+  return transition;
+}
+
+function startAnimations({ opened, closed, coveredFrames }: Transition): void {
+  if (opened.length > 0 && closed) opened.forEach(fadeIn);
+  else if (opened.length > 0) opened.forEach(slideIn);
+  else if (closed) slideOut(closed);
+
+  // Hide the covered pages that no page slides over.
+  coveredFrames.filter((frame) => !slidingFrames.has(frame)).forEach(letNavigatorHide);
+}
+
+/** The frames of covered pages that are still moving aside while another page slides over them. */
+const slidingFrames = new Set<HTMLElement>();
+
+/**
+ * The navigator hides covered pages, but the style sheet overrules that for frames with the
+ * attribute `data-stays-visible`.
+ */
+function keepVisible(frame: HTMLElement): void {
+  frame.dataset.staysVisible = '';
+}
+
+function letNavigatorHide(frame: HTMLElement): void {
+  delete frame.dataset.staysVisible;
 }
 
 /**
- * Frames of covered pages whose animation is still running. `animateCoveredPage` adds and removes
- * the frames.
- */
-const animatedCoveredFrames = new Set<HTMLElement>();
-
-/**
- * Keeps a page visible while another page slides over it. The navigator would hide the covered page
- * immediately, but the style sheet overrules that for `data-stays-visible`. Call this before
+ * Keeps a page visible until it is known whether another page slides over it. Call this before
  * anything measures the new page. Otherwise, the browser has to lay out the whole document again.
  */
 export function keepCoveredPageVisible(page: HTMLElement): void {
-  const frame = getCoveredFrame(page);
-  frame.dataset.staysVisible = '';
-  // If `animateOpening` has not started an animation in the meantime, let the navigator hide the
-  // page.
-  queueMicrotask(() => {
-    const isAnimated = animatedCoveredFrames.has(frame);
-    if (!isAnimated) delete frame.dataset.staysVisible;
+  const frame = findFrame(page, 'nextElementSibling');
+  keepVisible(frame);
+  getTransition().coveredFrames.push(frame);
+}
+
+/**
+ * Animates a page that has just opened. The page slides over the page below, or fades in if it
+ * replaces a page.
+ */
+export function animateOpening(page: HTMLElement, direction: SlideDirection): void {
+  if (isMotionAllowed()) getTransition().opened.push({ page, direction });
+}
+
+/**
+ * Animates a page that React is about to remove, unless another page replaces it. Puts the page's
+ * elements back into the document until the animation has ended, with their scroll positions.
+ */
+export function animateClosing(page: HTMLElement, direction: SlideDirection): void {
+  const frame = findFrame(page, 'previousElementSibling');
+  const below = getPageBelow(frame);
+  const navigator = frame.parentElement;
+  if (!navigator || !below || !isTopVisibleFrame(frame) || !isMotionAllowed()) return;
+  const scrollPositions = Array.from(frame.querySelectorAll('*'))
+    .filter(({ scrollTop, scrollLeft }) => scrollTop !== 0 || scrollLeft !== 0)
+    .map((element) => ({ element, top: element.scrollTop, left: element.scrollLeft }));
+  getTransition().closed = { frame, navigator, below, direction, scrollPositions };
+}
+
+function fadeIn({ page }: OpenedPage): void {
+  page.animate([{ opacity: 0 }, { opacity: 1 }], FADE_TIMING);
+}
+
+function slideIn({ page, direction }: OpenedPage): void {
+  const frame = findFrame(page, 'previousElementSibling');
+  const below = getPageBelow(frame);
+  if (!below) return;
+  const offScreen = { transform: OFF_SCREEN_TRANSFORM[direction] };
+  void animateFrontPage(frame, [offScreen, { transform: 'none' }]);
+  void animateCoveredPage(below, direction);
+}
+
+function slideOut({ frame, navigator, below, direction, scrollPositions }: ClosedPage): void {
+  // React also cleans up the effects of pages that stay in the document. Do not animate these
+  // pages.
+  const wasRemoved = !frame.isConnected;
+  if (!wasRemoved) return;
+  frame.inert = true;
+  frame.ariaHidden = 'true';
+  navigator.append(frame);
+  scrollPositions.forEach(({ element, top, left }) => {
+    element.scrollTop = top;
+    element.scrollLeft = left;
   });
+  const offScreen = { transform: OFF_SCREEN_TRANSFORM[direction] };
+  void animateFrontPage(frame, [{ transform: 'none' }, offScreen]).then(() => frame.remove());
+  below.page.animate(
+    [{ transform: COVERED_TRANSFORM[direction] }, { transform: 'none' }],
+    SLIDE_TIMING,
+  );
 }
 
 /** Moves a page while another page covers it. Never rejects. */
 async function animateCoveredPage({ frame, page }: FramedPage, direction: SlideDirection) {
-  frame.dataset.staysVisible = '';
-  animatedCoveredFrames.add(frame);
+  keepVisible(frame);
+  slidingFrames.add(frame);
   const keyframes = [{ transform: 'none' }, { transform: COVERED_TRANSFORM[direction] }];
   // `finished` rejects if the animation is cancelled, which is not an error.
   await page.animate(keyframes, SLIDE_TIMING).finished.catch(() => undefined);
-  animatedCoveredFrames.delete(frame);
-  delete frame.dataset.staysVisible;
+  slidingFrames.delete(frame);
+  letNavigatorHide(frame);
 }
 
 /**
@@ -106,70 +167,4 @@ async function animateFrontPage(frame: HTMLElement, keyframes: Keyframe[]): Prom
   frame.dataset.isMovingPage = '';
   await frame.animate(keyframes, SLIDE_TIMING).finished.catch(() => undefined);
   delete frame.dataset.isMovingPage;
-}
-
-/**
- * The frame of the page that React is removing right now. Set by `animateClosing`, and cleared by
- * its microtask. If a page opens in between, it is a replacement: `animateOpening` then clears
- * this, which cancels the closing animation.
- */
-let closingFrame: HTMLElement | undefined;
-
-/**
- * Animates a page that has just opened. The page slides over the page below, or fades in if it
- * replaces a page.
- */
-export function animateOpening(page: HTMLElement, direction: SlideDirection): void {
-  const isReplacement = closingFrame !== undefined;
-  closingFrame = undefined;
-  if (!isMotionAllowed()) return;
-  if (isReplacement) {
-    page.animate([{ opacity: 0 }, { opacity: 1 }], FADE_TIMING);
-    return;
-  }
-  const frame = getFrontFrame(page);
-  const below = getPageBelow(frame);
-  if (!below) return;
-  void animateFrontPage(frame, [
-    { transform: OFF_SCREEN_TRANSFORM[direction] },
-    { transform: 'none' },
-  ]);
-  void animateCoveredPage(below, direction);
-}
-
-/**
- * Animates a page that React is about to remove. Puts the page's elements back into the document
- * until the animation has ended, with their scroll positions.
- */
-export function animateClosing(page: HTMLElement, direction: SlideDirection): void {
-  const frame = getFrontFrame(page);
-  const below = getPageBelow(frame);
-  const navigator = frame.parentElement;
-  if (!navigator || !below || !isTopVisibleFrame(frame) || !isMotionAllowed()) return;
-
-  const scrollPositions = Array.from(frame.querySelectorAll('*'))
-    .filter(({ scrollTop, scrollLeft }) => scrollTop !== 0 || scrollLeft !== 0)
-    .map((element) => ({ element, top: element.scrollTop, left: element.scrollLeft }));
-  closingFrame = frame;
-
-  queueMicrotask(() => {
-    const wasReplaced = closingFrame !== frame;
-    if (wasReplaced) return;
-    closingFrame = undefined;
-    const wasRemoved = !frame.isConnected;
-    if (!wasRemoved) return;
-    frame.inert = true;
-    frame.ariaHidden = 'true';
-    navigator.append(frame);
-    scrollPositions.forEach(({ element, top, left }) => {
-      element.scrollTop = top;
-      element.scrollLeft = left;
-    });
-    const keyframes = [{ transform: 'none' }, { transform: OFF_SCREEN_TRANSFORM[direction] }];
-    void animateFrontPage(frame, keyframes).then(() => frame.remove());
-    below.page.animate(
-      [{ transform: COVERED_TRANSFORM[direction] }, { transform: 'none' }],
-      SLIDE_TIMING,
-    );
-  });
 }

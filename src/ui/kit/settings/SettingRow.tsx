@@ -35,8 +35,7 @@ type SettingRowProps = SettingRowText &
   );
 
 /**
- * Track colours of switches that are off. On dark cards, the default colour would make them look
- * switched on.
+ * Track colours of switches that are off. On dark cards, the default colour would look switched on.
  */
 const OFF_TRACK_COLORS = { light: undefined, dark: '#474747' };
 
@@ -72,8 +71,8 @@ export function SettingRow(props: SettingRowProps) {
       <View className={row}>
         {text}
         {/*
-         * The switch is 44 points high, so that it is easy to press. The negative margin keeps the row as
-         * high as other rows.
+         * The switch is 44 points high, so that it is easy to press. The negative margin keeps the
+         * row as high as other rows.
          */}
         <View className="-my-2">
           <ThemedSwitch

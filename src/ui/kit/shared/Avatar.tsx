@@ -20,7 +20,8 @@ export interface AvatarProps {
 /** The round image of a role, a user or a creator. */
 export const Avatar = memo(function Avatar({ uri, size = 36, name }: AvatarProps) {
   if (uri === 'empty-avatar') return <EmptyAvatar size={size} />;
-  // Images that are bundled with the app are numbers on phones and objects in browsers.
+  // Bundled images are not strings: they are numbers on phones and objects in browsers. The only
+  // bundled avatar is the default avatar.
   if (!uri || typeof uri !== 'string') return <DefaultAvatar size={size} />;
   if (uri.startsWith('http')) return <AvatarImage uri={uri} size={size} name={name} />;
   return <LocalAvatar uri={uri} size={size} name={name} />;

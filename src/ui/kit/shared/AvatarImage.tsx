@@ -58,11 +58,13 @@ function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
   }, [canLoad]);
 
   if (hasFailed && !name) return <DefaultAvatar size={size} />;
+  const showsInitial = !!name && !isLoaded;
+  // Do not render a broken image, because browsers would show an icon for it.
+  const showsImage = canLoad && !isBroken;
   return (
     <View className="overflow-hidden bg-text/5" style={getCircleStyle(size)}>
-      {name && !isLoaded ? <AvatarInitial name={name} size={size} /> : null}
-      {/* Do not render a broken image, because browsers would show an icon for it. */}
-      {canLoad && !isBroken ? (
+      {showsInitial ? <AvatarInitial name={name} size={size} /> : null}
+      {showsImage ? (
         <PlainImage
           key={tries}
           source={path}
@@ -70,6 +72,8 @@ function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
           fadesIn={!isLoaded}
           onLoad={() => {
             loadedAvatarPaths.add(path);
+            // The first letter of the name is shown until this state changes. Without a name, no
+            // letter has to disappear, so save a re-render.
             if (name) setIsLoaded(true);
           }}
           onError={() => {

@@ -42,7 +42,8 @@ export function Badge({
         {
           minWidth: size,
           height: size,
-          // Space beside the digits of a long number such as "99+", which makes the badge wider.
+          // Long numbers such as "99+" make the badge wider than a circle. Keep some space beside
+          // their digits.
           paddingHorizontal: kind === 'number' ? 2 : 0,
           borderRadius: size / 2,
           backgroundColor: color ?? rgbToHex(colors.danger),

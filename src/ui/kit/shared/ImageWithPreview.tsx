@@ -1,12 +1,13 @@
 import { Image, type ImageProps } from 'expo-image';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { TouchableOpacity } from 'react-native';
+import { TouchableOpacity, type GestureResponderEvent } from 'react-native';
 import { ImagePreview } from './ImagePreview';
 
 interface ImageWithPreviewProps extends ImageProps {
+  /** Whether a press opens the image. If not, the image ignores long presses, too. */
   previewable?: boolean;
-  onLongPress?: () => void;
+  onLongPress?: (event: GestureResponderEvent) => void;
   /** Duration of a long press, in milliseconds. By default, the platform decides. */
   delayLongPress?: number;
 }

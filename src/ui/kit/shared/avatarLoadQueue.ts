@@ -23,8 +23,8 @@ function requestFrame(): void {
  * the order of the calls. Returns a function that cancels the load.
  */
 export function scheduleAvatarLoad(load: LoadStarter): () => void {
-  // Wrap the function, so that each call has its own entry. Cancelling one of two calls with the
-  // same function then keeps the other.
+  // Wrap the function, because the same function may be queued twice. Without the wrapper,
+  // cancelling one of these calls would cancel the other call, too.
   const entry = () => load();
   queuedLoads.push(entry);
   requestFrame();

@@ -6,7 +6,7 @@ import { useTheme } from '../../theme/useTheme';
 
 const useLineColor = () => FIGMA_COLOR_TOKENS[useTheme().colorScheme].linePrimary;
 
-/** A square with a pencil: edit. */
+/** An icon with a square and a pencil, for edit buttons. */
 export function Edit({ color, width = 20, height = 20 }: IconProps) {
   const lineColor = useLineColor();
   return (
@@ -16,7 +16,7 @@ export function Edit({ color, width = 20, height = 20 }: IconProps) {
   );
 }
 
-/** A square with a pen, for a round glass button: edit. */
+/** An icon with a square and a pen, for round glass buttons that edit something. */
 export function EditGlass({ size = 40 }: { size?: number }) {
   return (
     <Icon width={size} view={[40, 40]}>

@@ -11,6 +11,10 @@ const RETRY_DELAY_MS = 4000;
 export function useImageRetry() {
   const [tries, setTries] = useState(1);
   const [isBroken, setIsBroken] = useState(false);
+  /**
+   * Whether the image is loaded again after a delay if it fails to load. This happens only once.
+   */
+  const hasAutomaticRetry = tries === 1;
   const tryAgain = () => {
     setIsBroken(false);
     setTries((count) => count + 1);
@@ -18,7 +22,7 @@ export function useImageRetry() {
 
   useEffect(() => {
     if (!isBroken) return undefined;
-    const timer = tries === 1 ? setTimeout(tryAgain, RETRY_DELAY_MS) : undefined;
+    const timer = hasAutomaticRetry ? setTimeout(tryAgain, RETRY_DELAY_MS) : undefined;
     const unsubscribeNetwork = subscribeNetwork((isConnected) => {
       if (isConnected) tryAgain();
     });
@@ -30,18 +34,21 @@ export function useImageRetry() {
       unsubscribeNetwork();
       subscription.remove();
     };
-  }, [isBroken, tries]);
+  }, [isBroken, hasAutomaticRetry]);
 
   return {
-    /** Whether the last attempt has failed and no new attempt has begun. */
+    /** Whether the image has failed to load, and is not being loaded again yet. */
     isBroken,
     /**
-     * Number of attempts. Use it as the image's `key`, because only a new component loads the image
-     * again.
+     * The number of times that the image has started to load. Use it as the image's `key`, because
+     * only a new component loads the image again.
      */
     tries,
-    /** Whether no further attempt is scheduled, so that the user should see an error. */
-    hasFailed: isBroken && tries > 1,
+    /**
+     * Whether the image has failed to load, and will not be loaded again after a delay, so that the
+     * user should see an error.
+     */
+    hasFailed: isBroken && !hasAutomaticRetry,
     fail: () => setIsBroken(true),
     tryAgain,
   };

@@ -10,8 +10,8 @@ export function LoadingState() {
       <View className="items-center">
         <ThemedActivityIndicator size="large" />
         {/*
-         * The text has an absolute position, so that the spinner stays in the same place as on the previous
-         * loading screen.
+         * The text has an absolute position, so that the spinner stays in the same place as on the
+         * previous loading screen.
          */}
         <ThemedText type="md" className="absolute top-full w-60 pt-3 text-center text-text/70">
           {t('加载中...')}

@@ -5,9 +5,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { copilotHasShownAtom, isSignupAtom, store, useAtomValue } from '@/core/state';
 import { useHeaderPosition } from '../useHeaderPosition';
 
-/** Routes where the newest content is at the bottom, so toasts must not cover it. */
-const ROUTES_WITH_TOASTS_AT_TOP = new Set(['/chat', '/chat/group']);
-
 /**
  * Distance between toasts and the bottom of the screen. The tab bar has this height, and so does
  * the button at the bottom of many screens.
@@ -16,8 +13,10 @@ const DEFAULT_BOTTOM_OFFSET = 96;
 
 const TOAST_GAP = 8;
 
+/** Routes where the newest content is at the bottom, so toasts must not cover it. */
+const CHAT_ROUTES = new Set(['/chat', '/chat/group']);
 /** Height of the text below the chat's header that explains the header to new users. */
-const GUIDE_HEIGHT = 80;
+const CHAT_GUIDE_HEIGHT = 80;
 
 /** Something on the screen that toasts must not cover. */
 type ToastObstacle = { kind: 'sheet' } | { kind: 'bottom view'; height: number };
@@ -54,20 +53,30 @@ export function useToastsAboveSheet(isSheetOpen: boolean): void {
 }
 
 /**
+ * Returns the top of toasts in chats, below the header and the guide for new users. Returns
+ * undefined on other screens. The position depends on the route, because toasts are rendered above
+ * all screens.
+ */
+function useToastTopInChat(): number | undefined {
+  const headerBottom = useHeaderPosition().bottom;
+  const pathname = usePathname();
+  const isNewUser = useAtomValue(isSignupAtom);
+  const hasSeenGuide = useAtomValue(copilotHasShownAtom).editContact;
+  if (!CHAT_ROUTES.has(pathname)) return undefined;
+  const isGuideVisible = isNewUser && !hasSeenGuide && pathname === '/chat';
+  return headerBottom + TOAST_GAP + (isGuideVisible ? CHAT_GUIDE_HEIGHT : 0);
+}
+
+/**
  * Returns the position of toasts: below the header in chats, at the top in modals and above sheets,
  * and near the bottom elsewhere.
  */
 export function useToastPosition(isInModal: boolean): { top: number } | { bottom: number } {
-  const { top, bottom: headerEnd } = useHeaderPosition();
+  const { top } = useHeaderPosition();
   const { bottom } = useSafeAreaInsets();
-  const pathname = usePathname();
+  const topInChat = useToastTopInChat();
   const obstacle = useAtomValue(obstaclesAtom).at(-1);
-  const isNewUser = useAtomValue(isSignupAtom);
-  const hasSeenGuide = useAtomValue(copilotHasShownAtom).editContact;
   if (isInModal || obstacle?.kind === 'sheet') return { top };
-  if (ROUTES_WITH_TOASTS_AT_TOP.has(pathname)) {
-    const isGuideVisible = isNewUser && !hasSeenGuide && pathname === '/chat';
-    return { top: headerEnd + TOAST_GAP + (isGuideVisible ? GUIDE_HEIGHT : 0) };
-  }
+  if (topInChat !== undefined) return { top: topInChat };
   return { bottom: (obstacle?.height ?? bottom + DEFAULT_BOTTOM_OFFSET) + TOAST_GAP };
 }

@@ -143,7 +143,8 @@ const fromSecondPerson = (sentence: string): string =>
     'i am': 'you are',
     'you are': 'I am',
     'you were': 'I was',
-    // Needed for "You get up at four and are awake at nine", because no "you" stands before "are".
+    // Adapts the second verb of sentences such as "You get up at four and are awake at nine". No
+    // "you" stands before this verb, so the other replacements do not find it.
     'and are': 'and am',
     'and were': 'and was',
     you: replaceYou,
@@ -172,7 +173,7 @@ export const fromSingularThey = (sentence: string): string =>
  */
 export function toFirstPerson(sentence: string): string {
   const written = completeNote(expandContractions(sentence));
-  // If the persona calls the role "she", "you" means the user.
+  // "You" means the role, unless the persona calls the role "she". "You" then means the user.
   const isOfYou = /\byou(r|rself)?\b/i.test(written) && !/^s?he\b/i.test(written);
   if (isOfYou) return fromSecondPerson(written);
   return /^I\b/.test(written) ? written : fromThirdPerson(written);

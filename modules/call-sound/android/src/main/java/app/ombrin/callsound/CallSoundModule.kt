@@ -56,7 +56,10 @@ class CallSoundModule : Module() {
   @Volatile
   private var isLoudspeakerOn = false
 
-  /** The players of the role's voice. Use it only on the main thread. Released players are removed automatically. */
+  /**
+   * The players of the role's voice. Use this set only on the main thread. Released players are
+   * removed automatically.
+   */
   private val voicePlayers = Collections.newSetFromMap(WeakHashMap<ExoPlayer, Boolean>())
 
   private val deviceCallback = object : AudioDeviceCallback() {
@@ -83,7 +86,8 @@ class CallSoundModule : Module() {
       updateAudioAttributes(player.ref)
     }.runOnQueue(Queues.MAIN)
 
-    // For all sounds except those of a call, which continues without headphones.
+    // Makes a sound pause when the headphones are disconnected. Not for the sounds of a call, which
+    // continues without headphones.
     AsyncFunction("pauseWithHeadphones") { player: SharedRef<ExoPlayer> ->
       player.ref.setHandleAudioBecomingNoisy(true)
     }.runOnQueue(Queues.MAIN)
@@ -103,7 +107,8 @@ class CallSoundModule : Module() {
       Function("stop") { microphone: Microphone -> microphone.stop() }
     }
 
-    // JavaScript has a listener during each call and each recording. Other apps pause for that time.
+    // JavaScript has a listener during each call and each recording. Request the audio focus for
+    // that time, so that other apps pause.
     OnStartObserving {
       audioManager.registerAudioDeviceCallback(deviceCallback, Handler(Looper.getMainLooper()))
       @Suppress("DEPRECATION")
@@ -112,7 +117,7 @@ class CallSoundModule : Module() {
 
     OnStopObserving(::stopObserving)
 
-    // If JavaScript restarts during a call, it removes no listeners.
+    // If JavaScript restarts during a call, it does not remove its listeners, so clean up here.
     OnDestroy {
       darkenAtEar(false)
       stopObserving()
@@ -120,7 +125,7 @@ class CallSoundModule : Module() {
   }
 
   private fun darkenAtEar(isOn: Boolean) {
-    // With this flag, a phone that is still at the ear turns its screen on only when it is taken away.
+    // This flag keeps the screen off until the phone is taken away from the ear.
     if (isOn) proximityLock?.acquire() else proximityLock?.release(PowerManager.RELEASE_FLAG_WAIT_FOR_NO_PROXIMITY)
   }
 
@@ -135,11 +140,11 @@ class CallSoundModule : Module() {
     val attributes = if (isLoudspeakerOn) AudioAttributes.DEFAULT else CALL_SPEECH
     if (player.audioAttributes == attributes) return
     player.setAudioAttributes(attributes, false)
-    // The sound has ended or failed, or its player was released.
+    // Nothing is left to play if the sound has ended or failed, or if its player was released.
     if (player.playbackState == Player.STATE_ENDED || player.playbackState == Player.STATE_IDLE) return
-    // The change has dropped the sound that was already buffered, often the first words. Seek to the current
-    // position to play it again. The player ignores a seek to the same position, so seek to another one
-    // first.
+    // The change has dropped the sound that was already buffered, often the first words, so seek to
+    // the current position to play this sound again. The player ignores a seek to its current
+    // position, so seek to another position first.
     val position = player.currentPosition
     player.seekTo(position + 1)
     player.seekTo(position)

@@ -13,7 +13,7 @@ private const val SAMPLE_RATE = 16_000
 private const val CHANNELS = AudioFormat.CHANNEL_IN_MONO
 private const val FORMAT = AudioFormat.ENCODING_PCM_FLOAT
 
-/** The size of a tenth of a second, at 4 bytes per sample. */
+/** Number of bytes for a tenth of a second of sound, at 4 bytes per sample. */
 private const val CHUNK_BYTES = SAMPLE_RATE / 10 * 4
 
 /** Records the user's voice during a call. `isLoudspeakerOn` may change while the microphone is open. */
@@ -21,13 +21,14 @@ class Microphone(appContext: AppContext, private val isLoudspeakerOn: () -> Bool
   private var recorder: AudioRecord? = null
 
   /**
-   * Android plays sound through the earpiece only while an app records from the source for calls. On many
-   * phones, this source is too quiet for users who do not hold the phone to the ear.
+   * The source to record from. Android plays sound through the earpiece only while an app records
+   * from the source for calls. With the loudspeaker, use the normal source, because on many phones
+   * the source for calls is too quiet for users who do not hold the phone to the ear.
    */
   private val audioSource
     get() = if (isLoudspeakerOn()) MediaRecorder.AudioSource.MIC else MediaRecorder.AudioSource.VOICE_COMMUNICATION
 
-  /** Throws without the user's permission. */
+  /** Throws if the user has not allowed the use of the microphone. */
   @Synchronized
   fun start() {
     val newRecorder = open()
@@ -48,7 +49,10 @@ class Microphone(appContext: AppContext, private val isLoudspeakerOn: () -> Bool
     return newRecorder
   }
 
-  /** Returns null if the microphone was closed meanwhile, or cannot be opened again. */
+  /**
+   * Opens the microphone again, to change its source. Returns null if the microphone was closed
+   * meanwhile, or if opening it fails.
+   */
   @Synchronized
   private fun reopen(old: AudioRecord): AudioRecord? {
     if (recorder !== old) return null
@@ -60,7 +64,8 @@ class Microphone(appContext: AppContext, private val isLoudspeakerOn: () -> Bool
     var current = firstRecorder
     while (true) {
       val chunk = ByteBuffer.allocateDirect(CHUNK_BYTES)
-      // The microphone was closed, or another app has taken it. JavaScript restarts it when chunks stop.
+      // Stop at an incomplete chunk: the microphone was closed, or another app has taken it.
+      // JavaScript restarts the microphone when it receives no more chunks.
       if (current.read(chunk, CHUNK_BYTES, AudioRecord.READ_BLOCKING) < CHUNK_BYTES) return
       emit("audioStreamBuffer", mapOf("data" to NativeArrayBuffer(chunk), "sampleRate" to SAMPLE_RATE))
       if (current.audioSource != audioSource) current = reopen(current) ?: return

@@ -8,8 +8,8 @@ import expo.modules.kotlin.modules.ModuleDefinition
 import java.io.File
 
 /**
- * Returns a photo that the user picked after the system had ended the app. The album returns it before
- * JavaScript runs, so the activity stores it in its intent.
+ * Returns a photo that the user picked after the system had ended the app. The album returns the
+ * photo before JavaScript runs, so the activity stores the photo in its intent.
  */
 class LatePhotoModule : Module() {
   override fun definition() = ModuleDefinition {

@@ -12,7 +12,10 @@ import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 import java.io.File
 
-/** Gives transparent images a white background, because Android's JPEG encoder would make it black. */
+/**
+ * Gives transparent images a white background, because Android's JPEG encoder would make the
+ * transparent parts black.
+ */
 class WhiteGroundModule : Module() {
   override fun definition() = ModuleDefinition {
     Name("OmbrinWhiteGround")
@@ -34,8 +37,8 @@ class WhiteGroundModule : Module() {
   }
 
   /**
-   * Returns null if the image is not transparent. JPEG photos are large and never transparent, so only
-   * their type is read.
+   * Returns null if the image is not transparent. JPEG photos are large and never transparent, so
+   * reads only their type.
    */
   private fun decodeIfTransparent(resolver: ContentResolver, imageUri: Uri): Bitmap? {
     val info = BitmapFactory.Options().apply { inJustDecodeBounds = true }

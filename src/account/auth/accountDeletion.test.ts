@@ -1,0 +1,31 @@
+import { router } from 'expo-router';
+import { logger } from '@/core/diagnostics';
+import { SyncStorage } from '@/core/state';
+import { toast } from '@/platform/toast';
+import { registerSessionEndHandlers } from '@/session';
+import { mockApi, storeSession } from '@/session/testing';
+import { deactivateAccount } from './accountDeletion';
+
+jest.mock('expo-router', () => ({ router: { canDismiss: () => false, replace: jest.fn() } }));
+jest.spyOn(logger, 'error').mockImplementation();
+
+test('if the device cannot be cleared, a scheduled deletion still signs the user out', async () => {
+  const doNothing = () => undefined;
+  registerSessionEndHandlers({
+    deleteBubbleStyles: doNothing,
+    stopBackgroundMessages: doNothing,
+    cancelBlockedFlows: doNothing,
+    deleteDraftImage: doNothing,
+    deletePendingCalls: doNothing,
+    deleteGiftOrders: doNothing,
+    deleteLastPost() {
+      throw new Error('The storage has failed');
+    },
+  });
+  storeSession('anna');
+  mockApi();
+  await deactivateAccount();
+  expect(toast.error).not.toHaveBeenCalled();
+  expect(SyncStorage.getItem('accessToken')).toBeNull();
+  expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/setting/sign-in']);
+});

@@ -1,0 +1,98 @@
+import { apiClient, getServerError, showErrorToast } from '@/core/api';
+import { logger } from '@/core/diagnostics';
+import { AbortedError } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { queryClient } from '@/core/query';
+import { toast } from '@/platform/toast';
+import { pauseAndDrainContactMemorySync, resumeContactMemorySync } from '@/roles';
+import {
+  clearAllStorage,
+  hasMomentsToUpload,
+  resetSession,
+  startOver,
+  uploadMoments,
+} from '@/session';
+import { abortCancelAccount, cancelAccount, type SignInReply } from './authApi';
+import { API_ERROR_TOAST, UserFacingError } from './failures';
+
+/** The backend's code for a sign-in to an account that is about to be deleted. */
+const DELETION_PENDING_CODE = 1004;
+const SECONDS_PER_DAY = 24 * 60 * 60;
+
+/**
+ * Returns the token that cancels the deletion of an account, from the error of a failed sign-in.
+ * Returns undefined if the sign-in failed for another reason.
+ */
+export function getCancelDeletionToken(error: unknown): string | undefined {
+  const { code, extra } = getServerError(error);
+  if (code !== DELETION_PENDING_CODE) return undefined;
+  const token = extra?.abortCancellationToken;
+  return typeof token === 'string' && token ? token : undefined;
+}
+
+/**
+ * Cancels the scheduled deletion of an account and signs its owner in. `token` comes from
+ * `getCancelDeletionToken`. Rejects with a `UserFacingError`.
+ */
+export async function cancelDeletionAndSignIn(token: string): Promise<SignInReply> {
+  // Signing in cancels the deletion, so remove the toast that shows the pending deletion as an
+  // error.
+  toast.dismiss(API_ERROR_TOAST.id);
+  try {
+    const reply = await abortCancelAccount(token);
+    toast.success(i18n.t('已取消账号注销'));
+    return reply;
+  } catch (failure) {
+    logger.error('取消账号注销失败:', failure);
+    throw new UserFacingError('取消账号注销失败，请重试', { cause: failure });
+  }
+}
+
+async function backUpMomentsBeforeDeletion(): Promise<void> {
+  try {
+    if (apiClient.getToken() && hasMomentsToUpload()) await uploadMoments();
+  } catch {
+    // Continue without a backup, because the user wants to delete the account anyway.
+  }
+}
+
+/**
+ * Schedules the deletion on the server. If that fails, shows the reason and rejects. After a
+ * success, the upload of memories stays paused until the next sign-in.
+ */
+async function scheduleDeletion(days: number): Promise<void> {
+  try {
+    await pauseAndDrainContactMemorySync('session-ending');
+    await backUpMomentsBeforeDeletion();
+    await cancelAccount(days * SECONDS_PER_DAY);
+  } catch (error) {
+    resumeContactMemorySync('session-ending');
+    logger.error('注销账号失败:', error);
+    showErrorToast(error, i18n.t('注销失败，请稍后重试'));
+    throw error;
+  }
+}
+
+/**
+ * Schedules the deletion of the account on the server, and immediately deletes its data from this
+ * device. If the server cannot schedule the deletion, shows the reason and rejects.
+ */
+export async function deactivateAccount(days = 7): Promise<void> {
+  await scheduleDeletion(days);
+  // The server will delete the account, so do not report errors from here on as a failed deletion.
+  try {
+    await clearAllStorage({ force: true, preserveMoments: false });
+  } catch (error) {
+    // Another user has signed in during the clean-up, so do not change the new session.
+    if (error instanceof AbortedError) return;
+    logger.error('注销后清理本地数据失败:', error);
+    // `resetSession` tries to delete the data again, and signs the user out even if that fails.
+    await resetSession();
+    return;
+  }
+  queryClient.clear();
+  // Remove "loading" toasts of requests that were cancelled with the session.
+  toast.dismiss();
+  // eslint-disable-next-line house/no-late-steps -- No screen can keep showing the deleted account.
+  startOver('/setting/sign-in');
+}

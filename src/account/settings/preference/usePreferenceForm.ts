@@ -1,0 +1,63 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { showErrorToast } from '@/core/api';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
+import { configAtom, useAtomValue } from '@/core/state';
+import { toast } from '@/platform/toast';
+import { useScreenTask, useUnsavedChanges } from '@/ui/kit';
+import {
+  arePreferencesEqual,
+  capPreferences,
+  findPreferenceProblem,
+  pickPreferences,
+  type ChatPreferences,
+} from './preferenceFields';
+import { savePreferences } from './savePreferences';
+
+/**
+ * Holds the preferences while the user edits them. `save` stores them and then leaves the screen. A
+ * user who leaves without saving is asked whether to save the changes.
+ */
+export function usePreferenceForm() {
+  const { t } = useTranslation();
+  const stored = useAtomValue(configAtom);
+  const [preferences, setPreferences] = useState(() => pickPreferences(stored));
+  const [isSaving, setIsSaving] = useState(false);
+  const beginWork = useScreenTask();
+
+  const save = async (): Promise<void> => {
+    if (isSaving) return;
+    const next = capPreferences(preferences);
+    const problem = findPreferenceProblem(next);
+    if (problem) {
+      toast.error(t(problem));
+      return;
+    }
+    setPreferences(next);
+    setIsSaving(true);
+    const signal = getSessionSignal();
+    const { isStillCurrent } = beginWork();
+    try {
+      await rejectIfAborted(signal, savePreferences(next));
+      toast.success(t('保存成功'));
+      if (isStillCurrent()) leaveWithoutAsking();
+    } catch (error) {
+      // The preferences are already in effect, because the device has stored them. Only the upload
+      // has failed. The user can press the button again, and each later save uploads them, too.
+      showErrorToast(error, t('保存失败，请稍后重试'));
+    } finally {
+      setIsSaving(false);
+    }
+  };
+
+  // Also false after a failed upload, because the device has stored the preferences.
+  const hasChanges = !arePreferencesEqual(preferences, stored);
+  const leaveWithoutAsking = useUnsavedChanges({ hasChanges, isSaving, save });
+
+  return {
+    preferences,
+    change: (changes: ChatPreferences) => setPreferences((current) => ({ ...current, ...changes })),
+    isSaving,
+    save,
+  };
+}

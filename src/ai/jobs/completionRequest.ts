@@ -1,0 +1,86 @@
+import { apiClient, WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { tryParse } from '@/core/app';
+import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
+import type { MessageRole } from '@/model';
+import { toRequestBillTitle } from './billTitles';
+
+/** A message in a request to a language model. */
+export interface AiMessage {
+  role: MessageRole;
+  content: string;
+}
+
+/** The purpose of an AI job. Undefined for ordinary replies. */
+export type AiJobType =
+  | 'transfer'
+  | 'red_packet'
+  | 'background'
+  | 'summary'
+  | 'json_fix_free'
+  | 'character_card_free'
+  | 'call_opening';
+
+export interface CompletionRequestOptions {
+  /** The id of the role on the server. Only sent if `botSettingVersion` is also set. */
+  botTemplateId?: string;
+  botSettingVersion?: string | number;
+  /** The job's title on the user's bill. A translation key. */
+  billTitle?: string;
+  /** The id of the conversation on the server. */
+  cid?: string;
+  /** The idempotency key. The backend charges only once for all requests with the same key. */
+  idempotencyKey?: string;
+}
+
+const FIELDS_HIDDEN_FROM_MODELS = ['url', 'duration', 'convertedAt', 'remoteUrl', 'messageId'];
+
+/**
+ * Removes fields that are useless for a model, such as local file paths, from the role's messages.
+ */
+export function normalizeAiMessages(messages: readonly AiMessage[]): AiMessage[] {
+  return messages.map((message) => {
+    const action = message.role === 'assistant' ? tryParse(message.content) : null;
+    if (!action || typeof action !== 'object' || Array.isArray(action)) return message;
+    const sentFields = Object.entries(action).filter(
+      ([field]) => !FIELDS_HIDDEN_FROM_MODELS.includes(field),
+    );
+    return { role: message.role, content: JSON.stringify(Object.fromEntries(sentFields)) };
+  });
+}
+
+/** Builds the body of the request. Undefined fields are not sent. */
+function buildCompletionBody(
+  messages: readonly AiMessage[],
+  type: AiJobType | undefined,
+  routingKey: string,
+  { botTemplateId, botSettingVersion, cid, billTitle, idempotencyKey }: CompletionRequestOptions,
+) {
+  const hasVersionedBot = Boolean(botTemplateId && botSettingVersion);
+  return {
+    routingKey,
+    botTemplateId: hasVersionedBot ? botTemplateId : undefined,
+    botSettingVersion: hasVersionedBot ? botSettingVersion : undefined,
+    cid: cid || undefined,
+    contentReviewGroup: DEFAULT_AUDIT_GROUP_ID,
+    messages: messages.map(({ role, content }) => ({ role, content })),
+    type,
+    billTitle: billTitle ? toRequestBillTitle(billTitle) : undefined,
+    idempotencyKey: idempotencyKey || undefined,
+  };
+}
+
+/** Submits a job to the backend, and resolves to the job's id. */
+export async function submitCompletionJob(
+  messages: readonly AiMessage[],
+  type: AiJobType | undefined,
+  routingKey: string,
+  options: CompletionRequestOptions,
+): Promise<string> {
+  const body = buildCompletionBody(messages, type, routingKey, options);
+  const { id } = await apiClient.post<{ id: string }>('/v1/ai/chat/completions/async', body, {
+    ...WITHOUT_ERROR_TOASTS,
+    needs: 'id',
+    isRepeatable: Boolean(body.idempotencyKey),
+  });
+  return id;
+}

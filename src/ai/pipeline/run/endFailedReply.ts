@@ -1,0 +1,101 @@
+import { sensorTrack } from '@/core/analytics';
+import { getServerError } from '@/core/api';
+import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
+import { reportError } from '@/core/diagnostics';
+import { updateRole } from '@/core/state';
+import type { Contact } from '@/model';
+import { isConnected } from '@/platform/network';
+import {
+  fetchBotDetail,
+  isBotChatForbiddenError,
+  isBotNotFoundError,
+  pickBotRuntimeFields,
+  resolveBotDetailId,
+} from '@/roles/contacts';
+import { getFailureMessage, isProgrammingError } from '../../jobs/getFailureMessage';
+import { toJobError, UNKNOWN_FAILURE_KEY } from '../../jobs/jobErrors';
+import type { GenerateOptions, ReplyOutcome } from '../types';
+import type { ReplyRun } from './ReplyRun';
+
+/**
+ * Ends a run (an attempt to get a reply) after an error, and shows the user why the reply has
+ * failed. Shows nothing in these cases:
+ * - The reply was cancelled, or the user has signed out: returns "cancelled".
+ * - The device is offline, and the caller requests the reply again later: returns "offline".
+ */
+export async function endFailedReply(
+  run: ReplyRun,
+  contact: Contact,
+  options: GenerateOptions,
+  cause: unknown,
+): Promise<ReplyOutcome> {
+  const { chat, jobState } = run;
+  if (run.isUnwanted) {
+    chat.finish(run.id);
+    return { kind: 'cancelled', jobState };
+  }
+  // Hide the typing indicator before showing the error.
+  chat.finishUnlessDisplaying(run.id, 'error');
+  const error = cause instanceof Error ? cause : toJobError(cause);
+  if (isProgrammingError(error)) reportError(error, { module: 'ai', operation: 'generateReply' });
+
+  // While the device is offline, show no error dialog. The dialog would interrupt the user's
+  // typing, and would close when the network returns.
+  if (options.isRetriedWhenOnline && jobState !== 'ended') {
+    const isOnline = await isConnected();
+    if (!isOnline) return { kind: 'offline' };
+  }
+  // Check this again, because the user may have signed out while the network was checked.
+  if (run.isHandedOver) return { kind: 'cancelled', jobState };
+  await showReplyFailure(run, contact, options, error);
+  return { kind: 'failed', jobState };
+}
+
+/** The server's error code for a persona that the content review has refused. */
+const PERSONA_REFUSED_CODE = 1204;
+
+/**
+ * Shows the reason of a failure in the chat. If the role is no longer available, marks the role
+ * instead, and the chat then shows the role's new state.
+ */
+async function showReplyFailure(
+  run: ReplyRun,
+  contact: Contact,
+  options: GenerateOptions,
+  error: Error,
+): Promise<void> {
+  const message = getFailureMessage(error, UNKNOWN_FAILURE_KEY);
+  if (isInsufficientBalanceError(error)) {
+    showInsufficientBalance();
+  } else if (getServerError(error).code === PERSONA_REFUSED_CODE) {
+    run.chat.showFailure({ message, isPersonaRefused: true });
+  } else if (isBotChatForbiddenError(error)) {
+    await updateUnavailableRole(run, contact);
+  } else if (isBotNotFoundError(error)) {
+    updateRole(contact.id, { sourceDeleted: true });
+  } else {
+    trackReplyFailure(message);
+    run.chat.showFailure({ message, isRetry: Boolean(options.replaces) });
+  }
+}
+
+const trackReplyFailure = (content: string): void =>
+  sensorTrack.view('receive_message_failed', {
+    content_info: { content, source: 'backend_api', time: String(Date.now()), type: 'MESSAGE' },
+  });
+
+/**
+ * Fetches why the server no longer allows chats with a role, and stores the reason in the role's
+ * record. The role's creator may have closed or deleted the role.
+ */
+async function updateUnavailableRole(run: ReplyRun, contact: Contact): Promise<void> {
+  const botId = resolveBotDetailId(contact);
+  const bot = botId ? await fetchBotDetail(botId) : undefined;
+  if (run.isHandedOver) return;
+  if (bot && !bot.ok && bot.notFound) {
+    updateRole(contact.id, { sourceDeleted: true });
+    return;
+  }
+  const serverFields = bot?.ok ? pickBotRuntimeFields(bot.contact) : {};
+  updateRole(contact.id, { ...serverFields, canChat: false });
+}

@@ -1,0 +1,44 @@
+import { pendingBubbleChangeAtom, store, type PendingBubbleChange } from '@/core/state';
+import { parseMessageContent, type Contact, type LocalMessage, type StoredAction } from '@/model';
+import { buildBubbleChangePrompt } from '../../prompt/bubbleChangePrompt';
+import { buildRecallReactionPrompt, parseUserRecalledMessageAction } from '../../recall/userRecall';
+import type { ChatReplies } from './ChatReplies';
+
+/** An event to which the role reacts in its reply, such as a recalled message. */
+export interface ReplyEvent {
+  /** The description of the event for the model. */
+  prompt: string;
+  bubbleChange?: PendingBubbleChange;
+}
+
+const SPOKEN_MESSAGE_TYPES: StoredAction['type'][] = ['text', 'user_voice'];
+
+/**
+ * Returns the event to which the role reacts: the event that the caller describes in `givenPrompt`,
+ * a message that the user has recalled, or a new design of the chat bubbles. Returns undefined for
+ * ordinary replies.
+ */
+export function findReplyEvent(
+  chat: ChatReplies,
+  contact: Contact,
+  question: LocalMessage | undefined,
+  givenPrompt: string | undefined,
+): ReplyEvent | undefined {
+  if (givenPrompt) return { prompt: givenPrompt };
+  if (!question) return undefined;
+
+  // A recall cancels all replies to the message, so request a reaction to the recall instead. If
+  // the recall is still in progress, another reaction follows and replaces this one.
+  const recall = parseUserRecalledMessageAction(question);
+  if (recall && chat.isRecalled(question.id)) {
+    return { prompt: buildRecallReactionPrompt(recall) };
+  }
+
+  // Roles mention the new design of the chat bubbles only in reply to a text or a voice message.
+  const bubbleChange = store.get(pendingBubbleChangeAtom);
+  const isStatement = SPOKEN_MESSAGE_TYPES.includes(parseMessageContent(question.content).type);
+  if (isStatement && bubbleChange?.contactId === contact.id) {
+    return { prompt: buildBubbleChangePrompt(bubbleChange), bubbleChange };
+  }
+  return undefined;
+}

@@ -1,0 +1,47 @@
+import { logger } from '@/core/diagnostics';
+import { i18n } from '@/core/i18n';
+import { toast } from '@/platform/toast';
+import { trtcService } from '../room';
+import type { Call } from './Call';
+
+/** Makes the AI agent stop talking. Resolves to whether the command was sent, and never rejects. */
+export async function interruptAI({ view, segment, inputs }: Call): Promise<boolean> {
+  const { uid, taskId } = segment?.session ?? {};
+  if (view.getState().phase !== 'joined' || !uid || !taskId) return false;
+  try {
+    await trtcService.sendInterrupt({ sender: uid, botId: inputs.botId });
+    view.change({ statusText: i18n.t('正在听') });
+    return true;
+  } catch (error) {
+    logger.error('[TRTC] interruptAI failed', error);
+    view.change({ statusText: i18n.t('打断失败，请重试') });
+    return false;
+  }
+}
+
+/**
+ * Turns the microphone on or off. Never rejects: a toast shows failures, because the screen hides
+ * the status text of a connected call.
+ */
+export async function toggleMute({ view, audio }: Call): Promise<void> {
+  try {
+    const isMuted = await audio.toggleMute();
+    const unmutedText = view.getState().phase === 'joined' ? i18n.t('通话中') : i18n.t('接听中');
+    view.change({ isMuted, statusText: isMuted ? i18n.t('麦克风已静音') : unmutedText });
+  } catch (error) {
+    logger.error('[TRTC] toggleMute failed', error);
+    toast.error(i18n.t('切换静音失败'));
+  }
+}
+
+/** Switches between the speaker and the earpiece. Never rejects: a toast shows failures. */
+export async function toggleSpeaker({ view, audio }: Call): Promise<void> {
+  try {
+    const isSpeakerOn = await audio.toggleSpeaker();
+    const statusText = isSpeakerOn ? i18n.t('扬声器已开启') : i18n.t('听筒模式');
+    view.change({ isSpeakerOn, statusText });
+  } catch (error) {
+    logger.error('[TRTC] toggleSpeaker failed', error);
+    toast.error(i18n.t('切换扬声器失败'));
+  }
+}

@@ -1,0 +1,72 @@
+import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
+import { useEffect } from 'react';
+import { useProfile } from '@/core/profile';
+import { configAtom, momentsAtom, useAtomValue } from '@/core/state';
+import type { Contact } from '@/model';
+import { useTrtcCall, type TrtcCall } from '../run';
+import { AiDialogueState } from '../session';
+import type { CallStage } from './callProgress';
+import { useCallEnd } from './useCallEnd';
+import { useCallStage } from './useCallStage';
+import { useCallTimer } from './useCallTimer';
+import { useNetworkWarning } from './useNetworkWarning';
+import { useScreenOffAtEar } from './useScreenOffAtEar';
+
+/** What the screen shows, depending on the stage and the state of the call. */
+function getCallFlags(call: TrtcCall, stage: CallStage) {
+  // If another screen covers this one when the call ends, this screen stays mounted. So also check
+  // whether the call has ended.
+  const hasEnded = ['ending', 'ended', 'error'].includes(call.phase);
+  const isJoined = call.phase === 'joined';
+  const isReplying =
+    call.aiState === AiDialogueState.Speaking || call.aiState === AiDialogueState.Thinking;
+  return {
+    /** Whether the call is starting or running. */
+    isCalling: (stage === 'checking' || stage === 'calling') && !hasEnded,
+    /** Whether the user and the role can talk to each other. */
+    isConnected: isJoined && call.remoteUserId !== undefined,
+    canInterrupt: isJoined && isReplying && call.connectionLostAt === undefined,
+    /** Whether the call starts only after the user has pressed a button. */
+    mustAskUser: stage === 'waitingForPress' || stage === 'microphoneRefused',
+  };
+}
+
+/**
+ * Runs the call of a screen, from the check of the call minutes to the end. The call begins when
+ * the screen opens, and ends when it closes.
+ */
+export function useCallScreen(contact: Contact) {
+  const progress = useCallStage();
+  const call = useRoleCall(contact, progress.stage === 'calling');
+  const { seconds, timerText } = useCallTimer(call.connectedAt, call.connectionLostAt);
+  const leave = useCallEnd({ contact, call, seconds, progress });
+  const flags = getCallFlags(call, progress.stage);
+  useKeepAwake();
+  useScreenOffAtEar(flags.isCalling && !call.isSpeakerOn);
+  useNetworkWarning();
+  return { call, progress, flags, timerText, leave };
+}
+
+/** Creates the call of this screen. The call begins as soon as `canBegin` is true. */
+function useRoleCall(contact: Contact, canBegin: boolean): TrtcCall {
+  const { profile } = useProfile();
+  const moments = useAtomValue(momentsAtom);
+  const config = useAtomValue(configAtom);
+  const botId = contact.serverId || contact.id;
+  return useTrtcCall({ botId, autoJoin: canBegin, contact, profile, moments, config });
+}
+
+const KEEP_AWAKE_TAG = 'call';
+
+/** Keeps the phone's screen on during the call. */
+function useKeepAwake(): void {
+  useEffect(() => {
+    // Browsers refuse to keep the screen on in hidden tabs. This does not affect the call, so
+    // ignore the failure.
+    const ignoreFailure = () => undefined;
+    activateKeepAwakeAsync(KEEP_AWAKE_TAG).catch(ignoreFailure);
+    return () => {
+      deactivateKeepAwake(KEEP_AWAKE_TAG).catch(ignoreFailure);
+    };
+  }, []);
+}

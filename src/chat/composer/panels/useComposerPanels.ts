@@ -1,0 +1,63 @@
+import { useRef, type RefObject } from 'react';
+import type { TextInput } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import type { ChatBarProps } from '../types';
+import { usePanels, type PanelKind } from './usePanels';
+
+interface ComposerPanelsInput extends Pick<ChatBarProps, 'trackContext'> {
+  field: RefObject<TextInput | null>;
+  /** The padding between the composer and the edge of the screen, in points. */
+  bottomPadding: number;
+  /** Called before a panel opens. */
+  onOpen: () => void;
+}
+
+/**
+ * Holds the state of the panels, and connects them with the text field: a panel that opens takes
+ * the place of the keyboard.
+ */
+export function useComposerPanels({
+  field,
+  bottomPadding,
+  onOpen,
+  trackContext,
+}: ComposerPanelsInput) {
+  /** Whether the field is losing its focus because a panel opens. */
+  const isPanelClosingKeyboard = useRef(false);
+  const panels = usePanels(bottomPadding, () => {
+    isPanelClosingKeyboard.current = field.current?.isFocused() ?? false;
+    field.current?.blur();
+  });
+
+  const toggle = (panel: PanelKind) => {
+    if (panels.openPanel === panel) {
+      panels.close();
+      return;
+    }
+    onOpen();
+    panels.show(panel);
+  };
+
+  return {
+    panels,
+    /** Opens the stickers, or closes them if they are open. Analytics counts each press. */
+    toggleStickers() {
+      toggle('sticker');
+      sensorTrack.click('chat_emoji_click', trackContext);
+    },
+    /** Opens the action menu, or closes it if it is open. Analytics counts only the opening. */
+    toggleActions() {
+      if (panels.openPanel !== 'action') sensorTrack.click('chat_menu_click', trackContext);
+      toggle('action');
+    },
+    /**
+     * Call this once when the field has lost its focus. Returns whether the reason is a panel that
+     * opens.
+     */
+    handleBlur(): boolean {
+      const isReplacedByPanel = isPanelClosingKeyboard.current;
+      isPanelClosingKeyboard.current = false;
+      return isReplacedByPanel;
+    },
+  };
+}

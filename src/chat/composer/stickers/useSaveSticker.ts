@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { checkStickerDescription } from '@/ai/stickers';
+import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
+import { useScreenTask } from '@/ui/kit';
+
+export const DESCRIPTION_ERROR_TOAST = {
+  id: 'sticker-description-error',
+  providerKey: MODAL_TOAST_PROVIDER,
+};
+
+/** What the user has entered in the modal for a new sticker, and the function that saves it. */
+export interface StickerDraft {
+  description: string;
+  previewUri?: string;
+  /** Whether the image is still being uploaded or checked. */
+  isUploading?: boolean;
+  /**
+   * Saves the sticker. Called after moderation has approved the description. Resolves to whether the
+   * sticker is saved. Never rejects.
+   */
+  onConfirm: () => Promise<boolean>;
+}
+
+/**
+ * Returns a function that validates the draft, sends its description to moderation, and saves the
+ * sticker. Shows errors to the user. Use this hook inside the modal: when the modal closes during
+ * moderation, the sticker is not saved.
+ */
+export function useSaveSticker(draft: StickerDraft, onClose: () => void) {
+  const { t } = useTranslation();
+  const beginSaving = useScreenTask();
+  const [isSaving, setIsSaving] = useState(false);
+  const showError = (text: string) => void toast.error(text, DESCRIPTION_ERROR_TOAST);
+
+  const checkAndSave = async ({ description, onConfirm }: StickerDraft) => {
+    const { isStillCurrent } = beginSaving();
+    setIsSaving(true);
+    try {
+      const { isApproved } = await checkStickerDescription(description);
+      if (!isStillCurrent()) return;
+      if (!isApproved) {
+        showError(t('表情包描述包含敏感词，请修改后重试'));
+        return;
+      }
+      const isSaved = await onConfirm();
+      if (!isStillCurrent()) return;
+      if (isSaved) onClose();
+      else showError(t('表情包上传失败，请重试'));
+    } catch {
+      if (isStillCurrent()) showError(t('请求失败，请稍后重试'));
+    } finally {
+      setIsSaving(false);
+    }
+  };
+
+  const save = () => {
+    if (isSaving) return;
+    if (draft.isUploading) showError(t('表情包上传中，请稍后再试'));
+    else if (!draft.previewUri) showError(t('请先选择图片'));
+    else if (!draft.description) showError(t('请添加对表情包的描述'));
+    else void checkAndSave(draft);
+  };
+  return { isSaving, save };
+}

@@ -1,0 +1,116 @@
+import {
+  createAudioRecorder,
+  endAudioMode,
+  microphone,
+  setAudioMode,
+  voicePlaybackChannel,
+  type AudioRecorder,
+  type Recording,
+} from '@/platform/audio';
+import { createQueue } from '@/platform/queue';
+import { requestMicrophonePermission } from './microphonePermission';
+
+/** How long phones need to switch from playing to recording, in milliseconds. */
+const AUDIO_MODE_DELAY_MS = 100;
+
+const MICROPHONE_REASON = 'tascal 需要访问你的麦克风，以便正常使用麦克风功能';
+
+const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/**
+ * Records one sound after another. Asks for the permission, and switches the phone to its recording
+ * mode only while a recording is in progress.
+ */
+export class MicrophoneSession {
+  private recorder?: AudioRecorder;
+  private isAllowed = false;
+  /**
+   * A queue that starts recordings and resets the audio mode one after another. If these steps
+   * overlapped, the phone could stay in recording mode.
+   */
+  private readonly enqueue = createQueue();
+
+  /** `onChange` is called when a recording starts or ends, and while its duration grows. */
+  constructor(private readonly onChange: () => void) {
+    microphone.isAllowed().then(
+      (isAllowed) => (this.isAllowed ||= isAllowed),
+      () => undefined,
+    );
+  }
+
+  /**
+   * Whether a recording is in progress. Changes as soon as the recorder begins to start or stop.
+   */
+  get isRecording(): boolean {
+    return this.recorder?.getState().isRecording ?? false;
+  }
+
+  /** The duration of the current recording, in milliseconds. */
+  get duration(): number {
+    return this.recorder?.getState().duration ?? 0;
+  }
+
+  /**
+   * Starts recording, unless the signal is aborted first. Calls `onFailure` if the microphone
+   * cannot be opened. Never rejects.
+   */
+  start(signal: AbortSignal, onFailure: (error: unknown) => void): Promise<void> {
+    return this.enqueue(async () => {
+      if (signal.aborted || this.isRecording) return;
+      if (!this.isAllowed) this.isAllowed = await requestMicrophonePermission(MICROPHONE_REASON);
+      if (!this.isAllowed || signal.aborted) return;
+      voicePlaybackChannel.stopAll();
+      try {
+        await this.record(signal);
+      } catch (error) {
+        onFailure(error);
+      } finally {
+        await this.restoreAudioMode();
+      }
+    });
+  }
+
+  /** Ends the recording. Resolves to undefined if nothing was recorded. Rejects if this fails. */
+  async stop(): Promise<Recording | undefined> {
+    try {
+      return await this.recorder?.stop();
+    } finally {
+      void this.enqueue(() => this.restoreAudioMode());
+    }
+  }
+
+  /** Frees the microphone. If a recording is in progress, it is lost. */
+  release(): void {
+    const wasRecording = this.isRecording;
+    this.recorder?.release();
+    this.recorder = undefined;
+    if (wasRecording) void this.enqueue(() => this.restoreAudioMode());
+  }
+
+  private async record(signal: AbortSignal): Promise<void> {
+    await setAudioMode('recording');
+    await delay(AUDIO_MODE_DELAY_MS);
+    if (signal.aborted) return;
+    this.recorder ??= this.createRecorder();
+    const { recorder } = this;
+    await recorder.prepare();
+    // If the signal was aborted during `prepare`, which opens the microphone, close the microphone.
+    if (signal.aborted) await recorder.stop();
+    else recorder.start();
+  }
+
+  private createRecorder(): AudioRecorder {
+    const recorder = createAudioRecorder();
+    recorder.subscribe(this.onChange);
+    return recorder;
+  }
+
+  /**
+   * Leaves the recording mode, unless a recording is in progress. In recording mode, iPhones play
+   * no notification sounds, and headphones sound like a phone call.
+   */
+  private async restoreAudioMode(): Promise<void> {
+    // Ignore errors: some devices cannot change the audio mode, but can still record.
+    if (!this.isRecording) await endAudioMode('recording').catch(() => undefined);
+  }
+}

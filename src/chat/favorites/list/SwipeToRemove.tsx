@@ -1,0 +1,58 @@
+import { useEffect, useRef, type ReactNode } from 'react';
+import { Pressable } from 'react-native';
+import ReanimatedSwipeable, {
+  type SwipeableMethods,
+} from 'react-native-gesture-handler/ReanimatedSwipeable';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { ThemedText } from '@/ui/kit';
+import type { SwipeableManager } from './createSwipeableManager';
+
+interface SwipeToRemoveProps {
+  id: string;
+  /** Closes this row when the user opens another one. */
+  rows: SwipeableManager;
+  onRemove: () => void;
+  children: ReactNode;
+}
+
+const SWIPE_ANIMATION = { duration: 500 };
+
+/** A row with a button that appears when the user swipes the row to the left. */
+export function SwipeToRemove({ id, rows, onRemove, children }: SwipeToRemoveProps) {
+  const swipeable = useRef<SwipeableMethods>(null);
+  useEffect(() => {
+    rows.register(id, swipeable.current);
+    return () => rows.register(id, null);
+  }, [id, rows]);
+
+  return (
+    <ReanimatedSwipeable
+      ref={swipeable}
+      animationOptions={SWIPE_ANIMATION}
+      overshootRight={false}
+      containerStyle={{ borderRadius: 16 }}
+      renderRightActions={() => <RemoveButton onPress={onRemove} />}
+      onSwipeableWillOpen={() => rows.markOpen(id)}
+      onSwipeableWillClose={() => rows.markClosed(id)}
+    >
+      {children}
+    </ReanimatedSwipeable>
+  );
+}
+
+/** Hidden from screen readers, because the menu of the card has the same action. */
+function RemoveButton({ onPress }: { onPress: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <Pressable
+      accessible={false}
+      tabIndex={-1}
+      className="-ml-4 w-28 items-center justify-center rounded-r-2xl bg-danger pl-4"
+      onPress={onPress}
+    >
+      <ThemedText type="md" color="#ffffff" className="px-1 text-center font-bold">
+        {t('取消收藏')}
+      </ThemedText>
+    </Pressable>
+  );
+}

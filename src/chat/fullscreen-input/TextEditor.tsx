@@ -1,0 +1,113 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { TextInput, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isIos } from '@/core/app';
+import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
+import { fullscreenInputTitleMap, type FullscreenInputId } from '@/roles/contacts';
+import {
+  GradientButton,
+  Navbar,
+  ThemedText,
+  Toaster,
+  useKeyboardSpace,
+  useLengthLimit,
+  useScreenTask,
+  useUnsavedChanges,
+} from '@/ui/kit';
+import { rgbToRgba, useTheme } from '@/ui/theme';
+
+interface FieldTexts {
+  titleKey?: string;
+  maxLength?: number;
+  placeholderKey?: string;
+}
+
+/**
+ * Returns the title, the length limit and the placeholder. `inputId` comes from the URL, so it can
+ * have any value.
+ */
+const getFieldTexts = (inputId?: string): FieldTexts =>
+  inputId && Object.hasOwn(fullscreenInputTitleMap, inputId)
+    ? fullscreenInputTitleMap[inputId as FullscreenInputId]
+    : {};
+
+interface TextEditorProps {
+  inputId?: string;
+  placeholder?: string;
+  /** The initial text. While the text is unchanged, the user can leave without saving. */
+  savedText: string;
+  /**
+   * Saves the text. Resolves to whether the editor can close. If not, `onSave` has shown the reason
+   * to the user. `replaceText` changes the text in the editor.
+   */
+  onSave: (text: string, replaceText: (text: string) => void) => Promise<boolean>;
+}
+
+/**
+ * A full-screen text field with a save button. Asks the user before closing with unsaved changes.
+ */
+export function TextEditor({ inputId, placeholder, savedText, onSave }: TextEditorProps) {
+  const { t } = useTranslation();
+  const { colors, colorScheme } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const beginSaving = useScreenTask();
+  const { titleKey, maxLength, placeholderKey } = getFieldTexts(inputId);
+  const title = titleKey && t(titleKey);
+
+  const [text, setText] = useState(savedText);
+  const inputProps = useLengthLimit({ value: text, maxLength, onChangeText: setText });
+  const hasChanges = text !== savedText;
+  const [isSaving, setIsSaving] = useState(false);
+
+  // If the user leaves with unsaved changes, this hook offers to save them. `leave` closes the
+  // screen without that question.
+  const leave = useUnsavedChanges({ hasChanges, isSaving, save });
+  async function save(): Promise<void> {
+    if (isSaving) return;
+    const { isStillCurrent } = beginSaving();
+    setIsSaving(true);
+    let isSaved = false;
+    try {
+      isSaved = await onSave(text, setText);
+    } finally {
+      setIsSaving(false);
+    }
+    if (isSaved && isStillCurrent()) leave();
+  }
+
+  return (
+    <View className="flex-1 bg-background">
+      {/*
+       * No padding for the status bar is needed on iPhones, because the screen is a sheet below the
+       * status bar.
+       */}
+      <Navbar hidePadding={isIos} title={title} />
+      <Animated.View className="flex-1" style={useKeyboardSpace(bottom)}>
+        <TextInput
+          multiline
+          {...inputProps}
+          accessibilityLabel={title}
+          placeholder={placeholder || t(placeholderKey ?? '请输入内容')}
+          placeholderTextColor={rgbToRgba(colors.text, 0.6)}
+          keyboardAppearance={colorScheme}
+          className="mx-4 mt-3 flex-1 rounded-[20px] bg-surface p-4 text-[16px] leading-6 text-text"
+          style={{ textAlignVertical: 'top' }}
+        />
+        <View className="px-6 pt-2" style={{ paddingBottom: bottom + 20 }}>
+          <ThemedText type="sm" className="mb-2 self-end text-text/70">
+            {`${text.length}/${maxLength ?? ''}`}
+          </ThemedText>
+          <GradientButton
+            text={t('保存')}
+            disabled={!hasChanges}
+            isBusy={isSaving}
+            onPress={() => void save()}
+          />
+        </View>
+      </Animated.View>
+      <Toaster providerKey={MODAL_TOAST_PROVIDER} />
+    </View>
+  );
+}

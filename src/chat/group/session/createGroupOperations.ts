@@ -1,0 +1,50 @@
+import type { MediaChanges } from '../../session/media/types';
+import { updateRecognitionMessage } from '../../session/media/updateRecognitionMessage';
+import type { OpenChat } from '../../session/OpenChat';
+import { loadMore, loadNewer } from '../../session/reading/paging';
+import { convertToAudio } from '../../session/sending/convertToAudio';
+import { deleteMessage, editMessage } from '../../session/sending/editMessages';
+import { syncMultipleMessages } from '../../session/sending/uploads';
+import type { GroupReplies } from './GroupReplies';
+import { refreshGroupPreview } from './groupPreview';
+import type { GroupOperations } from './types';
+
+/**
+ * Returns the actions on existing messages. Deleting or editing a message also updates the group's
+ * preview in the list of chats.
+ */
+export const createGroupOperations = (groupId: string, chat: OpenChat): GroupOperations => ({
+  loadMore: (options) => loadMore(chat, options),
+  loadNewer: () => loadNewer(chat),
+  deleteMessage(messageId) {
+    deleteMessage(chat, messageId);
+    void refreshGroupPreview(groupId, chat);
+  },
+  async editMessage(messageId, action) {
+    const editing = editMessage(chat, messageId, action);
+    // The chat shows the new text already, so do not wait for the upload.
+    void refreshGroupPreview(groupId, chat);
+    await editing;
+  },
+  convertToAudio: (messageId, spoken) => convertToAudio(chat, messageId, spoken),
+  async resendMessage(message) {
+    await syncMultipleMessages(chat, [message]);
+  },
+});
+
+/**
+ * Stores a change to an image or a recording that is being uploaded and converted to text. As soon
+ * as there is a text, also records that the group owes a reply.
+ */
+export function updateGroupMedia(
+  chat: OpenChat,
+  replies: GroupReplies,
+  messageId: string,
+  changes: MediaChanges,
+): Promise<void> {
+  const message = chat.latest.getView().messages.find(({ id }) => id === messageId);
+  // Record the owed reply before the description or transcript is stored. If the app were closed in
+  // between, nothing else would request the reply.
+  if (message && changes.completion?.trim()) replies.owe(message);
+  return updateRecognitionMessage(chat, messageId, changes, { owesReply: false });
+}

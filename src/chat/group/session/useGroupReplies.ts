@@ -1,0 +1,69 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useChatsOwnership } from '@/store';
+import type { OpenChat } from '../../session/OpenChat';
+import type { ChatView } from '../../session/types';
+import { useKeyedState } from '../../session/useChatState';
+import { useGroupAIScheduler } from '../rounds/useGroupAIScheduler';
+import { GroupReplies } from './GroupReplies';
+import type { GroupReplyState } from './types';
+
+interface GroupRepliesInput {
+  /** The group's id on this device. */
+  groupId: string;
+  chat: OpenChat;
+  view: ChatView;
+  isOnline: boolean;
+  refetchBalance: () => unknown;
+}
+
+/**
+ * Returns the object that requests the members' replies, and what the screen shows of them. Also
+ * requests the replies that the group owes: when the chat opens, when the network returns, and
+ * after each message of the user.
+ */
+export function useGroupReplies({
+  groupId,
+  chat,
+  view,
+  isOnline,
+  refetchBalance,
+}: GroupRepliesInput): { replies: GroupReplies; replyState: GroupReplyState } {
+  const [isTyping, setIsTyping] = useState(false);
+  const [errorMsg, setErrorMsg] = useState<string | null>(null);
+  const [crisisModalVisible, setCrisisModalVisible] = useState(false);
+  const { runRound, cancelCurrent } = useGroupAIScheduler(setIsTyping);
+  // `GroupReplies` stores which messages have got a reply, so keep the same object while the chat
+  // is open.
+  const replies = useKeyedState(
+    chat,
+    () =>
+      new GroupReplies({
+        groupId,
+        chat,
+        runRound,
+        showError: setErrorMsg,
+        onCrisis: () => setCrisisModalVisible(true),
+        refetchBalance,
+      }),
+  );
+
+  // After a reload, the previous page may still own the chats for a moment. Only the page that owns
+  // them may request replies.
+  const ownsChats = useChatsOwnership();
+  const canRequest = ownsChats && isOnline && !view.isInitialLoading;
+  const lastQuestionId = view.messages.findLast(({ role }) => role === 'user')?.id;
+  useEffect(() => {
+    if (canRequest) void replies.resume();
+  }, [replies, canRequest, lastQuestionId]);
+
+  const actions = useMemo(
+    () => ({
+      handleGenerate: () => replies.answer(),
+      clearErrorMsg: () => setErrorMsg(null),
+      closeCrisisModal: () => setCrisisModalVisible(false),
+    }),
+    [replies],
+  );
+  const replyState = { ...actions, cancelCurrent, isTyping, errorMsg, crisisModalVisible };
+  return { replies, replyState };
+}

@@ -1,0 +1,59 @@
+import { useRef } from 'react';
+import {
+  Keyboard,
+  useWindowDimensions,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+} from 'react-native';
+import { isAndroid, isIos } from '@/core/app';
+import type { MessageListProps } from './messageListTypes';
+
+/**
+ * If the content exceeds the window's height by less than this, in points, the list counts as too
+ * short to scroll.
+ */
+const SCROLLABLE_TOLERANCE = 10;
+/**
+ * If the user drags the list beyond its start, and the scroll offset falls below this value in
+ * points, the keyboard closes.
+ */
+const OVERSCROLL_AT_START = -20;
+
+const isAtEnd = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent): boolean =>
+  contentOffset.y + layoutMeasurement.height + 1 >= contentSize.height;
+
+interface ListDraggingInput extends Pick<MessageListProps, 'onReachEnd'> {
+  /** Whether the chat has older messages that are not loaded. */
+  hasMore: boolean;
+}
+
+/**
+ * Handles what happens when the user drags the message list to one of its edges. At the end, calls
+ * `onReachEnd`. At the start, closes the keyboard on iPhones. Does not scroll the list.
+ */
+export function useListDragging({ onReachEnd, hasMore }: ListDraggingInput) {
+  const { height } = useWindowDimensions();
+  /** Whether the list is too short to scroll. */
+  const isShort = useRef(false);
+  return {
+    /** Call this when the height of the content has changed. */
+    measureContent(contentHeight: number): void {
+      isShort.current = contentHeight < height + SCROLLABLE_TOLERANCE;
+    },
+    onScrollEndDrag({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>): void {
+      if (isAtEnd(nativeEvent)) onReachEnd?.();
+      // On iPhones, the list moves up when the keyboard opens, so the first messages may be out of
+      // view. Close the keyboard when the user drags the list beyond its start.
+      const isPastStart = !hasMore && nativeEvent.contentOffset.y < OVERSCROLL_AT_START;
+      if (isIos && isPastStart) Keyboard.dismiss();
+    },
+    // On Android, a list that is too short to scroll fires no `onScrollEndDrag`, so use touches
+    // instead.
+    onTouchStart:
+      onReachEnd && isAndroid
+        ? () => {
+            if (isShort.current) onReachEnd();
+          }
+        : undefined,
+  };
+}

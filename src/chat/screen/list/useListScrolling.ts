@@ -1,0 +1,118 @@
+import type { FlashListProps } from '@shopify/flash-list';
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
+import type { LocalMessage } from '@/model';
+import type { MessageListProps } from './messageListTypes';
+import { useListDragging } from './useListDragging';
+import { useOpenAtMessage } from './useOpenAtMessage';
+import { useReadingOrder } from './useReadingOrder';
+import { useStayAtEndOnResize } from './useStayAtEndOnResize';
+
+/**
+ * The list follows new rows if it is at most this far from its end, as a share of its height.
+ */
+const FOLLOW_THRESHOLD = 0.2;
+
+/** Scrolls to the end when the user has sent a message. */
+function useScrollToSentMessage(scrollToEnd: () => void, last?: LocalMessage) {
+  const lastId = last?.id;
+  // A message that was just sent is not uploaded yet. Check this, because a loaded page of old
+  // messages can also end with a message from the user.
+  const isSentNow = last?.role === 'user' && last.syncStatus !== 'synced';
+  const previousId = useRef(lastId);
+  useEffect(() => {
+    const isNew = previousId.current !== undefined && previousId.current !== lastId;
+    if (isNew && isSentNow) scrollToEnd();
+    previousId.current = lastId;
+  }, [scrollToEnd, lastId, isSentNow]);
+}
+
+interface ListScrollingInput extends Pick<
+  MessageListProps,
+  'chat' | 'layout' | 'targetId' | 'onReachEnd'
+> {
+  rows: LocalMessage[];
+  /**
+   * Whether the chat was opened at an old message and newer messages are not loaded yet. The end of
+   * the list is then not the end of the chat.
+   */
+  isOpenedAtOldPage: boolean;
+  isPainted: boolean;
+  /** The height of the space below the last message, in points. */
+  bottomSpace: number;
+}
+
+/**
+ * Decides where the message list is scrolled. The first rule that applies wins:
+ * 1. A chat that opens at a message shows that message.
+ * 2. When the user sends a message, the list scrolls to its end.
+ * 3. While the end is visible, it stays visible when messages arrive or the list changes its
+ *    height.
+ * 4. Otherwise, the visible messages stay in place.
+ */
+export function useListScrolling({
+  chat,
+  layout,
+  targetId,
+  onReachEnd,
+  rows,
+  isOpenedAtOldPage,
+  isPainted,
+  bottomSpace,
+}: ListScrollingInput) {
+  const { messages, hasMore } = chat;
+  const { list, stayAtEnd, followGrowth } = layout;
+  const last = messages.at(-1);
+  // Jump to a message that the user has sent, but scroll to a role's message with an animation.
+  const isFollowingAnimated = last?.role !== 'user';
+
+  const { isJumping, loadAfterJump, highlightedId, onContentSizeChange } = useOpenAtMessage({
+    targetId,
+    rows,
+    isLoading: chat.isInitialLoading,
+    layout,
+  });
+
+  useScrollToSentMessage(layout.returnToEnd, last);
+
+  const containerProps = useStayAtEndOnResize(list, messages.length > 0, layout);
+  // `bottomSpace` changes with the height of the composer. Keep the end of the list visible.
+  useLayoutEffect(() => {
+    stayAtEnd();
+  }, [stayAtEnd, bottomSpace]);
+
+  const updateReadingOrder = useReadingOrder(list, rows);
+  const { measureContent, ...dragProps } = useListDragging({ onReachEnd, hasMore });
+  const scrollProps = {
+    ...dragProps,
+    // Keeps the visible messages in place when the list changes. If the end of the list is visible,
+    // the two auto-scroll options make the list scroll to new messages.
+    maintainVisibleContentPosition: {
+      startRenderingFromBottom: !isOpenedAtOldPage,
+      autoscrollToBottomThreshold: targetId ? undefined : FOLLOW_THRESHOLD,
+      animateAutoScrollToBottom: isFollowingAnimated,
+    },
+    onContentSizeChange(_width: number, contentHeight: number) {
+      measureContent(contentHeight);
+      onContentSizeChange(contentHeight);
+      // Keep the end visible when a message grows, for example because its translation is shown.
+      if (isPainted) followGrowth(isFollowingAnimated);
+    },
+    onScroll(event: NativeSyntheticEvent<NativeScrollEvent>) {
+      // If newer messages are not loaded yet, the end of the list is not the end of the chat, so do
+      // not keep it visible.
+      if (isOpenedAtOldPage) layout.leaveEnd();
+      else layout.onScroll(event);
+      updateReadingOrder();
+    },
+  } satisfies Partial<FlashListProps<LocalMessage>>;
+
+  return {
+    scrollProps,
+    /** Props for the view around the list. */
+    containerProps,
+    isJumping,
+    highlightedId,
+    loadAfterJump,
+  };
+}

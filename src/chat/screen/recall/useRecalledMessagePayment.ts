@@ -1,0 +1,131 @@
+import { useRef, useState } from 'react';
+import { getRoleRecalledUnlockCost, markRoleRecallUnlocked } from '@/ai';
+import { API_ERROR_TOAST, getServerError, getShownErrorText } from '@/core/api';
+import { useAssets } from '@/core/balance';
+import { getSessionSignal } from '@/core/events';
+import type { LocalMessage } from '@/model';
+import { toast } from '@/platform/toast';
+import { peekRecalledMessageApi, SyncService } from '@/store/sync';
+
+/** The result of paying to see a message that the role has recalled. */
+type PaymentResult =
+  | { kind: 'paid' }
+  /** `isErrorShown`: the API client has already shown the server's response as an error. */
+  | { kind: 'alreadyPaid'; isErrorShown: boolean }
+  | { kind: 'notUploaded' }
+  | { kind: 'failed'; isErrorShown: boolean }
+  | { kind: 'cancelled' };
+
+/** The server has no error code for "already paid", so recognise its error messages. */
+const ALREADY_PAID_PATTERN = /(already|peeked|已查看|已偷看|重复)/i;
+
+function isAlreadyPaidError(error: unknown): boolean {
+  const { status, message } = getServerError(error);
+  return status === 400 && message !== undefined && ALREADY_PAID_PATTERN.test(message);
+}
+
+/** Pays to see a message that the role has recalled. Never rejects. */
+async function payForMessage(
+  chatId: string,
+  cid: string,
+  message: LocalMessage,
+): Promise<PaymentResult> {
+  const signal = getSessionSignal();
+  try {
+    // A message that was just recalled may not be uploaded yet. Upload it first, because the server
+    // sells only messages that it has.
+    const isUploaded =
+      message.syncStatus === 'synced' || (await SyncService.syncMessage(chatId, message));
+    if (signal.aborted) return { kind: 'cancelled' };
+    if (!isUploaded) return { kind: 'notUploaded' };
+
+    await peekRecalledMessageApi(cid, message.id);
+    return signal.aborted ? { kind: 'cancelled' } : { kind: 'paid' };
+  } catch (error) {
+    if (signal.aborted) return { kind: 'cancelled' };
+    if (isAlreadyPaidError(error)) {
+      return { kind: 'alreadyPaid', isErrorShown: Boolean(getShownErrorText(error)) };
+    }
+    const { message: reason, toast: shownText } = getServerError(error);
+    // The API client shows an error to the user if the server has given a reason.
+    return { kind: 'failed', isErrorShown: Boolean(reason || shownText) };
+  }
+}
+
+interface RecalledMessagePaymentInput {
+  chatId: string;
+  /** The id of the conversation on the server. Missing until the server knows the chat. */
+  cid?: string;
+  /** Shows an error to the user. `text` is a translation key, and `id` is the id of the toast. */
+  showError: (text: string, id?: string) => void;
+}
+
+/** Charges the user for seeing messages that the role has recalled, once for each message. */
+export function useRecalledMessagePayment({ chatId, cid, showError }: RecalledMessagePaymentInput) {
+  const { assets, refetch: refetchAssets } = useAssets({ disableFetch: true });
+  const [isBusy, setIsBusy] = useState(false);
+  /** The payments in progress, by message id. Prevents paying twice. */
+  const payments = useRef(new Map<string, Promise<boolean>>());
+
+  /** Records a successful payment on the device, or shows why the payment has failed. */
+  function handleResult(message: LocalMessage, payment: PaymentResult): boolean {
+    switch (payment.kind) {
+      case 'paid':
+      case 'alreadyPaid':
+        markRoleRecallUnlocked(chatId, message.id);
+        if (payment.kind === 'alreadyPaid' && payment.isErrorShown) {
+          toast.dismiss(API_ERROR_TOAST.id);
+        }
+        void refetchAssets();
+        return true;
+      case 'notUploaded':
+        // Use the id of the API client's toast, so that this error replaces the API client's error
+        // about the upload.
+        showError('查看失败，请稍后重试', API_ERROR_TOAST.id);
+        return false;
+      case 'failed':
+        if (!payment.isErrorShown) showError('查看失败，请稍后重试');
+        return false;
+      case 'cancelled':
+        return false;
+    }
+  }
+
+  async function startPayment(message: LocalMessage): Promise<boolean> {
+    if (!cid) {
+      showError('当前会话暂不可查看，请稍后重试');
+      return false;
+    }
+    setIsBusy(true);
+    return handleResult(message, await payForMessage(chatId, cid, message));
+  }
+
+  return {
+    /** Whether a payment is in progress. */
+    isBusy,
+    /** Returns whether the user's balance covers the price. If not, shows an error to the user. */
+    checkBalance(): boolean {
+      const balance = assets?.asset.balance;
+      // If the balance is unknown, try to pay anyway, since the server checks the balance, too.
+      if (balance === undefined || balance >= getRoleRecalledUnlockCost()) return true;
+      showError('Pirra余额不足', 'no-pirra-balance');
+      void refetchAssets();
+      return false;
+    },
+    /**
+     * Pays for a message. If a payment for the message is in progress, for example after a double
+     * press, waits for that payment instead. Resolves to whether the payment has succeeded. Shows
+     * errors to the user. Never rejects.
+     */
+    pay(message: LocalMessage): Promise<boolean> {
+      const inProgress = payments.current.get(message.id);
+      if (inProgress) return inProgress;
+      const payment = startPayment(message).finally(() => {
+        payments.current.delete(message.id);
+        setIsBusy(payments.current.size > 0);
+      });
+      payments.current.set(message.id, payment);
+      return payment;
+    },
+  };
+}

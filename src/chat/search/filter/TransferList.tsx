@@ -1,0 +1,27 @@
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { getChatTransferRecords } from '../content/transferRecords';
+import type { ChatSearchContext } from '../data/useChatSearchContext';
+import { ResultList } from '../rows/ResultList';
+import { getPayer } from './getPayer';
+import { TransferResultRow } from './TransferResultRow';
+import { usePaymentList } from './usePaymentList';
+
+export function TransferList({ context }: { context: ChatSearchContext }) {
+  const { t } = useTranslation();
+  const { pages, me, role, getRowProps } = usePaymentList('transfer', context);
+  return (
+    <ResultList
+      rows={getChatTransferRecords(pages.messages)}
+      getKey={({ action }) => action.id}
+      pages={pages}
+      emptyText={t('暂无转账记录')}
+      renderRow={(record) => (
+        <TransferResultRow
+          {...getRowProps(record.message)}
+          record={record}
+          payer={getPayer(record, me, role)}
+        />
+      )}
+    />
+  );
+}

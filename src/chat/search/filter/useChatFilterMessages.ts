@@ -1,0 +1,42 @@
+import { useMemo } from 'react';
+import { MessageRepository } from '@/store/messages';
+import { getChatGiftRecords } from '../content/giftRecords';
+import type { MessageSource } from '../data/MessagePages';
+import { reportSearchFailure } from '../data/reportSearchFailure';
+import { useFocusedMessagePages } from '../data/useFocusedMessagePages';
+
+export type PaymentFilter = 'transfer' | 'gift';
+
+type PaymentSource = Pick<MessageSource, 'load' | 'countRows'>;
+
+const createGiftSource = (chatId: string): PaymentSource => ({
+  load: (cursor) => MessageRepository.getGiftMessages(chatId, { cursor }),
+  countRows: (messages) => getChatGiftRecords(messages).length,
+});
+
+/**
+ * Loads all messages about transfers in a single page, because several messages determine the
+ * status of one transfer.
+ */
+const createTransferSource = (chatId: string): PaymentSource => ({
+  load: async () => ({
+    messages: await MessageRepository.getVisibleTransferMessages(chatId),
+    hasMore: false,
+  }),
+  countRows: (messages) => messages.length,
+});
+
+/** Loads the transfers or the gifts of a chat each time the screen gains focus. */
+export function useChatFilterMessages(chatId: string, type: PaymentFilter) {
+  const source = useMemo(
+    () => ({
+      ...(type === 'gift' ? createGiftSource(chatId) : createTransferSource(chatId)),
+      onFailure(error: unknown, isFirstPage: boolean) {
+        const operation = isFirstPage ? 'loadFilterMessages' : 'loadMoreFilterMessages';
+        reportSearchFailure(error, operation, chatId);
+      },
+    }),
+    [chatId, type],
+  );
+  return useFocusedMessagePages(source);
+}

@@ -1,0 +1,70 @@
+import type { SetStateAction } from 'react';
+import type { LocalMessage } from '@/model';
+import { sortMessages } from './sortMessages';
+import type { ChatView } from './types';
+
+const INITIAL_VIEW: ChatView = {
+  messages: [],
+  unreadMessageIds: [],
+  stalledIds: [],
+  status: 'streamed',
+  isInitialLoading: true,
+  hasMore: false,
+  loadMoreLoading: false,
+  loadMoreFailed: false,
+  hasNewer: false,
+  loadNewerLoading: false,
+  syncStatus: 'idle',
+  pendingCount: 0,
+};
+
+/**
+ * Treats arrays with the same items as equal, so that reading an unchanged list a second time
+ * causes no re-render.
+ */
+const hasSameItems = (a: unknown, b: unknown): boolean =>
+  a === b ||
+  (Array.isArray(a) &&
+    Array.isArray(b) &&
+    a.length === b.length &&
+    a.every((item, index) => item === b[index]));
+
+/**
+ * Holds what a chat screen shows. The screen re-renders after each change. After each `await`, call
+ * `getView` again, since the view may have changed.
+ */
+export class ChatViewStore {
+  private view: ChatView;
+  private readonly listeners = new Set<() => void>();
+
+  constructor(initialView: Partial<ChatView>) {
+    this.view = { ...INITIAL_VIEW, ...initialView };
+  }
+
+  readonly getView = (): ChatView => this.view;
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => {
+      this.listeners.delete(listener);
+    };
+  };
+
+  /** Changes the view and re-renders the screen, unless all values stay the same. */
+  change(changes: Partial<ChatView>): void {
+    // Keep the old array if the new array has the same items, so that effects that depend on the
+    // array do not run again.
+    const changedFields = Object.entries(changes).filter(
+      ([name, value]) => !hasSameItems(value, this.view[name as keyof ChatView]),
+    );
+    if (changedFields.length === 0) return;
+    this.view = { ...this.view, ...Object.fromEntries(changedFields) };
+    this.listeners.forEach((listener) => listener());
+  }
+
+  /** Sets the messages and sorts them like the database, since some messages arrive late. */
+  readonly setMessages = (update: SetStateAction<LocalMessage[]>): void => {
+    const messages = typeof update === 'function' ? update(this.view.messages) : update;
+    this.change({ messages: sortMessages(messages) });
+  };
+}

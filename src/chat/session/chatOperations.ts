@@ -1,0 +1,39 @@
+import type { ChatStateHandlers } from '@/ai';
+import { updateRecognitionMessage } from './media/updateRecognitionMessage';
+import type { RecognitionInput } from './media/types';
+import type { OpenChat } from './OpenChat';
+import { loadMore, loadNewer } from './reading/paging';
+import { convertToAudio } from './sending/convertToAudio';
+import { deleteMessage, editMessage } from './sending/editMessages';
+import { reveal } from './sending/stagedMessages';
+import { removeLocalMessages } from './sending/storeMessages';
+import { syncMultipleMessages } from './sending/uploads';
+import type { ChatOperations } from './types';
+
+/** Returns the actions on existing messages that the chat's screen offers. */
+export const createChatOperations = (chat: OpenChat): ChatOperations => ({
+  setMessages: chat.setMessages,
+  loadMore: (options) => loadMore(chat, options),
+  loadNewer: () => loadNewer(chat),
+  syncMultipleMessages: (messages) => syncMultipleMessages(chat, messages),
+  deleteMessage: (messageId) => deleteMessage(chat, messageId),
+  editMessage: (messageId, action) => editMessage(chat, messageId, action),
+  convertToAudio: (messageId, spoken) => convertToAudio(chat, messageId, spoken),
+});
+
+/** Returns the functions with which the reply pipeline changes what the chat shows. */
+export const createReplyStateHandlers = (chat: OpenChat): ChatStateHandlers => ({
+  setStatus: (status) => chat.change({ status }),
+  setMessages: chat.setMessages,
+  showMessage: (message) => reveal(chat, message),
+  setUnreadMessageIds: (unreadMessageIds) => chat.change({ unreadMessageIds }),
+});
+
+/** Returns the functions that change an image or a recording while it is converted to text. */
+export const createMediaUpdates = (
+  chat: OpenChat,
+): Required<Pick<RecognitionInput, 'updateRecognitionMessage' | 'removeLocalMessage'>> => ({
+  updateRecognitionMessage: (messageId, changes) =>
+    updateRecognitionMessage(chat, messageId, changes),
+  removeLocalMessage: (messageId) => removeLocalMessages(chat.latest, [messageId]),
+});

@@ -1,0 +1,112 @@
+import { MessageType } from '@/ai';
+import type { AssetsDetail } from '@/core/balance';
+import { queryClient, queryKeys } from '@/core/query';
+import {
+  accountAtom,
+  getContacts,
+  redPacketParamsAtom,
+  store,
+  transferParamsAtom,
+  updateRole,
+} from '@/core/state';
+import {
+  parseMessageContent,
+  type LocalMessage,
+  type RedPacketAction,
+  type TransferAction,
+} from '@/model';
+import { applyPendingMessagesUpdate } from '@/roles/contacts/pendingMessages';
+import { getOpenOrClosedChat } from '../OpenChat';
+import { changeMessage } from '../sending/changeMessage';
+import { editMessage } from '../sending/editMessages';
+import { postToChat } from '../sending/postToChat';
+import { canWriteToRole, validateSendMessage } from '../sending/sendMessage';
+
+/*
+ * Transfers and red packets (gifts of money). The user answers them on other screens, which store
+ * the result in an atom. There are two steps: a new message from the user, and an update of the
+ * role's message that the user has answered.
+ */
+
+/**
+ * Keys of the transfers, and of the user's responses to transfers, that have been posted. Prevents
+ * duplicates.
+ */
+const postedTransferKeysAtom = accountAtom<string[]>([]);
+
+/** Posts the user's transfer to a role, or the user's response to a transfer from the role. */
+export function postTransfer(): void {
+  const params = store.get(transferParamsAtom);
+  if (!params) return;
+  const { transferAction, updatedOriginalMessage: answered, skipServerSync: isOnServer } = params;
+  const { id, receiverRoleId, transferRoleId } = transferAction;
+  const role = getContacts().find((one) => [receiverRoleId, transferRoleId].includes(one.id));
+  // If the contacts are not loaded yet, do nothing. This function is called again afterwards.
+  if (!role) return;
+  store.set(transferParamsAtom, null);
+  const key = `${id}:${answered?.id ?? 'send'}`;
+  if (store.get(postedTransferKeysAtom).includes(key)) return;
+  store.set(postedTransferKeysAtom, (keys) => [...keys, key]);
+
+  // If the server has the response already, another device has also posted the message about it, so
+  // do not post it again. Also skip the message if the balance is too low for the role's reply. No
+  // money is lost then, because the transfer itself costs nothing, and the transfer screen has
+  // checked the balance before.
+  if (!isOnServer && validateSendMessage(getKnownBalance())) {
+    sendMoneyMessage(role.id, transferAction, MessageType.Transfer);
+  }
+  if (answered) {
+    updateAnsweredMessage(role.id, 'pendingTransferMessages', answered, isOnServer);
+  }
+}
+
+/**
+ * Updates a role's red packet after the user has opened it. If `redPacketAction` contains the
+ * user's response, also posts that response as a message, to which the role replies.
+ */
+export function postRedPacketResponse(): void {
+  const params = store.get(redPacketParamsAtom);
+  // If the contacts are not loaded yet, do nothing. This function is called again afterwards.
+  if (!params || !getContacts().some(({ id }) => id === params.contactId)) return;
+  const { contactId, updatedOriginalMessage: answered, redPacketAction, skipServerSync } = params;
+  store.set(redPacketParamsAtom, null);
+  if (redPacketAction) sendMoneyMessage(contactId, redPacketAction, MessageType.RedPacket);
+  updateAnsweredMessage(contactId, 'pendingRedPacketMessages', answered, skipServerSync);
+}
+
+/**
+ * Returns the cached balance, if any. Does not fetch the balance, since a crash during the request
+ * would lose the transfer.
+ */
+const getKnownBalance = (): number | undefined =>
+  queryClient.getQueryData<AssetsDetail>([queryKeys.assets])?.asset.balance;
+
+/** Posts a message of the user about money. The role replies to it. */
+function sendMoneyMessage(
+  chatId: string,
+  action: TransferAction | RedPacketAction,
+  type: MessageType,
+): void {
+  const contact = getContacts().find(({ id }) => id === chatId);
+  if (!canWriteToRole(getOpenOrClosedChat(chatId), contact)) return;
+  postToChat(chatId, [JSON.stringify(action)], { type });
+}
+
+/**
+ * Updates a role's message after the user has answered it, and removes it from the role's list of
+ * pending items. `isOnServer` means that the server has the new content already.
+ */
+function updateAnsweredMessage(
+  chatId: string,
+  field: 'pendingTransferMessages' | 'pendingRedPacketMessages',
+  answered: LocalMessage,
+  isOnServer = false,
+): void {
+  updateRole(chatId, (role) =>
+    applyPendingMessagesUpdate(role, field, { type: 'delete', deleted: [answered] }),
+  );
+  const chat = getOpenOrClosedChat(chatId);
+  const { id, content } = answered;
+  if (isOnServer) void changeMessage(chat, id, { content, isOnlyHere: true });
+  else void editMessage(chat, id, parseMessageContent(content));
+}

@@ -1,0 +1,34 @@
+import { MessageType, MIN_BALANCE_FOR_IMAGE } from '@/ai';
+import type { Contact } from '@/model';
+import type { OpenChat } from '../OpenChat';
+import {
+  addMessage,
+  canWriteToRole,
+  validateSendMessage,
+  type AddedMessage,
+} from '../sending/sendMessage';
+import { getMinVoiceBalance } from './minVoiceBalance';
+import type { MediaType } from './types';
+
+interface RoleChat {
+  chat: OpenChat;
+  contact?: Contact;
+  /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
+  balance?: number;
+}
+
+/**
+ * Adds a message with an image or a recording to a 1:1 chat. Returns undefined if the user may not
+ * write to the role, or if the balance is too low.
+ */
+export function addMediaToRoleChat(
+  { chat, contact, balance }: RoleChat,
+  content: string,
+  type: MediaType,
+): AddedMessage | undefined {
+  const isImage = type === 'user_image';
+  const minimum = isImage ? MIN_BALANCE_FOR_IMAGE : getMinVoiceBalance();
+  if (!canWriteToRole(chat, contact) || !validateSendMessage(balance, minimum)) return undefined;
+  const kind = isImage ? MessageType.Image : MessageType.Voice;
+  return addMessage(chat, { content, type: kind, contact });
+}

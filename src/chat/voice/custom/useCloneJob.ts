@@ -1,0 +1,58 @@
+import { useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { getFailureMessage } from '@/ai';
+import { showErrorToast } from '@/core/api';
+import { createChildController, getSessionSignal } from '@/core/events';
+import { toast } from '@/platform/toast';
+import type { VoiceFile } from '../service/fileTypes';
+import { cloneVoice } from './cloneVoice';
+import {
+  markCloningFailed,
+  markCloningFinished,
+  markCloningStarted,
+  type CloningForm,
+} from './cloningState';
+import { trackUploadFailure } from './pickRecording';
+
+const LOADING_TOAST = { id: 'clone-loading' };
+
+type ChangeForm = (change: (form: CloningForm) => CloningForm) => void;
+
+/**
+ * Returns a function that clones a voice from a recording. Stores the progress in the form, and
+ * shows the result as a toast. Leaving the screen cancels the job.
+ */
+export function useCloneJob(changeForm: ChangeForm): (file: VoiceFile) => Promise<void> {
+  const { t } = useTranslation();
+  const job = useRef<AbortController>(undefined);
+  useEffect(
+    () => () => {
+      job.current?.abort();
+      toast.dismiss(LOADING_TOAST.id);
+    },
+    [],
+  );
+
+  return async (file) => {
+    const controller = createChildController(getSessionSignal());
+    job.current = controller;
+    changeForm(markCloningStarted);
+    toast.loading(t('克隆中...'), LOADING_TOAST);
+    try {
+      const newClone = await cloneVoice(file, controller.signal);
+      toast.dismiss(LOADING_TOAST.id);
+      changeForm((current) => markCloningFinished(current, newClone));
+      toast.success(t('克隆成功'));
+    } catch (error) {
+      // If the user has left the screen or signed out, show no error.
+      if (controller.signal.aborted) return;
+      toast.dismiss(LOADING_TOAST.id);
+      changeForm(markCloningFailed);
+      const message = getFailureMessage(error, '上传音频文件失败');
+      trackUploadFailure(message);
+      showErrorToast(error, message);
+    } finally {
+      controller.abort();
+    }
+  };
+}

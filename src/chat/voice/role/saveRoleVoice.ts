@@ -1,0 +1,46 @@
+import { sensorTrack } from '@/core/analytics';
+import { showErrorToast } from '@/core/api';
+import { getSessionSignal } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import type { Contact, ContactVoice } from '@/model';
+import { toast } from '@/platform/toast';
+import { updateContactToServer } from '@/roles/contacts';
+import { getVoiceFrequency } from './frequency';
+
+const trackSavedVoice = (title: 'frequency' | 'type', content?: string) =>
+  sensorTrack.click('edit_settings_click', { content_info: { title, content } });
+
+/**
+ * Whether the user still has to choose a voice. A role that never sends voice messages needs no
+ * voice.
+ */
+const isVoiceMissing = (voice?: ContactVoice): boolean =>
+  !voice?.voiceId && getVoiceFrequency(voice) !== 'never';
+
+/**
+ * Saves a role's voice on the server. Never rejects. Resolves to false if the voice was not saved,
+ * and shows the user the reason, unless the user has signed out.
+ */
+export async function saveRoleVoice(
+  { serverId }: Contact,
+  voice: ContactVoice | undefined,
+): Promise<boolean> {
+  if (isVoiceMissing(voice)) {
+    toast.error(i18n.t('请选择音色'), { id: 'select-voice-color' });
+    return false;
+  }
+  trackSavedVoice('frequency', voice?.frequency);
+  trackSavedVoice('type', voice?.voiceId);
+  const signal = getSessionSignal();
+  const { success, hasDeletedOnServer, error } = await updateContactToServer({
+    serverId,
+    updateInfo: { voice: voice ?? null },
+  });
+  if (signal.aborted) return false;
+  if (success) return true;
+  const message = hasDeletedOnServer
+    ? '当前角色已在其他设备删除，请重新创建角色'
+    : '保存失败，请稍后重试';
+  showErrorToast(error, i18n.t(message));
+  return false;
+}

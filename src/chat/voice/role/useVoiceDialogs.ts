@@ -1,0 +1,101 @@
+import { useState } from 'react';
+import { sensorTrack } from '@/core/analytics';
+import { showErrorToast } from '@/core/api';
+import { getSessionSignal } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import type { Contact } from '@/model';
+import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
+import type { VoiceProfile } from '../service/voiceApi';
+import { deleteVoice, renameVoice } from './clonedVoices';
+import type { RoleVoice } from './useRoleVoice';
+
+interface VoiceDialogOptions<Input> {
+  /** The name of the action in analytics events. */
+  action: 'rename' | 'delete';
+  /**
+   * Changes the voice. Resolves to whether the voice was changed. Rejects if a request fails, so
+   * that the modal shows an error.
+   */
+  run: (voice: VoiceProfile, input: Input) => Promise<boolean>;
+  /** The translation keys of the toasts. */
+  successText: string;
+  failureText: string;
+}
+
+/**
+ * Holds the state of a modal that renames or deletes a cloned voice. `begin` opens the modal.
+ * `confirm` and `close` are called by the modal.
+ */
+function useVoiceDialog<Input>(
+  role: Contact | undefined,
+  { action, run, successText, failureText }: VoiceDialogOptions<Input>,
+) {
+  /** The voice that the modal is open for. Undefined while the modal is closed. */
+  const [target, setTarget] = useState<VoiceProfile>();
+  const [isRunning, setIsRunning] = useState(false);
+
+  const track = (event: string, { id }: VoiceProfile) =>
+    sensorTrack.click(event, {
+      content_info: { content: action, id, type: 'VOICE' },
+      page_info: { id: role?.id ?? '', title: role?.name ?? '', type: 'ROLE' },
+    });
+
+  return {
+    target,
+    isRunning,
+    begin(voice: VoiceProfile): void {
+      track('voice_action_click', voice);
+      setTarget(voice);
+    },
+    /**
+     * Closes the modal. Does nothing while a request is running, because the modal must show the
+     * result.
+     */
+    close(): void {
+      if (!isRunning) setTarget(undefined);
+    },
+    async confirm(input: Input): Promise<void> {
+      if (!target || isRunning) return;
+      track('voice_action_confirm_click', target);
+      const signal = getSessionSignal();
+      setIsRunning(true);
+      try {
+        const isChanged = await run(target, input);
+        if (!isChanged || signal.aborted) return;
+        setTarget(undefined);
+        toast.success(i18n.t(successText));
+      } catch (error) {
+        if (signal.aborted) return;
+        showErrorToast(error, i18n.t(failureText), { providerKey: MODAL_TOAST_PROVIDER });
+      } finally {
+        setIsRunning(false);
+      }
+    },
+  };
+}
+
+/** Holds the state of the modal that renames a cloned voice. `confirm` receives the new name. */
+export const useRenameVoiceDialog = ({ contact, updateVoiceName }: RoleVoice) =>
+  useVoiceDialog<string>(contact, {
+    action: 'rename',
+    successText: '保存成功',
+    failureText: '保存失败，请稍后重试',
+    async run(voice, title) {
+      const isRenamed = await renameVoice(voice, title);
+      if (isRenamed) updateVoiceName(voice.voiceId, title);
+      return isRenamed;
+    },
+  });
+
+/** Holds the state of the dialog that deletes a cloned voice. */
+export const useDeleteVoiceDialog = ({ contact, removeVoice }: RoleVoice) =>
+  useVoiceDialog<void>(contact, {
+    action: 'delete',
+    successText: '音色已删除',
+    failureText: '删除失败，请稍后重试',
+    async run(voice) {
+      await deleteVoice(voice);
+      removeVoice(voice.voiceId);
+      return true;
+    },
+  });

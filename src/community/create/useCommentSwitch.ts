@@ -1,0 +1,45 @@
+import { useState } from 'react';
+import { sensorTrack } from '@/core/analytics';
+import type { CommunityTracking } from '../home';
+import type { useCommunityAiGuard } from '../jobs';
+
+interface CommentSwitchOptions {
+  /** Whether the AI writes comments on this post. */
+  isOn: boolean;
+  /** The user's default setting for new posts. */
+  isOnByDefault: boolean;
+  onChange: (isOn: boolean) => void;
+  /** The AI's comments cost Pirra, so the user must have confirmed the notice about the costs. */
+  runWithAiNotice: ReturnType<typeof useCommunityAiGuard>['runWithAiNotice'];
+  tracking: CommunityTracking;
+}
+
+/**
+ * Provides the switch that lets the AI comment on a new post. While the switch differs from the
+ * user's default setting, a notice explains that it affects only this post.
+ */
+export function useCommentSwitch({
+  isOn,
+  isOnByDefault,
+  onChange,
+  runWithAiNotice,
+  tracking,
+}: CommentSwitchOptions) {
+  const [hasClosedNotice, setHasClosedNotice] = useState(false);
+
+  function change(newValue: boolean): void {
+    sensorTrack.click(newValue ? 'turn_on_click' : 'turn_off_click', {
+      ...tracking,
+      content_info: { title: 'auto_comment_enabled' },
+    });
+    setHasClosedNotice(false);
+    if (newValue) runWithAiNotice(() => onChange(true));
+    else onChange(false);
+  }
+
+  return {
+    change,
+    isNoticeVisible: isOn !== isOnByDefault && !hasClosedNotice,
+    closeNotice: () => setHasClosedNotice(true),
+  };
+}

@@ -1,0 +1,44 @@
+import { useEffect, useEffectEvent } from 'react';
+import { showErrorToast } from '@/core/api';
+import { i18n } from '@/core/i18n';
+import type { useCommunity } from '../data';
+
+type Community = ReturnType<typeof useCommunity>;
+
+/** What the screen of the feed shows below its header. */
+export type FeedView = 'loading' | 'missingRole' | 'error' | 'empty' | 'posts';
+
+/**
+ * Returns what the feed's screen shows. `isEntering` is true while `community` still belongs to the
+ * previously selected role.
+ */
+export function getFeedView(community: Community, isEntering: boolean): FeedView {
+  if (isEntering) return 'loading';
+  if (!community.activeContact) return 'missingRole';
+
+  const hasPosts = community.allPosts.length > 0;
+  // While the user reads the welcome, the first posts are being generated, so show the loading
+  // indicator.
+  if (!hasPosts && (community.isLoading || community.space?.welcomeVisible)) return 'loading';
+  // Show the error even if there are loaded posts. In that case, `useLoadingErrorToast` also shows
+  // the reason.
+  if (community.isError) return 'error';
+  if (!community.communityInfo) return 'loading';
+  if (hasPosts) return 'posts';
+  return community.isRefreshing ? 'loading' : 'empty';
+}
+
+/**
+ * Shows a toast if the error view replaces posts that were already loaded. Shows the toast again
+ * for each role.
+ */
+export function useLoadingErrorToast(
+  view: FeedView,
+  { activeRoleId, allPosts, error }: Community,
+): void {
+  const showToast = useEffectEvent(() => showErrorToast(error, i18n.t('加载失败，请手动刷新重试')));
+  const hasFailedWithPosts = view === 'error' && allPosts.length > 0;
+  useEffect(() => {
+    if (hasFailedWithPosts) showToast();
+  }, [hasFailedWithPosts, activeRoleId]);
+}

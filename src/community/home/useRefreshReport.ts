@@ -1,0 +1,59 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { sensorTrack } from '@/core/analytics';
+import type { CommunityPost } from '../api';
+import type { RefreshSource } from '../data';
+import { communityPostContent } from './communityPostContent';
+import type { CommunityTracking } from './useCommunityTracking';
+
+/** A refresh whose posts have not been loaded yet. */
+interface PendingRefresh {
+  roleId: string | null;
+  source: RefreshSource;
+  /** The ids of the posts that existed before the refresh. */
+  oldPostIds: ReadonlySet<string>;
+}
+
+/**
+ * Reports to analytics which posts a refresh has added to the list. Call `start` before the
+ * refresh. If the refresh fails, call the function that `start` has returned. All posts that appear
+ * after `start` count as added by the refresh, even if they were already being generated.
+ */
+export function useRefreshReport(
+  roleId: string | null,
+  posts: CommunityPost[],
+  tracking: CommunityTracking,
+) {
+  const pendingRefresh = useRef<PendingRefresh | null>(null);
+
+  const reportNewPosts = useEffectEvent(() => {
+    const refresh = pendingRefresh.current;
+    if (!refresh || refresh.roleId !== roleId) return;
+    const newPosts = posts.filter(
+      ({ id, author }) => !refresh.oldPostIds.has(id) && author.kind !== 'user',
+    );
+    for (const post of newPosts) {
+      sensorTrack.track('post_refresh_success', {
+        ...tracking,
+        content_info: { ...communityPostContent(post), source: refresh.source },
+      });
+    }
+    if (newPosts.length > 0) pendingRefresh.current = null;
+  });
+  useEffect(() => reportNewPosts(), [roleId, posts]);
+
+  return {
+    /** Whether a refresh of the shown role has started, and its posts have not appeared yet. */
+    isPending: () => pendingRefresh.current?.roleId === roleId,
+    /**
+     * Returns a function that cancels the report, unless another refresh has started in the
+     * meantime.
+     */
+    start(source: RefreshSource): () => void {
+      const refresh = { roleId, source, oldPostIds: new Set(posts.map(({ id }) => id)) };
+      pendingRefresh.current = refresh;
+      return () => {
+        if (pendingRefresh.current === refresh) pendingRefresh.current = null;
+      };
+    },
+  };
+}

@@ -1,0 +1,120 @@
+import { createFakeDisk } from '@/platform/durable-storage/testing';
+
+jest.mock('expo-router', () => ({ router: {} }));
+jest.mock('@/platform/ids', () => ({ createId: () => 'device' }));
+const mockDisk = createFakeDisk();
+jest.mock('@/platform/durable-storage', () => ({
+  ...jest.requireActual('@/platform/durable-storage'),
+  createCrashCopyOf: (key: string) => mockDisk.createCrashCopyOf(key),
+}));
+
+const REFRESH = 'POST /app_auth_tokens.refresh';
+
+/** Simulates a reload of the page: loads the modules again, which then read the stored data. */
+function start() {
+  jest.resetModules();
+  // Remove the state library's global store. Otherwise, the library warns that it was loaded twice.
+  Object.assign(globalThis, { __JOTAI_DEFAULT_STORE__: undefined });
+  return {
+    ...require('@/session/testing'),
+    ...require('./sessionBackup'),
+    ...require('./tokens'),
+    ...require('.'),
+  } as typeof import('@/session/testing') &
+    typeof import('./sessionBackup') &
+    typeof import('./tokens') &
+    typeof import('.');
+}
+
+test('new tokens are not used for a refresh until the browser has written them to the disk', async () => {
+  jest.useFakeTimers();
+  const { apiClient, mockApi, storeSession, createTokenPair } = start();
+  storeSession('old');
+  let count = 0;
+  const calls = mockApi({ [REFRESH]: () => ({ body: createTokenPair(`new-${++count}`) }) });
+  const refresh = async () => (await apiClient.updateToken()).refreshToken;
+  expect([await refresh(), await refresh()]).toEqual(['refresh-new-1', 'refresh-new-1']);
+  expect(calls).toEqual([REFRESH]);
+
+  jest.advanceTimersByTime(30_000);
+  expect(await refresh()).toBe('refresh-new-2');
+  // Sign in again. The new tokens may be used for a refresh immediately.
+  storeSession('ben');
+  expect(await refresh()).toBe('refresh-new-3');
+  // Set the clock back by an hour. The app must request new tokens, although the last ones now seem
+  // to come from the future.
+  jest.setSystemTime(Date.now() - 3_600_000);
+  expect(await refresh()).toBe('refresh-new-4');
+  jest.useRealTimers();
+});
+
+const createTokens = (name: string) => ({ accessToken: `access-${name}`, refreshToken: name });
+const createOrigin = (uid: string, isSignUp = false) =>
+  JSON.stringify({ reply: { isSignUp, profile: { uid } } });
+type App = ReturnType<typeof start>;
+
+test.each<[string, (app: App) => unknown, string | undefined]>([
+  [
+    'several refreshes and the end of the registration',
+    ({ storeTokens, recordSessionOrigin }) => {
+      storeTokens(createTokens('newest'));
+      recordSessionOrigin(createOrigin('anna'));
+    },
+    'newest',
+  ],
+  ['a sign-out', ({ clearToken }) => clearToken(), undefined],
+  [
+    'the sign-in of another account',
+    ({ storeTokens, recordSessionOrigin }) => {
+      storeTokens(createTokens('ben'));
+      recordSessionOrigin(createOrigin('ben'));
+    },
+    undefined,
+  ],
+])(
+  'after a crash that reverted %s, only valid tokens are refreshed',
+  async (_, change, expectedToken) => {
+    const before = start();
+    before.storeTokens(createTokens('old'));
+    before.recordSessionOrigin(createOrigin('anna', true));
+    localStorage.setItem('user_id', 'anna');
+    mockDisk.flush();
+    await change(before);
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    mockDisk.crash();
+
+    const { apiClient, mockApi, createTokenPair, getRefreshToken } = start();
+    expect(getRefreshToken()).toBe('old');
+    const sentTokens: unknown[] = [];
+    mockApi({
+      [REFRESH]: (_body, { headers }) => {
+        sentTokens.push(headers['x-zarp-refresh-token']);
+        return { body: createTokenPair('renewed') };
+      },
+    });
+    const { token } = await apiClient.updateToken();
+    expect([sentTokens, token]).toEqual(
+      expectedToken ? [[expectedToken], 'access-renewed'] : [[], null],
+    );
+  },
+);
+
+test('if the storage is full after a crash, the next refresh repairs the session', async () => {
+  const before = start();
+  before.storeTokens(createTokens('old'));
+  before.recordSessionOrigin(createOrigin('anna'));
+  localStorage.setItem('user_id', 'anna');
+  mockDisk.flush();
+  before.storeTokens(createTokens('newest'));
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  mockDisk.crash();
+
+  const { apiClient, mockApi, createTokenPair } = start();
+  mockApi({ [REFRESH]: () => ({ body: createTokenPair('renewed') }) });
+  const setItem = jest.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('The quota has been exceeded.', 'QuotaExceededError');
+  });
+  expect(await apiClient.updateToken()).toEqual({ token: null });
+  setItem.mockRestore();
+  expect(await apiClient.updateToken()).toMatchObject({ token: 'access-renewed' });
+});

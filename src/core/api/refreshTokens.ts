@@ -1,0 +1,89 @@
+import { AbortedError } from '../events/signals';
+import { belongsToEndedSession, recoverSessionOnce } from './crashRecovery';
+import { API_HEADER_KEYS } from './headers';
+import { http } from './http';
+import { TOKEN_REFRESH_PATH } from './paths';
+import {
+  getPendingRefreshFailure,
+  handleRefreshFailure,
+  takeSessionSnapshot,
+} from './sessionExpiry';
+import { MissingRefreshTokenError } from './shouldResetSession';
+import { getRefreshToken, isSessionInAnotherTab, readTokenPair, storeTokens } from './tokens';
+
+/**
+ * How long to wait before using a new refresh token. Browsers write stored data to the disk only
+ * after some seconds. If a crash loses the new token, the app restarts with the previous one, which
+ * the server accepts only until the new token is used. During the wait, `refreshTokens` returns the
+ * new tokens without a request.
+ */
+const DISK_WRITE_TIME_MS = 30_000;
+/** The newest refresh token, and when it was received. */
+let lastRefresh = { refreshToken: '', time: 0 };
+
+/** The token refresh that is in flight. Calls with the same refresh token share it. */
+let pendingRequest: { usedToken: string | null; result: Promise<string> } | undefined;
+
+/** Fetches and stores a new pair of tokens, and resolves to the new refresh token. */
+async function requestNewTokens(usedToken: string | null): Promise<string> {
+  const session = takeSessionSnapshot();
+  try {
+    if (!usedToken) throw new MissingRefreshTokenError();
+    const headers = { [API_HEADER_KEYS.REFRESH_TOKEN_KEY]: usedToken };
+    const { data } = await http.post<unknown>(TOKEN_REFRESH_PATH, undefined, { headers });
+    const tokens = readTokenPair(data);
+    if (!tokens) throw new Error('The response to the token refresh lacks a token');
+    // If the user has signed out or signed in again, do not store tokens of the old session.
+    if (getRefreshToken() !== usedToken) {
+      throw new AbortedError('Session changed during token refresh');
+    }
+    storeTokens(tokens);
+    if (tokens.refreshToken !== usedToken) {
+      lastRefresh = { refreshToken: tokens.refreshToken, time: Date.now() };
+    }
+    return tokens.refreshToken;
+  } catch (error) {
+    handleRefreshFailure(error, session);
+    throw error;
+  }
+}
+
+/** Whether a refresh token was received so recently that it may not be on the disk yet. */
+function wasJustReceived(refreshToken: string): boolean {
+  // The age is negative if the device's clock was set back.
+  const ageMs = Math.abs(Date.now() - lastRefresh.time);
+  return refreshToken === lastRefresh.refreshToken && ageMs < DISK_WRITE_TIME_MS;
+}
+
+/** Throws if the stored session has ended, or belongs to another tab. */
+function throwIfSessionIsOver(usedToken: string | null): void {
+  if (isSessionInAnotherTab()) throw new AbortedError('Another tab has the session');
+  // If the last refresh has failed, the user is being signed out, so throw the same error again.
+  const signOutCause = getPendingRefreshFailure();
+  if (signOutCause) throw signOutCause;
+  if (usedToken && belongsToEndedSession(usedToken)) {
+    throw new AbortedError('The session had ended');
+  }
+}
+
+/**
+ * Gets a new access token and a new refresh token, stores them, and resolves to the refresh token.
+ * Calls during a refresh share its result. Rejects if the session has ended or cannot be refreshed.
+ */
+export async function refreshTokens(): Promise<string> {
+  await recoverSessionOnce();
+  const usedToken = getRefreshToken();
+  throwIfSessionIsOver(usedToken);
+  if (usedToken && wasJustReceived(usedToken)) return usedToken;
+  // Share the request only for the same token. A request with another token belongs to an earlier
+  // session, and may hang on a dead connection.
+  if (pendingRequest?.usedToken === usedToken) return pendingRequest.result;
+
+  const request = { usedToken, result: requestNewTokens(usedToken) };
+  pendingRequest = request;
+  try {
+    return await request.result;
+  } finally {
+    if (pendingRequest === request) pendingRequest = undefined;
+  }
+}

@@ -1,0 +1,40 @@
+import { getServerError } from '../api';
+import { toRecord } from '../app/json';
+
+const ERROR_CODE = 1200;
+const ERROR_NAME = 'InsufficientBalance';
+
+const hasCodeOrName = ({ code, message }: { code?: unknown; message?: unknown }): boolean =>
+  code === ERROR_CODE || message === ERROR_NAME;
+
+/**
+ * Returns an error, and all errors and response bodies that are nested in it. The server may nest
+ * the error about the balance in errors with other codes.
+ */
+function listNestedErrors(error: unknown, found = new Set<unknown>()): Set<unknown> {
+  // Stop at a circular reference.
+  if (found.has(error)) return found;
+  found.add(error);
+  const fields = toRecord(error);
+  const responseBody = toRecord(fields.response).data;
+  for (const child of [fields.error, fields.data, responseBody]) listNestedErrors(child, found);
+  return found;
+}
+
+function isBalanceError(error: unknown): boolean {
+  const fields = toRecord(error);
+  return (
+    error === ERROR_NAME ||
+    toRecord(fields.response).status === 402 ||
+    hasCodeOrName(fields) ||
+    hasCodeOrName(toRecord(fields.cause))
+  );
+}
+
+/** Whether a caught value or one of its nested errors is about an insufficient balance. */
+export function isInsufficientBalanceError(error: unknown): boolean {
+  // Errors from `apiClient` do not always contain the response, so use `getServerError` to find it.
+  const serverError = getServerError(error);
+  if (serverError.status === 402 || hasCodeOrName(serverError)) return true;
+  return [...listNestedErrors(error)].some(isBalanceError);
+}

@@ -1,0 +1,58 @@
+import { loadTexts } from '@/locales';
+import { addTexts, FALLBACK_LANGUAGE, getDefaultLanguageCode, i18n, markTextsLoaded } from './i18n';
+import type { AppLanguage } from './languages';
+
+/*
+ * On phones, the app bundle contains all translations, and `loadTexts` is undefined. Browsers start
+ * with the texts of the first page in all languages, and download all other texts for one language
+ * at a time.
+ */
+
+/** The requests for the texts of each language, including completed requests. */
+const languageRequests = new Map<AppLanguage, Promise<void>>();
+const loadedLanguages = new Set<AppLanguage>();
+
+/** Whether all texts of a language are loaded, so that the user can switch to it while offline. */
+export const isLanguageLoaded = (language: AppLanguage): boolean =>
+  !loadTexts || loadedLanguages.has(language);
+
+/**
+ * Loads all texts of a language, unless they are already loaded. Rejects if that fails. While the
+ * device is offline, the promise may stay pending.
+ */
+export function loadLanguage(language: AppLanguage): Promise<void> {
+  if (!loadTexts) return Promise.resolve();
+  const existingRequest = languageRequests.get(language);
+  if (existingRequest) return existingRequest;
+  const request = loadTexts(language).then((texts) => {
+    addTexts(language, texts);
+    loadedLanguages.add(language);
+  });
+  languageRequests.set(language, request);
+  // Remove a failed request, so that the next call tries again.
+  request.catch(() => languageRequests.delete(language));
+  return request;
+}
+
+/**
+ * Resolves when all texts of the user's language are loaded, and those of the fallback language for
+ * missing translations.
+ */
+export async function waitForTexts(): Promise<void> {
+  await Promise.all([loadLanguage(getDefaultLanguageCode()), loadLanguage(FALLBACK_LANGUAGE)]);
+  markTextsLoaded();
+}
+
+/** The language of the newest call of `switchLanguage`. */
+let chosenLanguage: AppLanguage | undefined;
+
+/**
+ * Loads all texts of a language, then shows the app in this language. Rejects, without a change, if
+ * the texts cannot be loaded. If the user has chosen another language in the meantime, resolves
+ * without a change.
+ */
+export async function switchLanguage(language: AppLanguage): Promise<void> {
+  chosenLanguage = language;
+  await loadLanguage(language);
+  if (chosenLanguage === language) await i18n.changeLanguage(language);
+}

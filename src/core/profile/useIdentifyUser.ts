@@ -1,0 +1,49 @@
+import { useEffect } from 'react';
+import type { UserProfile } from '@/model';
+import { sensorTrack } from '../analytics';
+import { setSentryUser } from '../diagnostics';
+import { STORAGE_KEYS } from '../state/storageKeys';
+import { SyncStorage } from '../state/syncStorage';
+import { getTascalId } from './storedIds';
+
+/** The id of the user who was identified last in analytics and crash reports. */
+let identifiedUserId = '';
+
+/**
+ * Forgets who was identified, so that the next profile is identified even if the same user signs in
+ * again. Call it when a session ends.
+ */
+export function resetProfileLoaded(): void {
+  identifiedUserId = '';
+}
+
+/**
+ * Stores the user's id for `getUserId`, and identifies the user in analytics and crash reports,
+ * once for each sign-in. Compares ids instead of setting a flag, because a component that mounts
+ * during a sign-out may still pass the previous user.
+ */
+function identifyUser(id: string): void {
+  if (id === identifiedUserId) return;
+  identifiedUserId = id;
+  SyncStorage.note(STORAGE_KEYS.USER_ID, id);
+  sensorTrack.loginSensors(id);
+  void setSentryUser(id);
+  sensorTrack.startView(true);
+}
+
+/**
+ * Identifies the user as soon as the profile is loaded, and stores the ids for code outside of
+ * components. All components with `useProfile` call this, because any of them may be the first to
+ * get the profile. Only the first call has an effect.
+ */
+export function useIdentifyUser(profile: UserProfile | undefined): void {
+  const userId = profile?.id;
+  /** The id of the user's linked account in the sibling app, which is called Tascal. */
+  const tascalId = profile?.uid2;
+  useEffect(() => {
+    if (userId) identifyUser(userId);
+  }, [userId]);
+  useEffect(() => {
+    if (tascalId && tascalId !== getTascalId()) SyncStorage.note(STORAGE_KEYS.TASCAL_ID, tascalId);
+  }, [tascalId]);
+}

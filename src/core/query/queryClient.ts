@@ -1,0 +1,47 @@
+import {
+  onlineManager,
+  QueryClient,
+  type DefaultError,
+  type FetchQueryOptions,
+  type QueryKey,
+} from '@tanstack/react-query';
+import { toRecord } from '../app/json';
+
+const MAX_RETRIES = 3;
+
+const isTimeout = (error: unknown): boolean => toRecord(error).code === 'ECONNABORTED';
+
+class AppQueryClient extends QueryClient {
+  /**
+   * Does not retry by default, because code that fetches something once should get an error
+   * immediately. The library has the same default, but `defaultOptions.queries.retry` below would
+   * change it. This also applies to `prefetchQuery`, which calls this method.
+   */
+  override fetchQuery<
+    QueryFnData,
+    QueryError = DefaultError,
+    Data = QueryFnData,
+    Key extends QueryKey = QueryKey,
+    PageParam = never,
+  >(options: FetchQueryOptions<QueryFnData, QueryError, Data, Key, PageParam>): Promise<Data> {
+    return super.fetchQuery({ retry: false, ...options });
+  }
+}
+
+/**
+ * The cache of server data. While the device is offline, queries fail immediately instead of
+ * waiting, so that screens show the same error as after other failures. When the device is online
+ * again, the queries are fetched again.
+ */
+export const queryClient = new AppQueryClient({
+  defaultOptions: {
+    queries: {
+      networkMode: 'always',
+      refetchOnReconnect: true,
+      // Do not retry after a timeout, which already took a minute. The user can retry.
+      retry: (failureCount, error) => failureCount < MAX_RETRIES && !isTimeout(error),
+      // While the device is offline, retries fail anyway, so do not delay the error.
+      retryDelay: (failureCount) => (onlineManager.isOnline() ? 1000 * 2 ** failureCount : 0),
+    },
+  },
+});

@@ -1,0 +1,63 @@
+import { atom } from 'jotai';
+import type { FavoriteItem, QuotedMessage, UnreadEntry } from '@/model';
+import { accountAtom } from './accountState';
+
+/*
+ * The atoms that are kept in memory only. Signing out resets each `accountAtom`, but no plain
+ * `atom`. `atoms.ts` contains the atoms that are stored.
+ */
+
+/** The number on the tab with the list of chats. */
+export const tabBarBadgeAtom = accountAtom<number | string | undefined>(undefined);
+/** The number of unread messages in each chat. */
+export const unreadAtom = accountAtom<UnreadEntry[]>([]);
+/**
+ * For each chat with new messages, their number and the id of the first one. The chat shows a
+ * divider above this message.
+ */
+export const unreadDividerCountAtom = accountAtom<
+  Record<string, { count: number; firstMessageId?: string }>
+>({});
+/** The id of the chat that is open on the screen. */
+export const activeChatContactIdAtom = accountAtom<string | null>(null);
+/**
+ * The translations of messages, and the states of the requests for them, by message id. A sign-out
+ * keeps them: message ids are unique, so the entries are still correct if the user returns.
+ */
+export const messageTranslationsAtom = atom<Record<string, string>>({});
+export const translationStateAtom = atom<Record<string, 'loading' | 'error'>>({});
+/** The modal that edits a message. */
+export const editModalAtom = accountAtom<{
+  visible: boolean;
+  /** The text before editing. */
+  content: string;
+  msgId: string;
+  /** The quote in the message, which editing keeps. */
+  quotedMessage?: QuotedMessage;
+}>({ visible: false, content: '', msgId: '' });
+/** The topic that the user has chosen for the next message. `content` is its text. */
+export const selectedTopicAtom = accountAtom<Record<string, unknown> | null>(null);
+/** The ids of voice messages whose transcript is shown. */
+export const showVoiceTextAtom = accountAtom<string[]>([]);
+/** When the user last nudged each role, by the role's id. */
+export const lastTapTimestampAtom = accountAtom<Record<string, number>>({});
+export const favoritesAtom = accountAtom<FavoriteItem[]>([]);
+/** Whether the sheet about an insufficient balance is open. */
+export const chargePopupAtom = accountAtom(false);
+export const bindPhoneModalVisibleAtom = accountAtom(false);
+/** The edited backgrounds of a role, or null if nothing was edited. The role editor saves them. */
+export const roleBackgroundsAtom = accountAtom<string[] | null>(null);
+/** The photos for a role's background, which the photo picker returns to the editor. */
+export const pickedPhotosAtom = accountAtom<{ status: 'preview' | 'done'; uris: string[] } | null>(
+  null,
+);
+/** The URI of the sound that plays on the screen for cloning a voice. */
+export const currentPlayingCustomVoiceAtom = accountAtom<string | null>(null);
+/**
+ * Quantities by product id. A map keeps the order in which the products were added. An object would
+ * sort the ids.
+ */
+export const giftCartAtom = accountAtom<ReadonlyMap<string, number>>(new Map());
+
+/** Whether the chats are open in another browser tab. This tab then shows only a notice. */
+export const isOpenInAnotherTabAtom = atom(false);

@@ -1,0 +1,39 @@
+import type { MomentDraft, MomentFriend, MomentItem, MomentsNotification } from '@/model';
+import { accountAtom } from './accountState';
+import { persistedAtom } from './persistedAtom';
+import { STORAGE_KEYS } from './storageKeys';
+
+/*
+ * The state of the moments, which are posts in a feed that the user shares with the roles. Signing
+ * out resets all of it.
+ */
+
+export const momentsAtom = persistedAtom<MomentItem[]>(STORAGE_KEYS.MOMENTS, []);
+/** The post that the user has begun to write. */
+export const momentDraftAtom = persistedAtom<MomentDraft | null>(STORAGE_KEYS.MOMENT_DRAFT, null);
+/** New posts, likes and comments of the roles, which the user sees as a list of notifications. */
+export const momentsNotificationsAtom = persistedAtom<MomentsNotification[]>(
+  STORAGE_KEYS.MOMENTS_NOTIFICATIONS,
+  [],
+);
+/** When the user last saw the feed. Newer posts count as unread. */
+export const momentsLastSeenAtom = persistedAtom<number | null>(
+  STORAGE_KEYS.MOMENTS_LAST_SEEN,
+  null,
+);
+/** When the user last saw the notifications. Newer likes and comments count as unread. */
+export const momentsInteractionLastSeenAtom = persistedAtom<number | null>(
+  STORAGE_KEYS.MOMENTS_INTERACTION_LAST_SEEN,
+  null,
+);
+/** The names of the image files above the personal feeds, by the id of the user or role. */
+export const personalFeedCoverAtom = persistedAtom<Record<string, string>>(
+  STORAGE_KEYS.PERSONAL_FEED_COVER,
+  {},
+);
+
+// The following atoms are kept in memory only.
+/** The friends that the user has selected in the sheet that limits who can see a post. */
+export const tempSelectedFriendsAtom = accountAtom<MomentFriend[]>([]);
+/** Whether the feed must scroll to the top the next time it is visible, to show a new post. */
+export const shouldScrollMomentsToTopAtom = accountAtom(false);

@@ -1,0 +1,96 @@
+import { files } from '@/platform/files';
+import { logger } from '../diagnostics';
+import { compressImage, getExtension, moveCompressedImageToTarget } from '../media';
+
+const IMAGE_EXTENSIONS = ['.jpg', '.jpeg', '.png', '.gif', '.webp', '.heic', '.heif'];
+
+/** Larger files are compressed. */
+const MAX_SIZE_MB = 0.5;
+/** The maximum length of the longer side of a compressed avatar, in pixels. */
+const MAX_SIDE = 800;
+const JPEG_QUALITY = 0.7;
+
+const getNameWithExtension = (reference: string): string =>
+  reference.split(/[?#]/)[0]!.split('/').pop() ?? '';
+
+/** Returns the file name of a path or URL, without its extension. */
+export function getFileName(reference: string): string {
+  const name = getNameWithExtension(reference);
+  return name.slice(0, name.length - getExtension(name).length);
+}
+
+/**
+ * Returns the name of the cached copy, without an extension. The file names of avatars are unique,
+ * so the folder in the URL is not needed. Replaces "%", because an encoded "/" in a URL could lead
+ * to a file outside of the cache.
+ */
+const getCacheName = (reference: string): string => getFileName(reference).replaceAll('%', '_');
+
+/**
+ * Finds the cached copy of an image. Tries all extensions, because compressing the image may have
+ * changed its extension.
+ */
+async function findCachedFile(directory: string, reference: string): Promise<string | undefined> {
+  for (const extension of IMAGE_EXTENSIONS) {
+    const path = `${directory}${getCacheName(reference)}${extension}`;
+    const { exists } = await files.getInfo(path);
+    if (exists) return path;
+  }
+  return undefined;
+}
+
+/**
+ * Copies or downloads an image. Resolves to whether that was successful. After an error status,
+ * `files.download` leaves no file, so an error page never becomes the cached avatar.
+ */
+async function copyOrDownloadImage(uri: string, target: string): Promise<boolean> {
+  if (!uri.startsWith('http')) {
+    await files.copy(uri, target);
+    return true;
+  }
+  const { status } = await files.download(uri, target);
+  return status === 200;
+}
+
+/** Compresses an image if it is large, and resolves to the path of the file to use. */
+async function compressCachedImage(path: string): Promise<string> {
+  try {
+    const limitsLongerSide = true;
+    const result = await compressImage(path, MAX_SIZE_MB, MAX_SIDE, JPEG_QUALITY, limitsLongerSide);
+    return result.wasCompressed ? await moveCompressedImageToTarget(result.uri, path) : path;
+  } catch (error) {
+    logger.warning('compressing image error:', error);
+    return path;
+  }
+}
+
+async function deleteCachedFile(directory: string, reference: string): Promise<void> {
+  const path = await findCachedFile(directory, reference);
+  if (path) await files.delete(path);
+}
+
+/**
+ * Copies an avatar into the directory, unless a copy exists already. After a download, deletes the
+ * copy of `oldUri`, the role's previous avatar. Resolves to the path of the copy, or to `uri` itself if the server
+ * refuses the download. Rejects after other failures.
+ */
+export async function cacheAvatar(
+  directory: string,
+  uri: string,
+  oldUri?: string,
+): Promise<string> {
+  await files.makeDirectory(directory);
+  const cachedPath = await findCachedFile(directory, uri);
+  if (cachedPath) return cachedPath;
+
+  const target = `${directory}${getCacheName(uri)}${getExtension(getNameWithExtension(uri))}`;
+  const isCopied = await copyOrDownloadImage(uri, target);
+  if (!isCopied) return uri;
+  const path = await compressCachedImage(target);
+  const isReplacement = !!oldUri && getCacheName(oldUri) !== getCacheName(uri);
+  if (isReplacement && uri.startsWith('http')) {
+    // Ignore a failure, because a remaining old file only takes up space.
+    void deleteCachedFile(directory, oldUri).catch(() => undefined);
+  }
+  return path;
+}

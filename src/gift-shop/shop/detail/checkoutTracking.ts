@@ -1,0 +1,40 @@
+import { sensorTrack } from '@/core/analytics';
+
+/* Analytics of the purchase of a single gift. Each function takes the id of the gift. */
+
+const getPageEventInfo = (id: string, page: 'GIFT_DETAIL' | 'GIFT_CHECKOUT') => ({
+  content_info: { id, type: 'GIFT' },
+  event_info: { current_page_name: page },
+  payment_info: { session_id: sensorTrack.session_id },
+});
+
+/**
+ * Like `getPageEventInfo`, but for the payment dialog. Its events must have the type in lower case.
+ */
+const getDialogEventInfo = (id: string) => ({
+  ...getPageEventInfo(id, 'GIFT_CHECKOUT'),
+  content_info: { id, type: 'gift' },
+});
+
+/** Begins a new tracking session, and reports the press on "Buy now". */
+export function beginCheckoutTracking(id: string): void {
+  sensorTrack.updateSessionId();
+  sensorTrack.click('buy_now_click', getPageEventInfo(id, 'GIFT_DETAIL'));
+}
+
+export function trackQuantityChange(id: string, delta: 1 | -1): void {
+  const event = delta > 0 ? 'increase_quantity_click' : 'decrease_quantity_click';
+  sensorTrack.click(event, getPageEventInfo(id, 'GIFT_CHECKOUT'));
+}
+
+/** Reports the press that opens the payment dialog. */
+export const trackOrder = (id: string): void =>
+  sensorTrack.click('place_order_click', getPageEventInfo(id, 'GIFT_CHECKOUT'));
+
+/** Reports that the payment dialog is visible. */
+export const trackPriceDialog = (id: string): void =>
+  sensorTrack.view('consume_window_view', getDialogEventInfo(id));
+
+/** Reports the press that confirms the payment. */
+export const trackPayment = (id: string): void =>
+  sensorTrack.click('consume_window_click', getDialogEventInfo(id));

@@ -1,0 +1,38 @@
+import { getServerTime } from '@/core/api/serverTime';
+import { getUserId } from '@/core/profile';
+import {
+  momentsInteractionLastSeenAtom,
+  momentsLastSeenAtom,
+  momentsNotificationsAtom,
+  store,
+} from '@/core/state';
+import type { MomentsNotification } from '@/model';
+import { relevantNotificationsAtom } from './unreadCounts';
+
+/**
+ * Deletes all notifications, except likes and comments that concern the user, and moments that the
+ * user has not seen yet.
+ */
+function deleteOldNotifications(seenAt: number): void {
+  // Without the user's id, no notification is relevant, and all of them would be deleted.
+  if (!getUserId()) return;
+  const relevantNotifications = new Set(store.get(relevantNotificationsAtom));
+  const isAboutUnseenMoment = ({ type, createdAt }: MomentsNotification) =>
+    type === 'new_moment' && createdAt > seenAt;
+  const allNotifications = store.get(momentsNotificationsAtom);
+  const remaining = allNotifications.filter(
+    (notification) => relevantNotifications.has(notification) || isAboutUnseenMoment(notification),
+  );
+  if (remaining.length < allNotifications.length) store.set(momentsNotificationsAtom, remaining);
+}
+
+/** Marks all moments as seen, and deletes the notifications that are no longer needed. */
+export function markMomentsAsSeen(): void {
+  const seenAt = getServerTime();
+  store.set(momentsLastSeenAtom, seenAt);
+  deleteOldNotifications(seenAt);
+}
+
+/** Marks all likes and comments as seen. They stay in the list of notifications. */
+export const markInteractionAsSeen = (): void =>
+  store.set(momentsInteractionLastSeenAtom, getServerTime());

@@ -1,0 +1,60 @@
+import Constants from 'expo-constants';
+import type { UpdateCheckResult } from 'expo-updates';
+import { downloadUpdate } from './lastDownload';
+import { NIL_BUNDLE_ID, type AvailableUpdate } from './types';
+import { runOnChannel } from './updateChannel';
+
+const getManifestUrl = (): string | undefined => Constants.expoConfig?.updates?.url;
+
+const toOptionalString = (value: unknown): string | undefined =>
+  typeof value === 'string' ? value : undefined;
+
+/** Reads the fields of a manifest that the server may leave out. */
+function readManifest(manifest: object) {
+  const { metadata, launchAsset } = manifest as {
+    metadata?: Record<string, unknown>;
+    launchAsset?: { url?: string };
+  };
+  return {
+    message: toOptionalString(metadata?.message),
+    shouldForceUpdate: String(metadata?.shouldForceUpdate) === 'true',
+    fileUrl: launchAsset?.url,
+  };
+}
+
+/** Creates the update that returns the app to its built-in bundle. The server can request this. */
+const createRollback = (download: AvailableUpdate['download']): AvailableUpdate => ({
+  id: NIL_BUNDLE_ID,
+  shouldForceUpdate: false,
+  download,
+  details: { status: 'ROLLBACK', manifestUrl: getManifestUrl(), assetCount: 0 },
+});
+
+/**
+ * Converts the result of a check. Returns null if there is no new update. `channel` is the channel
+ * that was checked, if it is not the current one.
+ */
+export function toAvailableUpdate(
+  result: UpdateCheckResult,
+  channel?: string,
+): AvailableUpdate | null {
+  // Keep the update's channel only if the bundle was downloaded. Otherwise, return to the previous
+  // channel.
+  const download = () => runOnChannel(channel, downloadUpdate, (isDownloaded) => isDownloaded);
+  if (result.isRollBackToEmbedded) return createRollback(download);
+  if (!result.isAvailable) return null;
+  const { id, assets } = result.manifest;
+  const { message, shouldForceUpdate, fileUrl } = readManifest(result.manifest);
+  return {
+    id,
+    shouldForceUpdate,
+    download,
+    details: {
+      status: 'UPDATE',
+      message,
+      fileUrl,
+      manifestUrl: getManifestUrl(),
+      assetCount: assets.length,
+    },
+  };
+}

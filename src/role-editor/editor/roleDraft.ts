@@ -1,0 +1,63 @@
+import type { EditorMode } from '@/roles/contacts';
+import {
+  creatorNameAfterModeSwitch,
+  defaultCreatorNameForMode,
+  getCreationMode,
+  switchMode,
+  type CreatorNicknames,
+  type MergeLabels,
+  type MergeOptions,
+  type ModeSwitchState,
+  type RoleEditorSettings,
+} from '../rules';
+
+/**
+ * The state of the form: the edited role (`settings`), and what is needed to undo a switch between
+ * the modes `basic` and `professional`.
+ */
+export interface RoleDraft extends ModeSwitchState {
+  /** The role without the user's changes. */
+  baseline: RoleEditorSettings;
+}
+
+export type SettingsUpdater = (settings: RoleEditorSettings) => RoleEditorSettings;
+
+/** Changes the role in the draft, and marks the draft as changed by the user. */
+export function editDraft(draft: RoleDraft, update: SettingsUpdater): RoleDraft {
+  const settings = update(draft.settings);
+  return settings === draft.settings ? draft : { ...draft, settings, dirty: true };
+}
+
+/** Fills in the creator's name if it was not known yet when the form opened. */
+export function fillCreatorName(draft: RoleDraft, names: CreatorNicknames): RoleDraft {
+  const { settings, baseline } = draft;
+  if (settings.creatorName !== undefined) return draft;
+  const creatorName = defaultCreatorNameForMode(getCreationMode(settings), names);
+  if (!creatorName) return draft;
+  // The user has not entered this name, so it must not count as a change. Add it to the baseline,
+  // too.
+  return {
+    ...draft,
+    settings: { ...settings, creatorName },
+    baseline: { ...baseline, creatorName },
+  };
+}
+
+/** Switches between the modes `basic` and `professional`. */
+export function toggleDraftMode(
+  draft: RoleDraft,
+  nicknames: CreatorNicknames,
+  labels: MergeLabels,
+  options: MergeOptions,
+): RoleDraft {
+  const { settings, baseline } = draft;
+  const fromMode = getCreationMode(settings);
+  const toMode: EditorMode = fromMode === 'basic' ? 'professional' : 'basic';
+  const switched = switchMode(draft, toMode, labels, options);
+  // If there is no snapshot, `switchMode` has undone the previous switch. It has also restored the
+  // creator's name.
+  if (!switched.snapshot) return { ...switched, baseline };
+  const currentName = settings.creatorName;
+  const creatorName = creatorNameAfterModeSwitch({ currentName, fromMode, toMode, ...nicknames });
+  return { ...switched, settings: { ...switched.settings, creatorName }, baseline };
+}

@@ -1,0 +1,71 @@
+import { useEffect } from 'react';
+import { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { ROLE_PROFILE_CARD } from '../cardGeometry';
+import { detailProgress, type CardStops } from './gestures';
+
+const SPRING = { damping: 22, stiffness: 220, mass: 0.9 };
+const INITIAL_HEIGHT: number = ROLE_PROFILE_CARD.collapsedHeight;
+
+interface CardAnimationInput {
+  stops: CardStops;
+  /**
+   * The height of the card while nothing moves it. Undefined during drags and animations, and until
+   * the card is measured.
+   */
+  restingHeight: number | undefined;
+}
+
+interface CardAnimation {
+  /** Whether to ignore drags until the animation ends. */
+  locksDrags: boolean;
+  /** Called when the animation has ended or was interrupted by another drag or animation. */
+  onEnd: () => void;
+}
+
+/**
+ * The current height of the card, and the styles that depend on it. Drags and animations change the
+ * height on the UI thread, without re-rendering.
+ */
+export function useCardAnimation({ stops: { bar, collapsed }, restingHeight }: CardAnimationInput) {
+  const height = useSharedValue(INITIAL_HEIGHT);
+  const isDragLocked = useSharedValue(false);
+
+  // When the content of the card changes, give the card its new height.
+  useEffect(() => {
+    if (restingHeight === undefined || Math.abs(height.get() - restingHeight) <= 1) return;
+    // This also interrupts an animation that may have just started, so remove its lock as well.
+    isDragLocked.set(false);
+    height.set(restingHeight);
+  }, [restingHeight, height, isDragLocked]);
+
+  const animateTo = (target: number, { locksDrags, onEnd }: CardAnimation) => {
+    isDragLocked.set(locksDrags);
+    height.set(
+      withSpring(target, SPRING, (isFinished) => {
+        // If another animation has interrupted this one, that animation has already set the lock.
+        if (isFinished) isDragLocked.set(false);
+        scheduleOnRN(onEnd);
+      }),
+    );
+  };
+
+  const heightStyle = useAnimatedStyle(() => ({ height: height.get() }));
+  /** Fades out while the card shrinks to the bar. */
+  const detailStyle = useAnimatedStyle(() => ({
+    opacity: detailProgress(height.get(), collapsed, bar),
+  }));
+  /** Fades in while the card shrinks to the bar. */
+  const immersiveStyle = useAnimatedStyle(() => ({
+    opacity: 1 - detailProgress(height.get(), collapsed, bar),
+  }));
+
+  return {
+    animatedHeight: height,
+    isDragLocked,
+    animateTo,
+    heightStyle,
+    detailStyle,
+    immersiveStyle,
+  };
+}

@@ -1,0 +1,60 @@
+import { Gesture, type PanGesture } from 'react-native-gesture-handler';
+import { useSharedValue, type SharedValue } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { clamp, findRestingStop, getDragRange, type CardStop, type CardStops } from './gestures';
+
+interface DragRange {
+  startHeight: number;
+  floor: number;
+  ceil: number;
+}
+
+interface CardDragInput {
+  /** The height of the card, which follows the finger. */
+  height: SharedValue<number>;
+  /** Drags are ignored while this value is true, for example during some animations. */
+  isLocked: SharedValue<boolean>;
+  stops: CardStops;
+  onStart: () => void;
+  /** Called when the user releases the card. The card must then move to the height `stop`. */
+  onRelease: (stop: CardStop) => void;
+}
+
+/**
+ * Returns the gesture that drags the card up and down. The gesture is handled on the UI thread, but
+ * `onStart` and `onRelease` are called on the JavaScript thread.
+ */
+export function useCardDrag({
+  height,
+  isLocked,
+  stops,
+  onStart,
+  onRelease,
+}: CardDragInput): PanGesture {
+  /** The range of the current drag. Null between drags, and during drags that are ignored. */
+  const range = useSharedValue<DragRange | null>(null);
+
+  return Gesture.Pan()
+    .activeOffsetY([-12, 12])
+    .failOffsetX([-24, 24])
+    .onStart(() => {
+      if (isLocked.get()) return;
+      const startHeight = height.get();
+      range.set({ startHeight, ...getDragRange(startHeight, stops) });
+      scheduleOnRN(onStart);
+    })
+    .onUpdate(({ translationY }) => {
+      const drag = range.get();
+      if (!drag || isLocked.get()) return;
+      height.set(clamp(drag.startHeight - translationY, drag.floor, drag.ceil));
+    })
+    .onEnd(({ velocityY }, isDone) => {
+      const drag = range.get();
+      range.set(null);
+      if (!drag || isLocked.get()) return;
+      // If the system cancels the drag, ignore the speed, but still move the card to one of its
+      // resting heights.
+      const velocity = isDone ? velocityY : 0;
+      scheduleOnRN(onRelease, findRestingStop(height.get(), velocity, drag, stops));
+    });
+}

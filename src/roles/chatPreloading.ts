@@ -1,0 +1,53 @@
+import { getGroupById } from '@/core/state';
+
+/*
+ * Two ways to open a chat faster: its newest messages are read in advance, and its screen is
+ * rendered in advance. The code of the chats loads later than this file, so it registers the
+ * necessary functions here.
+ */
+
+/**
+ * Loads a chat's newest messages. Must never reject and must have a timeout, because the chat only
+ * opens when the promise has resolved.
+ */
+type FirstPageReader = (chatId: string) => Promise<void>;
+
+/**
+ * Set once at the start of the app. Tests do not set this function, so chats open without waiting.
+ */
+let readFirstPage: FirstPageReader | undefined;
+
+export function setFirstPageReader(read: FirstPageReader): void {
+  readFirstPage = read;
+}
+
+/** Loads the newest messages of a role's or a group's chat. Never rejects. */
+export async function readFirstPageOfChat(id: string): Promise<void> {
+  // The messages of a group are stored under the id of its conversation (`cid`), not its own id.
+  await readFirstPage?.(getGroupById(id)?.cid || id);
+}
+
+/** Loads a chat's newest messages in advance, before the user opens the chat. */
+export const preloadChat = (id: string): void => void readFirstPageOfChat(id);
+
+/** Opens a chat in the screen that was rendered in advance. */
+type SpareScreenOpener = (params: Record<string, string>) => void;
+
+let openInSpareScreen: SpareScreenOpener | undefined;
+
+/**
+ * Registers a chat screen that was rendered in advance. The next chat opens in this screen, which
+ * is faster. Returns a function that unregisters the screen.
+ */
+export function registerSpareChatScreen(open: SpareScreenOpener): () => void {
+  openInSpareScreen = open;
+  return () => {
+    openInSpareScreen = undefined;
+  };
+}
+
+/**
+ * Returns the function that opens a chat in the spare screen, which was rendered in advance.
+ * Returns undefined if there is no spare screen. Only the list of chats prepares one.
+ */
+export const getSpareScreenOpener = (): SpareScreenOpener | undefined => openInSpareScreen;

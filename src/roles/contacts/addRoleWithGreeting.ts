@@ -1,0 +1,103 @@
+import { isRejectedByServer, showErrorToast } from '@/core/api';
+import { AbortedError, getSessionSignal } from '@/core/events';
+import { setContacts } from '@/core/state';
+import type { Contact } from '@/model';
+import { MessageRepository } from '@/store';
+import { deleteAllChatMessages } from '@/store/sync';
+import type { BotRecord } from './botRecord';
+import type { ContactChanges } from './convertToServer';
+import { fetchCidByServerId } from './fetchCidByServerId';
+import { createContactToServer } from './serverContacts';
+import { storeGreeting } from './storeGreeting';
+
+interface Greeting {
+  text?: string;
+  time: number;
+}
+
+/**
+ * Whether the chat contains no message except the greeting. The greeting is the first message of
+ * every chat, so a single message can only be the greeting. False if the database cannot be read,
+ * so that existing messages are not deleted.
+ */
+async function hasOnlyGreeting(chatId: string): Promise<boolean> {
+  try {
+    const messageCount = await MessageRepository.getCount(chatId);
+    return messageCount <= 1;
+  } catch {
+    return false;
+  }
+}
+
+/**
+ * Stores a new role's greeting on the device, and then creates the role on the server. The greeting
+ * must be stored first: if the response is lost, the app loads the role at the next start, and
+ * shows the greeting from the device. Rejects if the role was not created or the session has ended.
+ */
+async function storeGreetingAndCreateBot(
+  role: ContactChanges & { id: string },
+  { text, time }: Greeting,
+): Promise<BotRecord> {
+  const signal = getSessionSignal();
+  // An earlier attempt to create the role may have stored another greeting. Replace the greeting
+  // only if it is the only message: the earlier attempt may have succeeded, so that the user has
+  // already chatted with the role.
+  const canReplaceGreeting = await hasOnlyGreeting(role.id);
+  if (canReplaceGreeting) {
+    await deleteAllChatMessages(role.id);
+    await storeGreeting(role.id, text, time);
+  }
+  if (signal.aborted) throw new AbortedError();
+  try {
+    return await createContactToServer(role);
+  } catch (error) {
+    const isRoleRefused = isRejectedByServer(error) && !signal.aborted;
+    if (isRoleRefused && canReplaceGreeting) await deleteAllChatMessages(role.id);
+    throw error;
+  }
+}
+
+interface NewRoleOptions {
+  contact: Contact;
+  greeting: Greeting;
+  /** Returns the fields from the server's response that replace the same fields of `contact`. */
+  getServerFields: (bot: BotRecord) => Partial<Contact>;
+  /** The error text for the user if the server does not create the role. */
+  failureText: string;
+}
+
+/**
+ * Creates a role on the server and puts it first in the list of chats. Never rejects. If the server
+ * does not create the role, shows an error toast and resolves to undefined. Also resolves to
+ * undefined if the session has ended. In this case, the role is loaded at the next sign-in.
+ */
+export async function addRoleWithGreeting({
+  contact,
+  greeting,
+  getServerFields,
+  failureText,
+}: NewRoleOptions): Promise<Contact | undefined> {
+  const signal = getSessionSignal();
+  let bot: BotRecord;
+  try {
+    bot = await storeGreetingAndCreateBot(contact, greeting);
+  } catch (error) {
+    if (!signal.aborted) showErrorToast(error, failureText);
+    return undefined;
+  }
+  if (signal.aborted) return undefined;
+
+  const cid = await fetchCidByServerId(bot.id);
+  if (signal.aborted) return undefined;
+  const addedRole: Contact = {
+    ...contact,
+    ...getServerFields(bot),
+    id: contact.id,
+    serverId: bot.id,
+  };
+  if (cid) addedRole.cid = cid;
+  // Replace the role if the list already contains it. If the response to an earlier attempt was
+  // lost, the role may have been loaded with the server's list.
+  setContacts((contacts) => [addedRole, ...contacts.filter(({ id }) => id !== contact.id)]);
+  return addedRole;
+}

@@ -1,0 +1,57 @@
+import type { ApiRequestOptions } from '@/core/api';
+import { getContacts } from '@/core/state';
+import type { Contact } from '@/model';
+import { getRemoteContacts, type BotPage } from './botApi';
+import type { BotRecord } from './botRecord';
+import { convertContactToClient } from './convertToClient';
+import { omitFields } from './pickFields';
+
+const PAGE_SIZE = 100;
+
+/**
+ * Converts a bot from the server's list. If another device has deleted all backgrounds, the role
+ * gets an empty list, so that a merge also deletes the backgrounds on this device.
+ */
+function convertListedBot(bot: BotRecord): Contact {
+  const contact = convertContactToClient(bot);
+  if (bot.backgroundImages) contact.backgrounds ??= [];
+  return contact;
+}
+
+const mapContactsById = (contacts: Contact[]) =>
+  new Map(contacts.map((contact) => [contact.id, contact]));
+
+/**
+ * Removes fields from the fetched roles if their values have changed on the device during the
+ * request. The device's values are newer.
+ */
+function omitChangedFields(remote: Contact[], before: Contact[], now: Contact[]): Contact[] {
+  const [contactsBefore, contactsNow] = [mapContactsById(before), mapContactsById(now)];
+  return remote.map((role) => {
+    const [contactBefore, contactNow] = [contactsBefore.get(role.id), contactsNow.get(role.id)];
+    if (!contactBefore || !contactNow || contactBefore === contactNow) return role;
+    return omitFields(
+      role,
+      (_, name) => contactBefore[name as keyof Contact] !== contactNow[name as keyof Contact],
+    );
+  });
+}
+
+/**
+ * Fetches all of the user's roles, page by page. Leaves out fields that have changed on the device
+ * during the request. Rejects if a page fails.
+ */
+export async function getAllRemoteContacts(
+  withDeleted = false,
+  options?: ApiRequestOptions,
+): Promise<Contact[]> {
+  const before = getContacts();
+  const contacts: Contact[] = [];
+  let page: BotPage | undefined;
+  do {
+    const loadMoreKey: string = page?.loadMoreKey ?? '';
+    page = await getRemoteContacts({ limit: PAGE_SIZE, loadMoreKey, withDeleted }, options);
+    contacts.push(...page.bots.map(convertListedBot));
+  } while (page.hasMore && page.loadMoreKey);
+  return omitChangedFields(contacts, before, getContacts());
+}

@@ -1,0 +1,96 @@
+import { useEffect } from 'react';
+import { EVENTS, listenToEvent } from '@/core/events';
+import { getBindCidReadyEmitted, getContacts, store } from '@/core/state';
+import { subscribeNetwork } from '@/platform/network';
+import { arePreviewsPendingAtom } from './pendingPreviews';
+import { lacksConversationId, storeConversationIds } from './conversationIds';
+import { fetchMissingPreviews, hasUnknownPreview } from './fetchMissingPreviews';
+import { createMissingBots, mergeServerRoles } from './mergeServerRoles';
+import { createStepQueue } from './stepQueue';
+
+/** Interval at which the app tries again to fetch missing conversation ids and previews. */
+const RETRY_INTERVAL_MS = 30_000;
+
+const hasChatWithoutConversationId = (): boolean => getContacts().some(lacksConversationId);
+
+/**
+ * Keeps the roles in sync with the server. Whenever the contacts have been loaded, merges them with
+ * the server's roles, stores the id of each role's conversation, and fetches the previews of the
+ * last messages. Returns a function that stops the sync.
+ */
+export function startRoleSync(): () => void {
+  const queue = createStepQueue();
+  /**
+   * Whether empty previews have been fetched a second time in this session. Another device may have
+   * written a message in the meantime.
+   */
+  let areEmptyChatsChecked = false;
+
+  /**
+   * Fetches the missing ids of conversations. Then fetches the missing previews of last messages,
+   * because these requests need the ids.
+   */
+  async function loadConversationIdsAndPreviews(signal: AbortSignal): Promise<void> {
+    await storeConversationIds(signal);
+    if (signal.aborted) return;
+    const areAllPreviewsKnown = await fetchMissingPreviews(signal, {
+      rechecksEmpty: !areEmptyChatsChecked,
+    });
+    if (signal.aborted) return;
+    if (areAllPreviewsKnown) areEmptyChatsChecked = true;
+    store.set(arePreviewsPendingAtom, false);
+  }
+
+  /**
+   * On a new device, the list of chats waits for the previews, so they are fetched before the roles
+   * are merged.
+   */
+  async function loadPreviewsOnNewDevice(signal: AbortSignal): Promise<void> {
+    if (hasChatWithoutConversationId()) await loadConversationIdsAndPreviews(signal);
+  }
+
+  /**
+   * Fetches missing conversation ids and previews. Does nothing while the queue is running, or
+   * before the first attempt to fetch the ids has ended.
+   */
+  function retry(): void {
+    const isComplete = !hasChatWithoutConversationId() && !getContacts().some(hasUnknownPreview);
+    if (queue.isRunning() || !getBindCidReadyEmitted() || isComplete) return;
+    queue.add([loadConversationIdsAndPreviews]);
+  }
+
+  function reset(): void {
+    queue.reset();
+    areEmptyChatsChecked = false;
+  }
+
+  const timer = setInterval(retry, RETRY_INTERVAL_MS);
+  const subscriptions = [
+    subscribeNetwork((isConnected) => {
+      if (isConnected) retry();
+    }),
+    listenToEvent(EVENTS.CONTACTS_INITIALIZED, () => {
+      if (hasChatWithoutConversationId()) store.set(arePreviewsPendingAtom, true);
+      queue.add([
+        loadPreviewsOnNewDevice,
+        mergeServerRoles,
+        createMissingBots,
+        loadConversationIdsAndPreviews,
+      ]);
+    }),
+    listenToEvent(EVENTS.LOGOUT, reset),
+  ];
+  return () => {
+    reset();
+    clearInterval(timer);
+    subscriptions.forEach((unsubscribe) => unsubscribe());
+  };
+}
+
+/**
+ * Runs `startRoleSync` while the app is open. Call this hook once, in a component that mounts
+ * before the contacts are loaded.
+ */
+export function useBindContactCid(): void {
+  useEffect(startRoleSync, []);
+}

@@ -1,0 +1,122 @@
+import { getServerError, isRejectedByServer, type ApiRequestOptions } from '@/core/api';
+import type { MemoryItem } from '@/model';
+import { clearDeletedMemoryIds } from './deletedMemories';
+import {
+  createChatMemory,
+  deleteChatMemory,
+  updateChatMemory,
+  type RemoteMemory,
+} from './memoryApi';
+
+/*
+ * Requests for one memory. They resolve to an outcome that the caller stores, and reject if the
+ * request fails.
+ */
+
+/**
+ * Error code of the server: it already has a memory with this client id, because the response to an
+ * earlier request was lost.
+ */
+export const MEMORY_ALREADY_EXISTS_CODE = 1500;
+
+export const isMemoryAlreadyExistsError = (error: unknown): boolean =>
+  getServerError(error).code === MEMORY_ALREADY_EXISTS_CODE;
+
+/**
+ * Marks a memory as existing on the server, by giving it an id. The server's own id is unknown
+ * until the memories are fetched again, so the client id is used.
+ */
+export const markMemoryAsExisting = (item: MemoryItem, clientMemoryId: string): MemoryItem => ({
+  ...item,
+  id: item.id || clientMemoryId,
+  clientMemoryId: item.clientMemoryId || clientMemoryId,
+});
+
+/** The conversation whose memories are sent. */
+export interface MemoryTarget {
+  cid: string;
+  /** The id of the role on the server. New memories cannot be created without this id. */
+  memberId?: string;
+  /** Whether the session has ended or the role no longer exists. */
+  shouldStop: () => boolean;
+  options?: ApiRequestOptions;
+}
+
+export type MemorySendOutcome =
+  /** `memory` contains the ids and the time from the server. */
+  | { kind: 'accepted'; memory: MemoryItem }
+  /** The server already had the memory, and could not update its text. */
+  | { kind: 'textNotSent'; memory: MemoryItem }
+  | { kind: 'deleted' }
+  | { kind: 'failed' };
+
+const FAILED: MemorySendOutcome = { kind: 'failed' };
+
+const applyMemoryResponse = (item: MemoryItem, response?: Partial<RemoteMemory>): MemoryItem => ({
+  ...item,
+  id: response?.id || item.id,
+  clientMemoryId: response?.clientMemoryId || item.clientMemoryId,
+  clientMemoryTs: response?.clientMemoryTs || item.clientMemoryTs,
+  pendingUpdate: undefined,
+});
+
+async function sendText(
+  { cid, options }: MemoryTarget,
+  item: MemoryItem,
+): Promise<MemorySendOutcome> {
+  const { clientMemoryId, content } = item;
+  if (!clientMemoryId) return FAILED;
+  const response = await updateChatMemory({ cid, clientMemoryId, content }, options);
+  return { kind: 'accepted', memory: applyMemoryResponse(item, response) };
+}
+
+export async function createMemory(
+  target: MemoryTarget,
+  item: MemoryItem,
+): Promise<MemorySendOutcome> {
+  const { cid, memberId, options } = target;
+  const { clientMemoryId, clientMemoryTs, content } = item;
+  if (!memberId || !clientMemoryId || !clientMemoryTs) return FAILED;
+  const memory = { clientMemoryId, cid, memberId, content, clientMemoryTs };
+  try {
+    const response = await createChatMemory(memory, options);
+    return { kind: 'accepted', memory: applyMemoryResponse(item, response) };
+  } catch (error) {
+    if (!isMemoryAlreadyExistsError(error)) throw error;
+  }
+  // Also send the text, because the user may have changed it since the earlier request.
+  const existing = markMemoryAsExisting(item, clientMemoryId);
+  try {
+    return await sendText(target, existing);
+  } catch {
+    return { kind: 'textNotSent', memory: { ...existing, pendingUpdate: true } };
+  }
+}
+
+export async function updateMemory(
+  target: MemoryTarget,
+  item: MemoryItem,
+): Promise<MemorySendOutcome> {
+  try {
+    return await sendText(target, item);
+  } catch (error) {
+    if (!isRejectedByServer(error, [404])) throw error;
+    // Another device has deleted the memory, but the user has edited it here, so create it again.
+    return createMemory(target, item);
+  }
+}
+
+export async function deleteMemory(
+  { cid, shouldStop, options }: MemoryTarget,
+  { clientMemoryId }: MemoryItem,
+): Promise<MemorySendOutcome> {
+  if (!clientMemoryId) return FAILED;
+  try {
+    await deleteChatMemory(cid, clientMemoryId, options);
+  } catch (error) {
+    // 404: another device has deleted the memory already.
+    if (!isRejectedByServer(error, [404])) throw error;
+  }
+  if (!shouldStop()) clearDeletedMemoryIds(cid, [clientMemoryId]);
+  return { kind: 'deleted' };
+}

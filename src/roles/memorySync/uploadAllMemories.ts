@@ -1,0 +1,135 @@
+import { logger } from '@/core/diagnostics';
+import { getContacts } from '@/core/state';
+import type { Contact } from '@/model';
+import { getImportedStatus } from '@/store/sync';
+import { isCidSynced } from '../memories/memorySyncProgress';
+import { markMemoryImported } from './memoryApi';
+import { getMemoryListByCid, getMemoryListMap } from './memoryCache';
+import { isContactMemorySyncPaused } from './memorySyncPause';
+import { markCidSynced, saveFinishedUpload, saveRunningUpload } from './syncProgress';
+import {
+  isSyncPendingItem,
+  uploadConversation,
+  type ConversationUploadProgress,
+} from './uploadConversation';
+
+/**
+ * Whether the memories of this account have already been uploaded, perhaps by another device. The
+ * server records this.
+ */
+async function fetchIsImported(): Promise<boolean> {
+  try {
+    return (await getImportedStatus()).memoryImported === true;
+  } catch (error) {
+    logger.error('[memoryBatchSync] Failed to get imported status', error);
+    return false;
+  }
+}
+
+const hasLocalMemories = ({ memories, memoryList }: Contact): boolean =>
+  !!memories?.trim() || !!memoryList?.length;
+
+/**
+ * Whether the server has all memories. False if a role has memories but no conversation, because
+ * its memories cannot be uploaded yet.
+ */
+const isEverythingUploaded = (cids: string[], contacts: Contact[]): boolean =>
+  contacts.every((contact) => {
+    if (!contact.cid) return !hasLocalMemories(contact);
+    return !cids.includes(contact.cid) || isCidSynced(contact.cid);
+  });
+
+const shouldStopUpload = (signal: AbortSignal): boolean =>
+  signal.aborted || isContactMemorySyncPaused();
+
+interface ConversationToUpload {
+  cid: string;
+  /** The id of the role on the server. */
+  memberId: string;
+}
+
+/** Returns the conversations whose memories are not uploaded yet. */
+function findConversationsToUpload(cids: string[], contacts: Contact[]): ConversationToUpload[] {
+  const memberIds = new Map(contacts.map(({ cid, serverId }) => [cid, serverId]));
+  return cids.flatMap((cid) => {
+    const memberId = memberIds.get(cid);
+    return memberId && !isCidSynced(cid) ? { cid, memberId } : [];
+  });
+}
+
+/**
+ * Uploads the memories of one conversation after another, and saves the progress. Skips
+ * conversations whose upload fails. Resolves to the number of uploaded memories.
+ */
+async function uploadConversations(
+  conversations: ConversationToUpload[],
+  totalMemories: number,
+  signal: AbortSignal,
+): Promise<number> {
+  let syncedMemories = 0;
+  for (const { cid, memberId } of conversations) {
+    if (shouldStopUpload(signal)) break;
+    const onProgress = (current: ConversationUploadProgress) => {
+      syncedMemories += current.justSynced;
+      saveRunningUpload({
+        totalMemories,
+        syncedMemories,
+        currentCid: cid,
+        currentCidTotal: current.total,
+        currentCidSynced: current.synced,
+      });
+    };
+    try {
+      await uploadConversation({ cid, memberId, signal, onProgress });
+    } catch (error) {
+      logger.error(`[memoryBatchSync] Failed to sync cid ${cid}`, error);
+    }
+  }
+  return syncedMemories;
+}
+
+/** Records on the server that all memories are uploaded. Resolves to whether this succeeded. */
+async function recordUpload(): Promise<boolean> {
+  try {
+    await markMemoryImported();
+    return true;
+  } catch (error) {
+    logger.error('[memoryBatchSync] Failed to mark memory imported', error);
+    return false;
+  }
+}
+
+/**
+ * Uploads the memories that only this device has, one conversation after another. When all memories
+ * are uploaded, records this on the server and on this device. If an upload has failed, the next
+ * call continues with the remaining memories. Never rejects.
+ */
+export async function performContactMemorySync(signal: AbortSignal): Promise<void> {
+  const cids = Object.keys(getMemoryListMap());
+  const contacts = getContacts();
+  const conversations = findConversationsToUpload(cids, contacts);
+  const totalMemories = conversations.reduce(
+    (sum, { cid }) => sum + getMemoryListByCid(cid).filter(isSyncPendingItem).length,
+    0,
+  );
+
+  const isImported = await fetchIsImported();
+  if (shouldStopUpload(signal)) return;
+  if (isImported) {
+    cids.forEach(markCidSynced);
+    saveFinishedUpload(totalMemories);
+    return;
+  }
+  saveRunningUpload({ totalMemories, syncedMemories: 0 });
+
+  const syncedMemories = await uploadConversations(conversations, totalMemories, signal);
+  if (shouldStopUpload(signal)) return;
+  const isRecorded = isEverythingUploaded(cids, contacts) ? await recordUpload() : false;
+  if (signal.aborted) return;
+  if (isRecorded) {
+    saveFinishedUpload(totalMemories);
+  } else {
+    // Save the upload as still running, so that a later call completes it.
+    saveRunningUpload({ totalMemories, syncedMemories });
+  }
+}

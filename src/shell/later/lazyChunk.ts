@@ -1,0 +1,66 @@
+import { createElement, type FunctionComponent, lazy, useState } from 'react';
+import { waitForTexts } from '@/core/i18n';
+import { files } from '@/platform/files';
+import { importLazily } from '@/platform/lazy-import';
+
+/**
+ * Delay before the preloading starts, so that it does not make the animation of the screen
+ * transition stutter.
+ */
+export const PRELOAD_DELAY_MS = 500;
+
+/** A part of the app that browsers load separately. */
+export interface Chunk<Exports> {
+  /** Undefined until the chunk is loaded. */
+  exports?: Exports;
+  load: () => Promise<Exports>;
+}
+
+/**
+ * Defines a chunk. Its `load` function loads the chunk `previous` first, because that chunk
+ * contains shared code. While the device is offline, `load` retries. If a script is broken, `load`
+ * rejects, and can be called again.
+ */
+export function defineChunk<Exports>(
+  importChunk: () => Promise<Exports>,
+  previous?: Chunk<unknown>,
+): Chunk<Exports> {
+  const chunk: Chunk<Exports> = {
+    load: async () => {
+      await previous?.load();
+      // Components read translations and stored images synchronously while they render, so wait
+      // until both are ready.
+      const [exports] = await Promise.all([importLazily(importChunk), waitForTexts(), files.ready]);
+      chunk.exports = exports;
+      return exports;
+    },
+  };
+  return chunk;
+}
+
+/** The names of all exports that are components. */
+export type ComponentName<Exports> = {
+  [Name in keyof Exports]: Exports[Name] extends FunctionComponent<never> ? Name : never;
+}[keyof Exports];
+
+type PropsOf<Component> =
+  Component extends FunctionComponent<infer Props extends object> ? Props : never;
+
+/**
+ * Returns a component that loads its chunk when it is first rendered. If a script of the chunk is
+ * broken, React remembers the error, so the component works again only after a restart of the app.
+ */
+export function createLazyComponent<Exports, Name extends ComponentName<Exports>>(
+  chunk: Chunk<Exports>,
+  name: Name,
+): FunctionComponent<PropsOf<Exports[Name]>> {
+  const getComponent = (exports: Exports) => exports[name] as FunctionComponent<object>;
+  const Lazy = lazy(async () => ({ default: getComponent(await chunk.load()) }));
+  return function LazyComponent(props) {
+    // A lazy component of React suspends at its first render even if its code is already loaded,
+    // which delays the screen. So render the loaded component directly. Choose only once, because
+    // React would mount the component again if the choice changed.
+    const [component] = useState(() => (chunk.exports ? getComponent(chunk.exports) : Lazy));
+    return createElement(component, props as object);
+  };
+}

@@ -1,0 +1,54 @@
+import { reloadAppAsync } from 'expo';
+import { useSyncExternalStore } from 'react';
+import { createTabLock } from '@/platform/tab-lock';
+
+/*
+ * Only one browser tab at a time can have the message database open. That tab holds this lock and
+ * "owns the chats". Other tabs must not load, send or answer messages. On phones, the app always
+ * holds the lock.
+ */
+
+const chatsLock = createTabLock('ombrin-messages');
+
+/** Thrown when another browser tab has the message database open. */
+export class DatabaseInOtherTabError extends Error {
+  override readonly name = 'DatabaseInOtherTabError';
+
+  constructor() {
+    super('The message database is open in another tab');
+  }
+}
+
+/** Rejects with a `DatabaseInOtherTabError` if another tab holds the lock. */
+export async function acquireChatsLock(): Promise<void> {
+  const hasLock = await chatsLock.acquire();
+  if (!hasLock) throw new DatabaseInOtherTabError();
+}
+
+/**
+ * Takes the lock from the tab that holds it. Called at the sign-out, which ends the session in all
+ * tabs.
+ */
+export const takeOverChatsLock = (): Promise<void> => chatsLock.takeOver();
+
+/**
+ * Calls the listener when another tab takes the lock. Returns a function that removes the listener.
+ */
+export const onChatsLockLost = (listener: () => void): (() => void) =>
+  chatsLock.subscribe(() => {
+    if (!chatsLock.isHeld()) listener();
+  });
+
+/** Whether this tab holds the lock, so that it may work with the chats. */
+export const ownsChats = (): boolean => chatsLock.isHeld();
+
+export const useChatsOwnership = (): boolean =>
+  useSyncExternalStore(chatsLock.subscribe, ownsChats);
+
+/**
+ * Moves the chats from another tab to this tab. Reloads the page, because its data may be outdated.
+ */
+export async function moveChatsToThisTab(): Promise<void> {
+  await chatsLock.takeOver();
+  await reloadAppAsync('The chats move to this tab');
+}

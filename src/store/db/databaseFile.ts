@@ -1,0 +1,95 @@
+import { logger } from '@/core/diagnostics';
+import { notifyStorageFull } from '@/core/state/storageFull';
+import {
+  DatabaseError,
+  deleteDatabase,
+  deleteLogFiles,
+  isDiskFull,
+  openDatabase,
+  type Database,
+} from '@/platform/database';
+import { DEBUG_DB_LOGS } from './debugLogs';
+import { enableWal } from './enableWal';
+import { assertIntegrity } from './integrity';
+
+/* Opens, closes and deletes the file of the message database. `connection.ts` decides when. */
+
+const DATABASE_NAME = 'tascal_drizzle.db';
+
+/** Opens the file, and rejects if it is damaged. */
+export async function openCheckedFile(): Promise<Database> {
+  const database = await openDatabase(DATABASE_NAME, reportFullDisk).catch((error: unknown) => {
+    logger.error('[DB] Failed to open database:', error);
+    throw error;
+  });
+  try {
+    await enableWal(database);
+    await assertIntegrity(database, 'quick_check');
+    if (DEBUG_DB_LOGS) logger.log('[DB] Database opened');
+    return database;
+  } catch (error) {
+    await closeFile(database);
+    throw error;
+  }
+}
+
+/**
+ * Warns the user if a statement failed because the disk is full, because new messages may be lost.
+ */
+function reportFullDisk(error: unknown): void {
+  if (!(error instanceof DatabaseError)) return;
+  if (error.failure === 'full') notifyStorageFull();
+  if (error.failure === 'io') {
+    void isDiskFull().then((isFull) => {
+      if (isFull) notifyStorageFull();
+    });
+  }
+}
+
+/**
+ * Opens a damaged file without an integrity check, to read the data that is left in it. Resolves to
+ * null if that fails.
+ */
+export async function connectUnchecked(): Promise<Database | null> {
+  try {
+    return await openDatabase(DATABASE_NAME);
+  } catch (error) {
+    if (error instanceof DatabaseError && error.failure === 'damaged') return null;
+    throw error;
+  }
+}
+
+/**
+ * Runs work on a second connection to the open file. While another connection writes, statements
+ * wait for up to five seconds.
+ */
+export async function runOnSecondConnection(
+  work: (database: Database) => Promise<void>,
+): Promise<void> {
+  const database = await openDatabase(DATABASE_NAME);
+  try {
+    await database.execute('PRAGMA busy_timeout = 5000;');
+    await work(database);
+  } finally {
+    await closeFile(database);
+  }
+}
+
+/** Closes a connection after its pending statements. Never rejects. */
+export const closeFile = (database: Database): Promise<void> =>
+  database.close().catch((error: unknown) => {
+    logger.error('[DB] Error closing database:', error);
+  });
+
+/**
+ * Deletes the database and its log files, which SQLite would otherwise load into the next database.
+ * Never rejects, so check afterwards whether the database is empty.
+ */
+export async function deleteFiles(): Promise<void> {
+  await deleteDatabase(DATABASE_NAME).catch((error: unknown) => {
+    logger.error('[DB] Failed to delete database:', error);
+  });
+  await deleteLogFiles(DATABASE_NAME).catch((error: unknown) => {
+    logger.error('[DB] cleanup wal/shm/journal failed', error);
+  });
+}

@@ -1,0 +1,76 @@
+import { logger, reportError } from '@/core/diagnostics';
+import { getUserId } from '@/core/profile';
+import { DatabaseError, type Database } from '@/platform/database';
+import { resetMigrationFlag } from '../migration/kvMigration';
+import { getDatabase } from './connection';
+import { readDatabaseOwner, restoreOwnerFromDatabase, storeDatabaseOwner } from './databaseOwner';
+import { resetDatabase_INTERNAL } from './resetDatabase';
+
+/**
+ * Opens the database of the signed-in user. If the file is damaged or belongs to another user,
+ * replaces it with an empty file, unless `signal` is aborted. The file can belong to another user
+ * if a browser crashes soon after a sign-in, because the browser can then restore the previous
+ * user's id.
+ */
+export async function connectToUserDatabase(signal: AbortSignal): Promise<Database> {
+  const userId = getUserId();
+  const [database, recordedOwner] = await Promise.all([
+    getIntactDatabase(signal),
+    readDatabaseOwner(),
+  ]);
+  const owner = recordedOwner ?? (await restoreOwnerFromDatabase(database));
+  if (!userId || owner === userId || signal.aborted) return database;
+  if (owner) await deleteOtherUsersDatabase();
+  await recordDatabaseOwner();
+  return getDatabase();
+}
+
+/**
+ * Saves the other user's unsent messages, and replaces the file with an empty one. Rejects if the
+ * file could not be deleted.
+ */
+async function deleteOtherUsersDatabase(): Promise<void> {
+  resetMigrationFlag();
+  await resetDatabase_INTERNAL();
+  const remainingOwner = await readDatabaseOwner();
+  if (remainingOwner) throw new Error("Another user's messages are still there");
+}
+
+/**
+ * Records the signed-in user as the owner of the database. Reads the user's id only now, because
+ * the user may have signed out while the database was being opened.
+ */
+export async function recordDatabaseOwner(): Promise<void> {
+  const userId = getUserId();
+  if (userId) await storeDatabaseOwner(userId);
+}
+
+/** Opens the database, and replaces the file if SQLite reports damage. Rejects on other failures. */
+async function getIntactDatabase(signal: AbortSignal): Promise<Database> {
+  try {
+    return await getDatabase();
+  } catch (error) {
+    if (!isDamageError(error) || signal.aborted) throw error;
+    await replaceDamagedDatabase(error);
+    return getDatabase();
+  }
+}
+
+export const isDamageError = (error: unknown): error is DatabaseError =>
+  error instanceof DatabaseError && error.failure === 'damaged';
+
+/**
+ * Saves the unsent messages, and replaces the damaged file with an empty one. If the file cannot be
+ * deleted, keeps it, because it may still work.
+ */
+export async function replaceDamagedDatabase({ message }: DatabaseError): Promise<void> {
+  logger.error('[DB] Database integrity check failed, resetting database');
+  reportError(new Error('SQLite integrity_check failed'), {
+    module: 'useDatabaseInit',
+    operation: 'integrityCheck',
+    detail: message,
+  });
+  // The new file lacks the chats of earlier app versions, so let the migration copy them again.
+  resetMigrationFlag();
+  await resetDatabase_INTERNAL();
+}

@@ -1,0 +1,46 @@
+import type { MessageRow } from '../db/schema';
+import { sql } from '../db/sql';
+import type { SqlExecutor } from './executor';
+import { buildInCondition } from './queries';
+
+/**
+ * Gives new messages a time after the last clearing of their chat, because earlier messages are
+ * hidden. This is necessary if the device's clock is slow, because the time of the clearing comes
+ * from the server. Messages that are already stored keep their time.
+ */
+export async function moveAfterClear(
+  db: SqlExecutor,
+  chatId: string,
+  rows: MessageRow[],
+): Promise<MessageRow[]> {
+  const unsyncedRows = rows.filter((row) => row.sync_status !== 'synced');
+  if (unsyncedRows.length === 0) return rows;
+  const earliestTime = Math.min(...unsyncedRows.map((row) => row.created_at));
+  const clear = await db.first<{ time: number; newest: number | null }>(
+    `SELECT clear_messages_ts AS time,
+      (SELECT MAX(created_at) FROM messages WHERE chat_id = sync_meta.chat_id) AS newest
+      FROM sync_meta WHERE chat_id = ? AND clear_messages_ts >= ?`,
+    [chatId, earliestTime],
+  );
+  if (!clear) return rows;
+
+  const isHidden = (row: MessageRow) =>
+    row.sync_status !== 'synced' && row.created_at <= clear.time;
+  const storedTimes = await readTimes(db, rows.filter(isHidden));
+  let lastTime = Math.max(clear.time, clear.newest ?? 0);
+  return rows.map((row) => {
+    if (!isHidden(row)) return row;
+    const storedTime = storedTimes.get(row.id);
+    if (storedTime !== undefined) return { ...row, created_at: storedTime };
+    lastTime += 1;
+    return { ...row, created_at: lastTime };
+  });
+}
+
+/** Returns the stored times of the messages, by id. Leaves out messages that are not stored yet. */
+async function readTimes(db: SqlExecutor, rows: MessageRow[]): Promise<Map<string, number>> {
+  const ids = rows.map(({ id }) => id);
+  const query = sql`SELECT id, created_at FROM messages WHERE id ${buildInCondition(ids)}`;
+  const storedRows = await db.all<MessageRow>(query.text, query.params);
+  return new Map(storedRows.map((row) => [row.id, row.created_at]));
+}

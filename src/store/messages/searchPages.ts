@@ -1,0 +1,40 @@
+import type { LocalMessage } from '@/model';
+import { sql, type Sql } from '../db/sql';
+import type { SqlExecutor } from './executor';
+import { joinConditions, NEWEST_FIRST, selectMessages } from './queries';
+import type { PageOptions, SearchPage } from './types';
+
+const getPageLimit = ({ limit = 30 }: PageOptions): number => Math.min(100, Math.max(1, limit));
+
+/** Reads one message more than the page shows, to find out whether there is another page. */
+export function readNewest(
+  db: SqlExecutor,
+  condition: Sql,
+  options: PageOptions,
+): Promise<LocalMessage[]> {
+  const { cursor } = options;
+  const bounds = cursor ? [sql`(created_at, id) < (${cursor.createdAt}, ${cursor.id})`] : [];
+  const limit = getPageLimit(options) + 1;
+  return selectMessages(
+    db,
+    sql`WHERE ${joinConditions(condition, ...bounds)} ${NEWEST_FIRST} LIMIT ${limit}`,
+  );
+}
+
+/** Reads a page of the messages that match a condition, newest first. */
+export const readPage = async (
+  db: SqlExecutor,
+  condition: Sql,
+  options: PageOptions,
+): Promise<SearchPage> => toPage(await readNewest(db, condition, options), options);
+
+/** Builds a page from messages that `readNewest` has returned. */
+export function toPage(found: LocalMessage[], options: PageOptions): SearchPage {
+  const messages = found.slice(0, getPageLimit(options));
+  const last = messages.at(-1);
+  if (!last || found.length === messages.length) return { messages, hasMore: false };
+  return { messages, hasMore: true, nextCursor: { createdAt: last.createdAt, id: last.id } };
+}
+
+export const compareNewestFirst = (a: LocalMessage, b: LocalMessage): number =>
+  b.createdAt - a.createdAt || (a.id < b.id ? 1 : -1);

@@ -1,0 +1,143 @@
+import { apiClient } from '@/core/api';
+import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { MessageRepository } from '../messages/MessageRepository';
+import { createUserTextMessage, FakeChatServer, signInTestUser } from '../sync/testing';
+import { HistoryUpload } from './HistoryUpload';
+import {
+  getMigrationProgress,
+  getMigrationState,
+  initMigration,
+  markCurrentFailed,
+  moveToNextChat,
+} from './migrationState';
+
+jest.mock('@/platform/toast', () => ({}));
+jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
+
+let server: FakeChatServer;
+let migration: HistoryUpload;
+let detach: () => void;
+
+beforeEach(async () => {
+  localStorage.clear();
+  server = new FakeChatServer();
+  Object.assign(apiClient, server.client);
+  await signInTestUser({ chatIds: ['official-assistant', 'a', 'b'] });
+  SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
+  jest.useFakeTimers();
+  migration = new HistoryUpload();
+  detach = migration.attach();
+});
+
+afterEach(() => {
+  detach();
+  jest.useRealTimers();
+});
+
+const store = (chatId: string, count: number) =>
+  MessageRepository.insertBatch(
+    chatId,
+    Array.from({ length: count }, (_, i) =>
+      createUserTextMessage(`${chatId}${i}`, { createdAt: i + 1 }),
+    ),
+  );
+
+const seconds = (count: number) => jest.advanceTimersByTimeAsync(count * 1000);
+const setNetwork = (event: 'online' | 'offline') => window.dispatchEvent(new Event(event));
+
+it('uploads one chat after another, and reports to the server when all are done', async () => {
+  await store('a', 120);
+  await store('b', 10);
+  setContacts((contacts) => [...contacts, { id: 'unbound', name: 'unbound' }]);
+  const seen = jest.fn();
+  migration.subscribe(seen);
+  migration.startMigration();
+  await seconds(1.2);
+  expect(migration.getSnapshot().state.chatProgress.a).toMatchObject({
+    status: 'syncing',
+    syncedCount: 100,
+    totalCount: 120,
+  });
+  await seconds(5);
+  expect(server.arrivedIds).toHaveLength(130);
+  expect(server.countRequests('mark-imported')).toBe(1);
+  expect(getMigrationState()).toMatchObject({
+    status: 'completed',
+    completedChatIds: ['a', 'b', 'unbound'],
+  });
+  expect(seen).toHaveBeenCalled();
+});
+
+it('continues after a network failure, and completes no chat before', async () => {
+  expectLogs('[SyncService] syncPendingMessages: AxiosError: Network Error');
+  await store('a', 60);
+  await store('b', 60);
+  server.fault = () => 'down';
+  migration.startMigration();
+  await seconds(3600);
+  expect(server.requests.length).toBeLessThanOrEqual(121);
+  expect(getMigrationState()).toMatchObject({ completedChatIds: [], failedChatIds: [] });
+  expect(await MessageRepository.getPendingCount()).toBe(120);
+
+  server.fault = () => null;
+  await seconds(60);
+  expect(server.arrivedIds).toHaveLength(120);
+  expect(server.countRequests('mark-imported')).toBe(1);
+});
+
+it('completes a chat whose remaining messages cannot be uploaded', async () => {
+  await MessageRepository.insert('a', createUserTextMessage('mute', { role: 'assistant' }));
+  await store('b', 1);
+  migration.startMigration();
+  await seconds(5);
+  expect(server.arrivedIds).toEqual(['b0']);
+  expect(getMigrationState().status).toBe('completed');
+});
+
+it('pauses while offline, and when it is detached', async () => {
+  await store('a', 60);
+  setNetwork('offline');
+  migration.startMigration();
+  await seconds(5);
+  expect(getMigrationState().status).toBe('paused');
+  setNetwork('online');
+  expect(getMigrationState().status).toBe('running');
+  detach();
+  expect(getMigrationState().status).toBe('paused');
+});
+
+it('stays paused when a batch ends after the upload was stopped', async () => {
+  expectLogs('[SyncService] syncPendingMessages: AxiosError: Network Error');
+  await store('a', 1);
+  server.fault = () => {
+    detach();
+    return 'down';
+  };
+  migration.startMigration();
+  await seconds(60);
+  // The status must not stay "running", because the sync service would then upload nothing.
+  expect(getMigrationState().status).toBe('paused');
+  migration.resume();
+  expect(getMigrationState().status).toBe('paused');
+});
+
+it('stays paused when the current chat is completed after the pause', async () => {
+  migration.startMigration();
+  jest.advanceTimersByTime(500);
+  migration.pause();
+  await seconds(5);
+  expect(getMigrationState()).toMatchObject({ status: 'paused', currentChatId: 'b' });
+});
+
+it('keeps the progress of a running migration when it starts again', () => {
+  initMigration(['a', 'b', 'c']);
+  markCurrentFailed();
+  expect(initMigration(['a', 'b', 'c', 'd'])).toMatchObject({
+    status: 'running',
+    currentChatId: 'b',
+    pendingChatIds: ['c', 'a'],
+    failedChatIds: ['a'],
+  });
+  moveToNextChat();
+  expect(getMigrationProgress()).toEqual({ percent: 25, completedChats: 1, totalChats: 4 });
+});

@@ -1,0 +1,98 @@
+import { logger, reportError } from '@/core/diagnostics';
+import type { LocalMessage } from '@/model';
+import type { DatabaseConnection } from '@/platform/database';
+import { withTransaction } from '../db/connection';
+import { sql } from '../db/sql';
+import { buildInsertStatements } from '../messages/insertStatements';
+import { buildInCondition } from '../messages/queries';
+import { messageToRow } from '../messages/rows';
+import { getChatByIdSync_INTERNAL, repairLegacyMessages } from './legacyChats';
+import { createStableId } from './createStableId';
+
+/**
+ * Copies a chat from the key-value store into the database. Does nothing if the chat was copied
+ * before or `signal` is aborted.
+ */
+export async function copyLegacyChat(chatId: string, signal: AbortSignal): Promise<void> {
+  const messages = readLegacyMessages(chatId);
+  if (!messages.length) {
+    logger.log(`[Migration] Chat ${chatId} has no messages, skipping`);
+    return;
+  }
+  logger.log(`[Migration] Migrating chat ${chatId} with ${messages.length} messages`);
+  const start = Date.now();
+  await withTransaction(async (connection) => {
+    if (signal.aborted) return;
+    const isAlreadyCopied = await isChatCopied(connection, chatId);
+    if (!isAlreadyCopied) await storeMessages(connection, chatId, messages);
+  });
+  logger.log(`[Migration] Chat ${chatId} migrated successfully take ${Date.now() - start}ms`);
+}
+
+/**
+ * Reads the messages of a chat from the key-value store. Returns an empty list if the stored chat is
+ * invalid, so that the migration can be completed.
+ */
+export function readLegacyMessages(chatId: string): LocalMessage[] {
+  return repairLegacyMessages(chatId, readLegacyChat(chatId));
+}
+
+function readLegacyChat(chatId: string): LocalMessage[] {
+  try {
+    return getChatByIdSync_INTERNAL(chatId);
+  } catch {
+    // Do not log the parser's error, which quotes the user's messages.
+    const error = new Error('The legacy chat is not valid JSON');
+    reportError(error, { module: 'Migration', operation: 'readLegacyChat', chatId });
+    return [];
+  }
+}
+
+/**
+ * Whether a chat was copied before. A copied chat has a value in the field `oldest_message_id`,
+ * which only this migration sets.
+ */
+const isChatCopied = async (connection: DatabaseConnection, chatId: string): Promise<boolean> =>
+  Boolean(
+    await connection.first(
+      'SELECT 1 FROM sync_meta WHERE chat_id = ? AND oldest_message_id IS NOT NULL',
+      [chatId],
+    ),
+  );
+
+async function storeMessages(
+  connection: DatabaseConnection,
+  chatId: string,
+  messages: LocalMessage[],
+): Promise<void> {
+  const takenIds = await findIdsInOtherChats(connection, chatId, messages);
+  const rows = messages.map((message) =>
+    messageToRow(
+      chatId,
+      takenIds.has(message.id)
+        ? { ...message, id: createStableId(`${chatId} ${message.id}`) }
+        : message,
+    ),
+  );
+  // If the database has a message with the same id, keep it, because it came from the server more
+  // recently.
+  for (const { text, params } of buildInsertStatements(rows)) await connection.run(text, params);
+  await connection.run(
+    `INSERT INTO sync_meta (chat_id, oldest_message_id, newest_message_id) VALUES (?, ?, ?)
+      ON CONFLICT (chat_id) DO UPDATE SET oldest_message_id = excluded.oldest_message_id,
+        newest_message_id = COALESCE(newest_message_id, excluded.newest_message_id)`,
+    [chatId, rows[0]!.id, rows.at(-1)!.id],
+  );
+}
+
+/** Checks which ids of these messages are already used in other chats, and returns them. */
+async function findIdsInOtherChats(
+  connection: DatabaseConnection,
+  chatId: string,
+  messages: LocalMessage[],
+): Promise<Set<string>> {
+  const ids = buildInCondition(messages.map(({ id }) => id));
+  const query = sql`SELECT id FROM messages WHERE id ${ids} AND chat_id <> ${chatId}`;
+  const taken = await connection.all<{ id: string }>(query.text, query.params);
+  return new Set(taken.map(({ id }) => id));
+}

@@ -1,0 +1,61 @@
+import type { HistoryRange } from '../../messages/completeRanges';
+import type { ServerMessage } from '../serverTypes';
+
+/*
+ * Decides which messages of a chat must still be fetched.
+ *
+ * The server returns the messages from before a given time. Several messages can have the same
+ * time, and a page can end between them. So the range of a page begins 1 ms after its oldest
+ * message, and the next request includes the time of that message once more. Example: the messages
+ * of a chat have the times 100, 200, 200 and 300. If the newest page contains the last two, its
+ * range is 201 to 301, and the next request asks for the messages from before 201.
+ */
+
+/**
+ * Returns the time 1 ms after a message. If the message is the oldest one of a page, the range of
+ * the page begins at this time (see above).
+ */
+export const getTimeAfter = (message: ServerMessage | undefined): number =>
+  (message?.clientMessageTs ?? 0) + 1;
+
+/**
+ * Returns the time range for which a page has all messages. `messages` are sorted newest first. The
+ * newest page was requested with the time `Infinity`. Its range ends with its newest message,
+ * because newer ones may arrive at any time.
+ */
+export function getPageRange(
+  messages: readonly ServerMessage[],
+  { requestedTime, isOldest }: { requestedTime: number; isOldest: boolean },
+): HistoryRange {
+  const from = isOldest ? 0 : getTimeAfter(messages.at(-1));
+  const isNewest = requestedTime === Infinity;
+  const to = isNewest ? Math.max(from, getTimeAfter(messages[0])) : requestedTime;
+  return { from, to };
+}
+
+/**
+ * Finds the newest gap in the time range that the chat shows, and returns the end of the gap.
+ * Returns undefined if all messages in the range are fetched.
+ */
+export function findGapInShownRange(
+  shown: HistoryRange,
+  fetchedRanges: readonly HistoryRange[],
+): number | undefined {
+  const fetched = fetchedRanges.find(({ from, to }) => from < shown.to && shown.to <= to);
+  const gapEnd = fetched?.from ?? shown.to;
+  // Subtract 1 ms, because the fetched range begins 1 ms after its oldest message (see above).
+  const isComplete = gapEnd - 1 <= shown.from;
+  return isComplete ? undefined : gapEnd;
+}
+
+/**
+ * Finds the gap between the newest messages and the older messages on this device, and returns the
+ * end of the gap. Such a gap remains if an earlier fetch was interrupted. Returns undefined if
+ * there is no gap. `storedRanges` are sorted newest first.
+ */
+export function findGapBetweenStoredRanges(
+  storedRanges: readonly HistoryRange[],
+): number | undefined {
+  const [newestRange, olderRange] = storedRanges;
+  return olderRange ? newestRange?.from : undefined;
+}

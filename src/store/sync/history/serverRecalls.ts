@@ -1,0 +1,53 @@
+import { getKindsWithProperty, parseMessageContent, type LocalMessage } from '@/model';
+import { parseRoleRecalledMessageAction } from '../roleRecall';
+
+/*
+ * Recalled messages of the server. The server keeps the content of a recalled message and sets a
+ * flag. The device replaces the content by a recall, which contains the original content.
+ */
+
+const RECALLABLE_TYPES = getKindsWithProperty('isRecallableByUser');
+
+/**
+ * If the server flags the message as recalled, replaces the content with the data of the recall.
+ */
+export function applyRecallFlag(message: LocalMessage): LocalMessage {
+  if (!message.isRecalled) return message;
+  const recall =
+    message.role === 'user' ? toUserRecall(message) : parseRoleRecalledMessageAction(message);
+  return recall ? { ...message, content: JSON.stringify(recall) } : message;
+}
+
+/**
+ * Returns the data of the recall of a user's message, or null if messages of this type cannot be
+ * recalled. The server does not return whether the role had seen the message, so assume that it
+ * had.
+ */
+function toUserRecall({ content, createdAt }: LocalMessage): object | null {
+  const originalPayload = parseMessageContent(content);
+  if (!RECALLABLE_TYPES.has(originalPayload.type)) return null;
+  return {
+    type: 'recalled_message',
+    source: 'user_manual',
+    originalType: originalPayload.type,
+    originalPayload,
+    recallState: 'seen',
+    recalledAt: createdAt,
+  };
+}
+
+/**
+ * Adds the fields that only this device stores to the server's version of a message. If a role has
+ * recalled the message on this device, keeps the recall, even if the server does not have it yet.
+ */
+export function mergeWithStored(message: LocalMessage, stored: LocalMessage): LocalMessage {
+  const { showVoiceGuide, version, error } = stored;
+  const merged = applyRecallFlag({ ...message, showVoiceGuide, version, error });
+  // Keep the user's own recall only if the server has it, because the app may have been closed
+  // before it sent the recall.
+  const isConfirmed = message.role === 'assistant' || isRecall(merged);
+  return isRecall(stored) && isConfirmed ? { ...merged, content: stored.content } : merged;
+}
+
+const isRecall = ({ content }: LocalMessage): boolean =>
+  parseMessageContent(content).type === 'recalled_message';

@@ -1,0 +1,70 @@
+import { logger } from '@/core/diagnostics';
+import { getSessionSignal } from '@/core/events';
+import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
+import { isConnected } from '@/platform/network';
+import { getConversationId, getSender } from '../chats';
+import { MessageRepository } from '../messages/MessageRepository';
+import { canSyncMessage } from './conversion';
+import { runAfterOtherRequests } from './requestsInFlight';
+import { recordSyncTime, storeUploadResults } from './storeUploadResults';
+import { uploadMessages } from './uploadMessages';
+
+/**
+ * What happened to a single message:
+ * - "uploaded": the server has the current message.
+ * - "unnecessary": the message was deleted or uploaded meanwhile, or is never uploaded.
+ * - "later": the message stays pending.
+ * - "rejected": the server has rejected the message.
+ */
+export type MessageUploadOutcome = 'uploaded' | 'unnecessary' | 'later' | 'rejected';
+
+/** Uploads a single message now, without waiting for the next pass. */
+export async function uploadMessageNow(
+  chatId: string,
+  message: LocalMessage,
+): Promise<MessageUploadOutcome> {
+  const signal = getSessionSignal();
+  if (chatId === OFFICIAL_ASSISTANT_ID) {
+    await MessageRepository.updateSyncStatus(message.id, 'synced', Date.now());
+    await recordSyncTime(chatId, message.id);
+    return 'unnecessary';
+  }
+  const cid = getConversationId(chatId);
+  const isKnownToServer = cid && getSender(chatId, message)?.serverId;
+  if (!isKnownToServer) return 'later';
+  const isOnline = await isConnected();
+  if (!isOnline) return 'later';
+
+  return runAfterOtherRequests([message.id], async () => {
+    // Read the stored message, because the caller's copy may lack an edit, or the time may have
+    // changed during the insert.
+    const stored = await MessageRepository.getById(message.id);
+    if (signal.aborted) return 'later';
+    const isDeleted = !stored;
+    if (isDeleted) return 'unnecessary';
+    const isUploadedMeanwhile = stored.syncStatus === 'synced' && message.syncStatus !== 'synced';
+    if (isUploadedMeanwhile || !canSyncMessage(stored)) return 'unnecessary';
+    return uploadStoredMessage(chatId, cid, stored, signal);
+  });
+}
+
+async function uploadStoredMessage(
+  chatId: string,
+  cid: string,
+  message: LocalMessage,
+  signal: AbortSignal,
+): Promise<MessageUploadOutcome> {
+  try {
+    const updates = await uploadMessages(chatId, cid, [message]);
+    if (signal.aborted) return 'later';
+    await storeUploadResults(chatId, [message], updates);
+    if (updates.some(({ status }) => status === 'failed')) return 'rejected';
+    await recordSyncTime(chatId, message.id);
+    return 'uploaded';
+  } catch (error) {
+    logger.warning(`[SyncService] Failed to sync message ${message.id} for chat ${chatId}:`, error);
+    // After a sign-out, do not change the status, because the database belongs to the next user.
+    if (!signal.aborted) await MessageRepository.updateSyncStatus(message.id, 'pending');
+    return 'later';
+  }
+}

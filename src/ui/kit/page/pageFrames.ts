@@ -1,0 +1,40 @@
+/*
+ * The navigator wraps each page in an element, which is called its frame here. All frames are
+ * siblings, in the order in which the pages were opened.
+ */
+
+/**
+ * Returns the frame of a page: its first ancestor with a sibling. The front page has siblings
+ * before it, and a covered page has siblings after it.
+ */
+export function findFrame(
+  page: HTMLElement,
+  sibling: 'previousElementSibling' | 'nextElementSibling',
+): HTMLElement {
+  let frame = page;
+  while (frame.parentElement && !frame[sibling]) frame = frame.parentElement;
+  return frame;
+}
+
+export interface FramedPage {
+  frame: HTMLElement;
+  page: HTMLElement;
+}
+
+/** Returns the page that the given frame covers, if there is one. */
+export function getPageBelow(frontFrame: Element): FramedPage | undefined {
+  const frame = frontFrame.previousElementSibling as HTMLElement | null;
+  const page = frame?.querySelector<HTMLElement>('[data-page]');
+  return frame && page ? { frame, page } : undefined;
+}
+
+/**
+ * Whether the page in this frame is the last visible page. Preloaded pages come later in the
+ * document, but are hidden.
+ */
+export function isTopVisibleFrame(frame: Element): boolean {
+  for (let next = frame.nextElementSibling; next; next = next.nextElementSibling) {
+    if (next.checkVisibility()) return false;
+  }
+  return frame.checkVisibility();
+}
